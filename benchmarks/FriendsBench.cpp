@@ -18,8 +18,8 @@ Bench friendsBench("friends", [] {
         GameServer another;
         for (int i = 0; i < friends; ++i) ids.push_back(allResidents(another)[std::size_t(i)].id);
     }
-    PlayerAtHome player(PlayerAtHome::Picture::None, [&ids](ServerPlayer& theirs) {
-        FriendData& data = theirs.change<FriendData>();
+    PlayerAtHome player(PlayerAtHome::Picture::None, [&ids](ServerPlayer& atServer) {
+        FriendData& data = atServer.change<FriendData>();
         for (auto& id : ids) data.friends[id] = Friend{.source = Friend::Source::ingame, .friendId = id};
     });
     const auto list = [&player]() -> FriendsViewList* {

@@ -25,8 +25,8 @@ void tap(PlayerAtHome& player, const std::string& text) {
 // A player looks up where they stand among all: 1.5 s after the tap they have to see it, with everybody around them.
 void lookAtAllPlayers() {
     constexpr int frames = 90;
-    PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& theirs) {
-        theirs.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
+    PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& atServer) {
+        atServer.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
     });
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
     player.frames(120);

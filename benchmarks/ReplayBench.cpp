@@ -18,9 +18,9 @@ namespace {
 
 // Somebody in a round of today's tournament, at 60 frames a second.
 struct Round {
-    PlayerAtHome player{PlayerAtHome::Picture::None, [](ServerPlayer& theirs) {
+    PlayerAtHome player{PlayerAtHome::Picture::None, [](ServerPlayer& atServer) {
                             constexpr int rookie = 2;
-                            if (auto& leagues = theirs.change<User>().leagueUserData)
+                            if (auto& leagues = atServer.change<User>().leagueUserData)
                                 leagues->maxDivisionIdReached = rookie;
                         }};
     double longestFrame = 0;

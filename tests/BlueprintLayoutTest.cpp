@@ -21,9 +21,10 @@ using namespace engine;
 
 namespace {
 
+// In pixels. `notch` and `bar` are what covers the top and the bottom.
 struct Form {
     int width, height, notch, bar;
-};  // pixels; what covers the top, and the bottom
+};
 constexpr Form forms[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
 
 struct Handheld : Device {

@@ -34,9 +34,10 @@ using namespace Game;
 
 namespace {
 
+// In pixels. `notch` and `bar` are what covers the top and the bottom.
 struct ScreenShape {
     int width, height, notch, bar;
-};  // pixels; what covers the top, and the bottom
+};
 constexpr ScreenShape screenShapes[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
 
 struct ShapedDevice final : Device {

@@ -15,9 +15,10 @@ struct CollectorKeys {
     };
     Telemetry production{"3f6a2b10-8c4d-4e17-9a55-d07be1c9f284", "b81d47e6-20fa-4c3b-8d9e-65a1f37c0b92"};
     Telemetry staging{"9c05e3d7-41ab-4f62-b7c8-1e2d9a60f513", "e4720cb9-f58d-4a16-93be-0d7c81a5f326"};
-    std::string push = "71c4e9a8-5b2f-4d03-86ea-c9f13d70b254";  // 36 characters
-    std::string pushSender = "604118273950";                    // 12 digits
-    std::string films = "a41f09c7";                             // 8 hexadecimal digits
+    // Has 36 characters.
+    std::string push = "71c4e9a8-5b2f-4d03-86ea-c9f13d70b254";
+    std::string pushSender = "604118273950";  // 12 digits
+    std::string films = "a41f09c7";           // 8 hexadecimal digits
 };
 
 }

@@ -11,7 +11,8 @@ public:
 
     // Both are set by the code that adds this manager, before it starts.
     std::shared_ptr<RuntimeConfigService> runtimeConfigService;  // already has its configuration
-    Ref<Node> tempCanvas;                                        // the splash, until there is something else to see
+    // Shows the splash until there is something else to see.
+    Ref<Node> tempCanvas;
     void mainMenuDidShow() { raiseOnGameReady(); }
 
 protected:

@@ -6,13 +6,14 @@ namespace Game {
 
 namespace {
 
-constexpr float nearestGround = 25, farthestGround = 900;  // feet along the view
-constexpr float lowestEye = 3;                             // feet above the ground
-constexpr float farthestFromHole = 1100;                   // feet from the middle of its outer boundary
-constexpr float flattest = 8, steepest = 85;               // degrees between the view and the level
-constexpr float feetPerDegree = 10;                        // a tilt also comes nearer
-constexpr float slowPinch = 0.3f, fastPinch = 5;           // low and high above the course
-constexpr float miniGolfEye = 1.5f;                        // feet above the ball
+// Feet along the view.
+constexpr float nearestGround = 25, farthestGround = 900;
+constexpr float lowestEye = 3;                    // feet above the ground
+constexpr float farthestFromHole = 1100;          // feet from the middle of its outer boundary
+constexpr float flattest = 8, steepest = 85;      // degrees between the view and the level
+constexpr float feetPerDegree = 10;               // a tilt also comes nearer
+constexpr float slowPinch = 0.3f, fastPinch = 5;  // low and high above the course
+constexpr float miniGolfEye = 1.5f;               // feet above the ball
 
 Vec2 flat(const Vec3& place) { return {place.x, place.z}; }
 

@@ -20,9 +20,10 @@ static Vec3 along(const std::vector<Vec3>& way, float feet) {
 
 ClipPlayer* makeHoleFilm(Node& hole, const std::vector<Vec3>& wayBack) {
     constexpr float nearest = 90, farthest = 420, behindTee = 50;  // feet from the pin; from the tee
-    constexpr float lowest = 40, highest = 100, room = 30;         // feet above the pin; above the ground
-    constexpr float aside = 25;                                    // degrees around the flag, at the beginning
-    constexpr int steps = 4;                                       // a second each
+    // Feet above the pin; `room` is above the ground.
+    constexpr float lowest = 40, highest = 100, room = 30;
+    constexpr float aside = 25;  // degrees around the flag, at the beginning
+    constexpr int steps = 4;     // a second each
     if (wayBack.size() < 2) return nullptr;
     const Vec3 pin = wayBack.front(), flag = pin + up * 3.0f;
     float whole = behindTee;

@@ -32,8 +32,9 @@ CamProperties ViewOverBall::fromBehind(const Vec3& ahead, float distance, float 
 }
 
 CamProperties ViewOverBall::toOneOf(const std::vector<Vec3>& targets) const {
-    constexpr float nearest = 4.5f, farthest = 90, step = 1.25f;  // feet from the ball
-    constexpr float stepUp = 3;                                   // degrees above it
+    // Feet from the ball.
+    constexpr float nearest = 4.5f, farthest = 90, step = 1.25f;
+    constexpr float stepUp = 3;              // degrees above it
     constexpr float heights[] = {0, 7, 15};  // feet: where no place will do, at least the flag or what stands there
     const Vec3 ahead = levelWay(standard.position, ball);
     for (const float height : heights) {

@@ -7,9 +7,10 @@
 
 namespace Game {
 
-static constexpr const char* nobodies[] = {"-1001", "-1002", "-1003", "-1004", "-1005"};  // no player has such an id
-static constexpr float harderEachTime = 0.005f;                                           // share of full power
-static constexpr float recordedWithin = 0.1f;                                             // feet
+// No player has such an id.
+static constexpr const char* nobodies[] = {"-1001", "-1002", "-1003", "-1004", "-1005"};
+static constexpr float harderEachTime = 0.005f;  // share of full power
+static constexpr float recordedWithin = 0.1f;    // feet
 
 void simulateRemoteShots(Object* owner, const Golfer& player) {
     const Ball& ball = *player.ball;

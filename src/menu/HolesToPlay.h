@@ -16,8 +16,9 @@ struct HoleToPlay {
     // and then starts again. None without a course.
     static std::optional<HoleToPlay> next(engine::World& world, const GlobalGameData& gameData);
     static std::string nameOfCourse(const GlobalGameData& gameData, const std::string& courseAsset);
-    void choose() const;                        // sets the hole for the mode that loads next
-    void remember(engine::World& world) const;  // saves the hole as finished
+    void choose() const;  // sets the hole for the mode that loads next
+    // Saves the hole as finished.
+    void remember(engine::World& world) const;
 };
 
 }

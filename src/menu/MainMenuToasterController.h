@@ -49,10 +49,11 @@ private:
     Ref<Label> titleLabel, caption, timerLabel;
     Ref<Node> timer;
     std::vector<OwnCard> ownCards;
-    std::map<std::string, PictureState> pictures;  // by address
-    std::vector<Turn> turns;                       // in their order
-    std::string showing;                           // the id of the current card; empty for none
-    std::size_t place = 0;                         // index of the current card
+    // By address.
+    std::map<std::string, PictureState> pictures;
+    std::vector<Turn> turns;  // in their order
+    std::string showing;      // the id of the current card; empty for none
+    std::size_t place = 0;    // index of the current card
     std::string shownPicture;
     float autoCycleTime = defaultCycleTime;
     double nextAutoCycle = 0;  // game time

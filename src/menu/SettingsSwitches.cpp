@@ -27,9 +27,10 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
 
 namespace {
 
+// As analytics names them.
 struct SwitchWords {
     const char *setting, *on, *off;
-};  // as analytics names them
+};
 
 void follow(OnOffToggleController& toggle, bool isOn, const std::function<void(bool)>& change,
             std::optional<SwitchWords> words = {}) {

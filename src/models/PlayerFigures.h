@@ -12,9 +12,10 @@ struct PlayerFigures {
     struct Battles {
         int entered = 0, complete = 0;
     };
+    // Against all friends together.
     struct Challenges {
         int wins = 0, losses = 0;
-    };  // against all friends together
+    };
     std::optional<Battles> battles;
     std::optional<Challenges> challenges;
     std::optional<std::string> friendCode;

@@ -23,8 +23,9 @@ public:
 
 private:
     struct Bundle {
-        std::string name;                                                  // without its hash
-        std::vector<std::pair<std::string, std::filesystem::path>> files;  // with their paths in the content
+        std::string name;  // without its hash
+        // With their paths in the content.
+        std::vector<std::pair<std::string, std::filesystem::path>> files;
     };
     std::vector<Bundle> findBundles() const;
 

@@ -215,9 +215,8 @@ TEST(UserService, AsksForSummariesInBatches) {
     EXPECT_EQ(device.server.timesApplied("UserSummaryCommand"), 2);
     EXPECT_EQ(asked[0].value().userId, me);
     EXPECT_TRUE(asked[1].isRejected());
-    users().getUserSummary("nobody-1").catchError([] {
-        return UserSummary();
-    });  // a player who was not found is asked for again
+    // A player who was not found is asked for again.
+    users().getUserSummary("nobody-1").catchError([] { return UserSummary(); });
     users().getUserSummary(me);
     device.run(1);
     EXPECT_EQ(device.server.timesApplied("UserSummaryCommand"), 3);

@@ -134,10 +134,10 @@ private:
     }
     // The player asked for this thirty days ago: the account ends when they come in the next time, which is now.
     void endAccount(Phone& phone) {
-        ServerPlayer* theirs = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
-        if (!theirs) return;
+        ServerPlayer* atServer = phone.user() ? server->findPlayer(phone.user()->id) : nullptr;
+        if (!atServer) return;
         story += "(their account ends) ";
-        server->attempt("a test", [&] { theirs->change<Account>().deletionTime = server->now(); });
+        server->attempt("a test", [&] { atServer->change<Account>().deletionTime = server->now(); });
         phone.link->cutSockets();
         pass(2);
     }

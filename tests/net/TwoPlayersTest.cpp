@@ -55,7 +55,7 @@ public:
 private:
     void tellOther(const ServerPlayer& player, const std::string& text) {
         auto& shots = server.shared().get<Duel>("today").shots;
-        for (auto& [id, theirs] : shots)
+        for (auto& [id, count] : shots)
             if (id != player.id && shots.contains(player.id)) server.player(id).push<DuelTopic>(DuelMessage(text));
     }
     void tellAll(const std::string& text) {

@@ -41,8 +41,8 @@ public:
 
     void makeGolfers() override {
         HoleGameMode::makeGolfers();
-        const Inventory theirs = PlayedHole::beginnersBag();
-        rival = makeGolfer(theirs, theirs.bags[0], 0);
+        const Inventory inventory = PlayedHole::beginnersBag();
+        rival = makeGolfer(inventory, inventory.bags[0], 0);
         rival->ingamePlayerType = InGamePlayerType::REMOTE;
         if (rivalsBag == RivalsBag::shared) rival->clubBag = golfer->clubBag;
         if (rivalsBag == RivalsBag::missing) rival->clubBag = nullptr;

@@ -69,7 +69,7 @@ TEST_F(ChangedContent, AStepThatAsksForFewerMatchesIsDone) {
         phone->asServer([](ServerCall& call) { call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won}); });
     ASSERT_EQ(phone->user()->qSchool->activeItemId, "warm_up");
     release("content", Phone::Player::HasLearned);
-    const QSchoolUserData& theirs = *phone->user()->qSchool;
-    EXPECT_TRUE(theirs.isDone("warm_up"));
-    EXPECT_TRUE(theirs.isDone("lucky_day")) << "with the match that was left over";
+    const QSchoolUserData& progress = *phone->user()->qSchool;
+    EXPECT_TRUE(progress.isDone("warm_up"));
+    EXPECT_TRUE(progress.isDone("lucky_day")) << "with the match that was left over";
 }

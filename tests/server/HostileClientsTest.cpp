@@ -186,16 +186,17 @@ TEST_F(HostileClients, AFloodLeavesTheServerAsItWas) {
     const auto ask = [&](int second) {
         took.measure("the server's own work", [&] { server.step(now += 1s); });
         for (int client = 0; client < clients; ++client) {
-            auto& theirs = flood[std::size_t(client)];
-            if (!theirs || !theirs->isOpen || random.unit() < 0.01f)
-                theirs = nullptr, theirs = std::make_unique<HostileClient>(
-                                      server, "hostile " + std::to_string(client) + " " + std::to_string(second / 100));
+            auto& hostile = flood[std::size_t(client)];
+            if (!hostile || !hostile->isOpen || random.unit() < 0.01f)
+                hostile = nullptr,
+                hostile = std::make_unique<HostileClient>(
+                    server, "hostile " + std::to_string(client) + " " + std::to_string(second / 100));
             for (int i = 0; i < questionsASecond; ++i) {
                 const auto& command = commands[std::size_t(random.between(0, int(commands.size())))];
                 const std::string parameters = questions.parameters(command, std::size_t(random.between(100, 30'000)));
-                took.measure(command, [&] { theirs->run(command, parameters); });
+                took.measure(command, [&] { hostile->run(command, parameters); });
             }
-            if (random.unit() < 0.5f) theirs->acknowledge();
+            if (random.unit() < 0.5f) hostile->acknowledge();
         }
     };
     for (int second = 0; second < 20; ++second) ask(second);  // what any use of the server brings along

@@ -8,8 +8,9 @@
 namespace Game::coursemaker {
 
 namespace {
-constexpr float fringeWidth = 4.5f, collarWidth = 13;  // around the green: fringe, then fairway
-constexpr Vec2 teeHalf{11, 17};                        // half of a tee's width and length
+// Around the green lies the fringe, then the fairway.
+constexpr float fringeWidth = 4.5f, collarWidth = 13;
+constexpr Vec2 teeHalf{11, 17};  // half of a tee's width and length
 
 // Signed distance to a rectangle with round corners, its middle at 0.
 float roundedBox(Vec2 point, Vec2 half, float corner) {

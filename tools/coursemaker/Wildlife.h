@@ -8,12 +8,14 @@ namespace Game::coursemaker {
 
 // Where birds are seen on a hole, and where birds and water are heard.
 struct Wildlife {
+    // Flies in this direction, in degrees.
     struct Flock {
         Vec3 place;
         float direction;
-    };                              // degrees
-    Flock flock;                    // crosses the view from the tee
-    std::vector<Vec3> circling;     // middles of their circles
+    };
+    Flock flock;  // crosses the view from the tee
+    // The middles of the circles in which birds fly.
+    std::vector<Vec3> circling;
     std::optional<Vec3> treeFlock;  // in a crown that players pass
     std::vector<Vec3> songbirds, shores;
 };

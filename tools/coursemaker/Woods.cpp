@@ -120,9 +120,8 @@ private:
         return seen;
     }
 
-    float shadeLength() const {
-        return engine::cosine(hole.sunHeight * engine::degrees) / sun.y;
-    }  // for a foot of height
+    // For a foot of height.
+    float shadeLength() const { return engine::cosine(hole.sunHeight * engine::degrees) / sun.y; }
     Vec2 shadeDirection() const { return -engine::normalized(Vec2(sun.x, sun.z)); }
 
     bool isOpen(Vec2 place, const Site& site) const { return isInPlay(place, site) || shades(place); }

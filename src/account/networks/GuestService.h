@@ -18,7 +18,8 @@ public:
     virtual bool isLoggedIn(const std::string& networkUserId) = 0;
     virtual GuestAuthInfo login() = 0;  // creates the device's first token if there is none
     virtual void setGuestCredentials(const std::string& token) = 0;  // the token of a recovered account
-    virtual void resetGuestCredentials() = 0;                        // back to the device's first token
+    // Goes back to the device's first token.
+    virtual void resetGuestCredentials() = 0;
     virtual bool hasGuestCredentials() const = 0;
     virtual bool isFirstAccount() const = 0;  // false once another one was found for this device
 };

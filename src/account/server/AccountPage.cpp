@@ -275,10 +275,10 @@ private:
         const SNID network = identity.socialNetworkId;
         const std::string name = loginName(network, sha256(token));
         server.shared().change<IssuedToken>(name).networkUserId = identity.socialNetworkUserId;
-        auto& theirs = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
-        theirs.push_back(name);
-        for (; theirs.size() > mostTokens; theirs.erase(theirs.begin()))
-            server.shared().remove<IssuedToken>(theirs.front());
+        auto& tokens = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
+        tokens.push_back(name);
+        for (; tokens.size() > mostTokens; tokens.erase(tokens.begin()))
+            server.shared().remove<IssuedToken>(tokens.front());
         return {network, identity.socialNetworkUserId, token};
     }
     ServerPlayer* playerWith(const NetworkIdentity& identity) {
@@ -317,7 +317,7 @@ private:
         for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
         account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
         laterFor(
-            server, player.id, [this](ServerPlayer& theirs) { endIfDue(theirs); }, answerTakes);
+            server, player.id, [this](ServerPlayer& present) { endIfDue(present); }, answerTakes);
     }
 
     // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.

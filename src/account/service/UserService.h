@@ -46,9 +46,10 @@ private:
     bool hasSeasonPass() const;
 
     ConnectionServiceApi& connection;
-    std::shared_ptr<User> currentUser;                  // none before the first answer
-    std::optional<Promise<UserLoginData>> userPromise;  // the latest attempt
-    bool isLoginFinal = false;                          // new subscribers may get the login event
+    std::shared_ptr<User> currentUser;  // none before the first answer
+    // The latest attempt to get the user.
+    std::optional<Promise<UserLoginData>> userPromise;
+    bool isLoginFinal = false;  // new subscribers may get the login event
     bool handlingLoginError = false;
     std::unique_ptr<ICache<std::string, UserSummary>> userSummaryCache = summaryCache();
 

@@ -135,7 +135,7 @@ private:
         if (!isAlone) last = number;
         Batch batch;
         for (std::size_t i = 0; i < records.size(); ++i) apply(name, device, records[i], batch);
-        for (auto& [person, theirs] : batch.events) addToJourney(server, person, device, std::move(theirs));
+        for (auto& [person, sent] : batch.events) addToJourney(server, person, device, std::move(sent));
         return {.status = 200, .body = "{}"};
     }
 
@@ -186,9 +186,9 @@ private:
         for (auto& from : {person, device}) {
             if (from == player) continue;
             if (auto found = events.find(from); found != events.end()) {
-                auto theirs = std::move(found->second);
+                auto moved = std::move(found->second);
                 events.erase(found);
-                for (auto& event : theirs) events[player].push_back(std::move(event));
+                for (auto& event : moved) events[player].push_back(std::move(event));
             }
             joinJourneys(server, from, player);
         }

@@ -57,8 +57,8 @@ std::map<std::string, std::set<std::string>>& batchesByPerson(ServerState& state
 }
 std::set<std::string> batchesOf(ServerState& state, const std::string& person) {
     auto& all = batchesByPerson(state);
-    const auto theirs = all.find(asWord(person));
-    return theirs == all.end() ? std::set<std::string>() : theirs->second;
+    const auto found = all.find(asWord(person));
+    return found == all.end() ? std::set<std::string>() : found->second;
 }
 
 void count(ServerState& state, const std::string& person, std::int64_t added) {
@@ -82,8 +82,8 @@ void removeBatch(ServerState& state, const std::string& name) {
     state.remove<ProductEvents>(name);
     count(state, personOf(name), -bytes);
     auto& all = batchesByPerson(state);
-    const auto theirs = all.find(personOf(name));
-    if (theirs != all.end() && theirs->second.erase(name) && theirs->second.empty()) all.erase(theirs);
+    const auto found = all.find(personOf(name));
+    if (found != all.end() && found->second.erase(name) && found->second.empty()) all.erase(found);
 }
 
 void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view whose) {
@@ -95,7 +95,7 @@ void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view w
     };
     if (whose != everybody) add(batchesOf(state, std::string(whose)));
     if (whose == everybody)
-        for (auto& [person, theirs] : batchesByPerson(state)) add(theirs);
+        for (auto& [person, names] : batchesByPerson(state)) add(names);
     std::ranges::sort(byTime);
     for (auto& [time, name] : byTime)
         if (bytes() > most / 2) removeBatch(state, name);

@@ -110,9 +110,10 @@ public:
     void FixedUpdate() { call(state.onFixedExec); }
 
 private:
+    // By value, because the callback may change the state.
     void call(Function function) {
         if (function) function(*Target);
-    }  // a copy, because the callback may change the state
+    }
     OrderedMap<K, FSMState> states;
     FSMState state, prevState;
 };

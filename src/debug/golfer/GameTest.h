@@ -21,13 +21,15 @@ public:
 
     virtual ~GameTest() = default;
     virtual const char* kind() const = 0;
-    std::string ToString() const;                               // one line, for reports
-    virtual void handleInit() { courseTestInfo.handleInit(); }  // called when the hole is there
+    std::string ToString() const;  // one line, for reports
+    // Called when the hole is there.
+    virtual void handleInit() { courseTestInfo.handleInit(); }
     virtual void handleStart() {}
     virtual void handleComplete() {}
 
-    virtual Json written() const = 0;                         // does not name the kind of test
-    static std::shared_ptr<GameTest> read(const Json& json);  // Throws JsonError
+    virtual Json written() const = 0;  // does not name the kind of test
+    // Throws JsonError.
+    static std::shared_ptr<GameTest> read(const Json& json);
 
 protected:
     GameTest() = default;

@@ -30,8 +30,9 @@ public:
     const std::vector<std::string>& lines() const { return told; }  // only the latest lines
 
     static constexpr int columns = 5;
-    std::vector<std::string> table(int column) const;  // the heading, then a line for each test
-    std::string table() const;                         // all columns, for a typeface with equally wide letters
+    // The heading, then a line for each test.
+    std::vector<std::string> table(int column) const;
+    std::string table() const;  // all columns, for a typeface with equally wide letters
     // Lists what is wrong: pins that no ball has reached, and errors. Empty if all holes can be played.
     std::vector<std::string> faults() const;
     std::string summary() const;

@@ -50,24 +50,29 @@ void UIUnitTestController::afterLoad() {
 }
 
 void UIUnitTestController::onNextTest() {
-    using LoadData = UIUnitTestScreenController::LoadData;
     logFieldTop->setText("");
     logFieldBottom->setText("");
     const UnitTest test = currentUnitTest;
     currentUnitTest = UnitTest(int(test) + 1);
     switch (test) {
         case UnitTest::NONE: return;
-        case UnitTest::TEST_1_ALL_SUCCESS:
-            loadViewInToLayer(*topLayer, *logFieldTop, BlueprintPaths::UIUnitTestScreen,
-                              LoadData{.failTime = 2, .message = "Top Test Screen 2"});
-            bottomLayer->addView(bottomView2.get()).ifPossible();
-            return;
+        case UnitTest::TEST_1_ALL_SUCCESS: return testSuccess();
         case UnitTest::TEST_2_TOP_FAIL: return testFailureWithFallback();
-        default: break;
+        default: return tellThatAllIsDone();
     }
+}
+
+void UIUnitTestController::tellThatAllIsDone() {
     const std::string missing = "No Test Setup For " + std::to_string(int(currentUnitTest));
     logFieldTop->setText(missing);
     logFieldBottom->setText(missing);
+}
+
+void UIUnitTestController::testSuccess() {
+    using LoadData = UIUnitTestScreenController::LoadData;
+    loadViewInToLayer(*topLayer, *logFieldTop, BlueprintPaths::UIUnitTestScreen,
+                      LoadData{.failTime = 2, .message = "Top Test Screen 2"});
+    bottomLayer->addView(bottomView2.get()).ifPossible();
 }
 
 void UIUnitTestController::testFailureWithFallback() {

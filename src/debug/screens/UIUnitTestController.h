@@ -5,10 +5,16 @@
 
 namespace Game {
 
-// Loads views into two layers and shows the result of each. Some of the views are slow or fail on purpose.
+// Loads views into two layers and shows the result of each. Some of the views are slow or fail on purpose. Each press of
+// the button begins another test.
 class UIUnitTestController final : public UIScreen {
 public:
-    enum class UnitTest { NONE = -1, TEST_1_ALL_SUCCESS, TEST_2_TOP_FAIL, TEST_2_TOP_FAIL_FALLBACK };
+    enum class UnitTest {
+        NONE = -1,
+        TEST_1_ALL_SUCCESS,
+        TEST_2_TOP_FAIL,
+        TEST_2_TOP_FAIL_FALLBACK  // begins by itself, when the view of the second test has failed
+    };
 
     void onNextTest();
     void onBack();                      // goes back by one view in the lower layer
@@ -22,11 +28,13 @@ public:
     static void describe(Fields<UIUnitTestController>& f);
 
 private:
+    void testSuccess();
     void testFailureWithFallback();
+    void tellThatAllIsDone();
     Ref<Label> logFieldTop, logFieldBottom;
     Ref<UILayer> topLayer, bottomLayer;
-    Ref<UIView> bottomView1, bottomView2;  // there from the start
-    UnitTest currentUnitTest = UnitTest::NONE;
+    Ref<UIView> bottomView1, bottomView2;       // there from the start
+    UnitTest currentUnitTest = UnitTest::NONE;  // the one that begins next
 };
 
 }

@@ -69,6 +69,9 @@ private:
     enum class Owner { Part, Child, Record };
     void bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner);
     void bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired);
+    bool isWritten(const Target& target) const;  // the file says itself what this reference leads to
+    int partCalledLikeItsClass(int part, std::string_view name, const ReferenceType& wanted) const;  // -1: none
+    std::string missing(std::string_view name, const ReferenceType& wanted, int inside) const;
     void bindListByName(int part, const Target& target, const Field& field, int inside);
     void bindStates();
 

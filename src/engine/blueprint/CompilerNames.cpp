@@ -131,14 +131,9 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
     for (const Field& field : type.get().fields) {
         std::string name(field.name);
         if (isOuter && plan.parts[part].bound.contains(name)) continue;
-        if (!isOuter && std::ranges::any_of(references, [&](auto& late) {
-                return late.target.part == part && late.target.path.steps.size() > start.steps.size() &&
-                       late.target.path.steps[start.steps.size()].field == &field &&
-                       late.target.path.steps[start.steps.size() - 1].index == start.steps.back().index;
-            }))
-            continue;
         Target target{plan.parts[part].node, part, start};
         target.path.steps.push_back({&field});
+        if (!isOuter && isWritten(target)) continue;
         const Type& fieldType = field.type();
         if (referenceOf(fieldType))
             bindReferenceByName(part, target, field, inside, owner != Owner::Record);
@@ -163,6 +158,43 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
     }
 }
 
+bool BlueprintCompiler::Body::isWritten(const Target& target) const {
+    const auto& steps = target.path.steps;
+    return std::ranges::any_of(references, [&](const Late& late) {
+        const auto& written = late.target.path.steps;
+        return late.target.part == target.part && written.size() >= steps.size() &&
+               written[steps.size() - 1].field == steps.back().field &&
+               written[steps.size() - 2].index == steps[steps.size() - 2].index;
+    });
+}
+
+// A component beside `part` that a member of this name can only mean: "label" is the element's own Label.
+int BlueprintCompiler::Body::partCalledLikeItsClass(int part, std::string_view name,
+                                                    const ReferenceType& wanted) const {
+    for (int i = 0; i < int(plan.parts.size()); ++i) {
+        const PartPlan& each = plan.parts[i];
+        if (each.node != plan.parts[part].node || i == part || !fits(wanted, *each.info)) continue;
+        if (name == memberNameOf(shortName(each.info->name)) || name == memberNameOf(nameOf(wanted.target()))) return i;
+    }
+    return -1;
+}
+
+// Says that an element is missing, and names the line of one with nearly the same name.
+std::string BlueprintCompiler::Body::missing(std::string_view name, const ReferenceType& wanted, int inside) const {
+    std::vector<std::string> known;
+    std::vector<int> lines;
+    for (int i = inside + 1; i < int(plan.nodes.size()); ++i)
+        if (plan.nodes[i].scope == 0 && isInside(i, inside))
+            known.push_back(plan.nodes[i].name), lines.push_back(plan.nodes[i].line);
+    std::string near = suggestion(name, known);
+    for (std::size_t i = 0; i < known.size() && !near.empty(); ++i)
+        if (near.ends_with("\"" + known[i] + "\"?")) {
+            near.insert(near.size() - 1, " in line " + std::to_string(lines[i]));
+            break;
+        }
+    return " needs an element \"" + std::string(name) + "\" (" + nameOf(wanted.target()) + ")" + near;
+}
+
 void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target, const Field& field, int inside,
                                                   bool isRequired) {
     auto& wanted = *referenceOf(field.type());
@@ -170,15 +202,10 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
     auto found = named(name, inside);
     if (found.size() == 1 && refer(target, wanted, found[0], problem)) return;
     int own = plan.parts[part].node;
-    if (found.empty())  // called like its class: that component of the own element
-        for (int i = 0; i < int(plan.parts.size()); ++i) {
-            const PartPlan& each = plan.parts[i];
-            if (each.node != own || i == part || !fits(wanted, *each.info)) continue;
-            if (name != memberNameOf(shortName(each.info->name)) && name != memberNameOf(nameOf(wanted.target())))
-                continue;
-            plan.actions.push_back({target, {}, {}, Target{own, i, {}}});
-            return;
-        }
+    if (const int beside = found.empty() ? partCalledLikeItsClass(part, name, wanted) : -1; beside >= 0) {
+        plan.actions.push_back({target, {}, {}, Target{own, beside, {}}});
+        return;
+    }
     if (field.need == Field::Need::Optional && problem.empty() && found.size() < 2) return;
     if (!isRequired && found.empty()) return;
     int line = plan.parts[part].line ? plan.parts[part].line : plan.nodes[own].line;
@@ -191,17 +218,7 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
     if (found.size() > 1)
         return mistake(line, owner + " finds \"" + name + "\" twice, in line " +
                                  std::to_string(plan.nodes[found[1]].line) + " too");
-    std::string text = owner + " needs an element \"" + name + "\" (" + nameOf(wanted.target()) + ")";
-    std::vector<std::string> known;
-    for (int i = inside + 1; i < int(plan.nodes.size()); ++i)
-        if (plan.nodes[i].scope == 0 && isInside(i, inside)) known.push_back(plan.nodes[i].name);
-    if (std::string near = suggestion(name, known); !near.empty()) {
-        near.pop_back();  // the line comes before the question mark
-        std::string word = near.substr(near.find('"') + 1, near.rfind('"') - near.find('"') - 1);
-        for (auto& node : plan.nodes)
-            if (node.scope == 0 && node.name == word) text += near + " in line " + std::to_string(node.line) + "?";
-    }
-    mistake(line, text);
+    mistake(line, owner + missing(name, wanted, inside));
 }
 
 // A list of references takes the children of the element of its name, in order; a list of records makes one of each.
@@ -216,9 +233,11 @@ void BlueprintCompiler::Body::bindListByName(int part, const Target& target, con
     if (found.size() == 1) {
         const NodePlan& group = plan.nodes[found[0]];
         int into = found[0], first = found[0] + 1;
-        if (group.exposures &&
-            group.exposures->childrenInto >= 0)  // those written inside it, and not the parts that it is made of
-            into = group.exposures->childrenInto + group.nodeBase, first = found[0] + group.innerCount;
+        if (group.exposures && group.exposures->childrenInto >= 0) {
+            // Those written inside it, and not the parts that it is made of.
+            into = group.exposures->childrenInto + group.nodeBase;
+            first = found[0] + group.innerCount;
+        }
         for (int i = first; i < int(plan.nodes.size()); ++i) {
             if (plan.nodes[i].parent != into) continue;
             std::string problem;

@@ -13,10 +13,8 @@ class FilmFile {
 public:
     FilmFile(const std::filesystem::path& file, int width, int height);  // throws std::runtime_error
 
-    enum class Picture {
-        Whole,
-        Change
-    };  // whole ones stand for themselves: the first is one, then one every few seconds
+    // Whole ones stand for themselves: the first is one, then one every few seconds.
+    enum class Picture { Whole, Change };
     void add(std::string_view encoded, std::int64_t milliseconds, Picture picture);
     void finish(std::int64_t milliseconds);  // how long the film is; throws when not all could be written
 
@@ -25,9 +23,10 @@ private:
     void write(std::string_view bytes);
     void writeAt(std::int64_t place, std::string_view bytes);
 
+    // Where a player may begin.
     struct Mark {
         std::int64_t milliseconds, place;
-    };  // where a player may begin
+    };
     std::ofstream out;
     std::string cluster;  // pictures since the last whole one
     std::int64_t clusterStart = 0;

@@ -10,11 +10,12 @@ namespace Game {
 
 // For BlueprintPaths::ClubInfoModal: a club, beside the one of its type that is in play.
 struct ClubInfoLoadData {
-    std::shared_ptr<ClubProgressionItem> clubProgressionItem;  // any level of it
-    std::function<void()> inventoryUpdatedCB{};                // called when it was put into the bag
-    std::string whereUpgraded = "Bag";                         // for analytics
-    std::shared_ptr<Inventory> overrideInventory{};            // another player's, or that of a replay
-    bool disableInteraction = false;                           // only to look at
+    // Any level of it will do.
+    std::shared_ptr<ClubProgressionItem> clubProgressionItem;
+    std::function<void()> inventoryUpdatedCB{};      // called when it was put into the bag
+    std::string whereUpgraded = "Bag";               // for analytics
+    std::shared_ptr<Inventory> overrideInventory{};  // another player's, or that of a replay
+    bool disableInteraction = false;                 // only to look at
 };
 
 // For BlueprintPaths::ClubUpgradeModal: the store's offer of the day.

@@ -22,8 +22,9 @@ public:
     virtual ~LeaderboardServiceApi() = default;
     virtual Promise<UserLeaderboardRecord> getUserLeaderboardEntry() = 0;
     virtual Promise<Entries> getTopLeaderboardEntries() = 0;
-    virtual Promise<Entries> getLeaderboardEntriesRange(int minRank, int maxRank) = 0;  // both are in it
-    virtual Promise<Entries> getLocalLeaderboardEntries() = 0;                          // around the player
+    // Both ranks are in it.
+    virtual Promise<Entries> getLeaderboardEntriesRange(int minRank, int maxRank) = 0;
+    virtual Promise<Entries> getLocalLeaderboardEntries() = 0;    // around the player
     virtual Promise<Entries> getFriendsLeaderboardEntries() = 0;  // with the player's; `rank` is among them
     // The player's place among friends, from 0, before the last matches brought these trophies, wins and losses. Throws
     // std::invalid_argument when the player is not in the list.

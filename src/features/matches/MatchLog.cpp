@@ -35,7 +35,7 @@ void MatchLog::take(const MatchEventPointer& event) {
         holeComplete = complete;
         if (!scorecard) return;
         for (auto& [id, score] : complete->scores)
-            if (auto* theirs = scorecard->find(id, complete->holeIndex)) *theirs = score;
+            if (auto* written = scorecard->find(id, complete->holeIndex)) *written = score;
     } else if (auto end = std::dynamic_pointer_cast<const MatchCompleteEvent>(event)) {
         matchComplete = end;
     }

@@ -11,8 +11,9 @@ using namespace engine;
 
 // What one player has seen of one of the server's messages. Only the server writes it.
 struct MessagingUserState {
-    std::string id;                          // of the message
-    std::optional<Instant> nextDisplayTime;  // until then it does not show by itself again; none: no wait
+    std::string id;  // of the message
+    // Until then it does not show by itself again; none: no wait.
+    std::optional<Instant> nextDisplayTime;
     int timesSeen = 0;
 
     static void describe(auto& f) {

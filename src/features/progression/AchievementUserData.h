@@ -41,6 +41,7 @@ struct AchievementConfig {
     std::vector<RewardInstance> rewards;  // for the whole group
     std::vector<Item> items;
 
+    std::string kind() const { return locId.substr(0, locId.find('-')); }  // "daily", "weekly" or "season"
     const RewardInstance* standardReward() const { return rewards.empty() ? nullptr : &rewards[0]; }
     const RewardInstance* premiumReward() const { return rewards.size() > 1 ? &rewards[1] : nullptr; }
     std::optional<Duration> duration() const;

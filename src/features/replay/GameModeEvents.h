@@ -37,12 +37,14 @@ struct GameModeShotEvent : EventBase {
     std::string userId;
     int shotIndex, holeIndex, holeAttempt;
 };
+// The player may aim.
 struct ShotStartedEvent : GameModeShotEvent {
     using GameModeShotEvent::GameModeShotEvent;
-};  // the player may aim
+};
+// The ball is hit.
 struct TookShotEvent : GameModeShotEvent {
     using GameModeShotEvent::GameModeShotEvent;
-};  // the ball is hit
+};
 struct ShotCompleteEvent : GameModeShotEvent {
     using GameModeShotEvent::GameModeShotEvent;
 };

@@ -18,11 +18,13 @@ struct FakeRewardParams {
         f("amount", &FakeRewardParams::amount);
     }
 };
+// Gives the player so many more.
 struct FakeRewardCommand : ClientCommand {
     using Params = FakeRewardParams<std::int32_t>;
-};  // so many more
+};
+// Gives the player so many in all.
 struct SetUserValueCommand : ClientCommand {
     using Params = FakeRewardParams<std::int64_t>;
-};  // so many in all
+};
 
 }

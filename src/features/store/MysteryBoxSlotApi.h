@@ -21,8 +21,9 @@ inline MysteryBoxSlotState slotStateOf(const MysteryBoxEntry* entry) {
 // One slot for a bag, as the main menu and the results of a match show it (Components/MysteryBoxSlot).
 class MysteryBoxSlotApi {
 public:
-    int slotIndex = -1;                          // set by the blueprint
-    std::shared_ptr<MysteryBoxEntry> userEntry;  // the bag in it, or none
+    int slotIndex = -1;  // set by the blueprint
+    // The bag in it, or none.
+    std::shared_ptr<MysteryBoxEntry> userEntry;
 
     virtual MysteryBoxSlotState getCurrentState() const = 0;  // the present state, even while it changes to another
     virtual void setState(MysteryBoxSlotState state) = 0;

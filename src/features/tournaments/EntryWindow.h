@@ -20,9 +20,10 @@ public:
 
 protected:
     struct Entry {
-        std::optional<CurrencyPrice> fee;            // none when nothing is paid
-        std::shared_ptr<const StoreItemDefn> token;  // what real money buys to pay the fee
-        std::string on;                              // as analytics calls it: "tournament"
+        std::optional<CurrencyPrice> fee;  // none when nothing is paid
+        // What real money buys to pay the fee.
+        std::shared_ptr<const StoreItemDefn> token;
+        std::string on;  // as analytics calls it: "tournament"
         bool asksForPins = false, isCrestalCupEnabled = false;
         Instant end{};  // when the player's place is known; later than the present cup, it counts for nothing there
     };

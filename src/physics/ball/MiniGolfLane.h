@@ -12,8 +12,9 @@ using namespace engine;
 // at its tees. Makes its own colliders; others ask it for its shape. Feet; a Vec2 is a place to the right and ahead.
 class MiniGolfLane final : public Component {
 public:
-    static constexpr float railWidth = 0.34f, railHeight = 0.34f;  // beside and over the felt
-    static constexpr float overLawn = 0.2f;                        // how high the felt lies
+    // The rail beside the felt, and above it.
+    static constexpr float railWidth = 0.34f, railHeight = 0.34f;
+    static constexpr float overLawn = 0.2f;  // how high the felt lies
 
     enum class Side { Rail, Bank, Open };  // wood; wood with a springy edge; the ball may leave here
     struct Corner {
@@ -39,8 +40,9 @@ public:
         float power = 600;  // 150 for each foot a second that the ball gains
         static void describe(Fields<Pad>& f);
     };
-    struct Pool {                              // let into the felt; the ball that falls into it is lost
-        static constexpr float depth = 0.06f;  // of the water below the felt
+    struct Pool {  // let into the felt; the ball that falls into it is lost
+        // How deep the water lies below the felt.
+        static constexpr float depth = 0.06f;
         float x = 0, z = 0, width = 1, length = 1;
         std::vector<Vec2> corners() const;  // clockwise, as seen from above
         static void describe(Fields<Pool>& f);

@@ -28,8 +28,9 @@ public:
 
     SpinArcResult Result() const { return result; }
     float ResultPower() const { return resultPower; }
-    float ResultPushPull() const { return resultPushPull; }   // degrees
-    Vec3 ResultPos() const;                                   // throws std::logic_error before the first search
+    float ResultPushPull() const { return resultPushPull; }  // degrees
+    // Throws std::logic_error before the first search.
+    Vec3 ResultPos() const;
     void fillShotSetupData(ShotSetupDataModel& setup) const;  // with the set-up of the current search
 
     void iterate() override;

@@ -20,8 +20,9 @@ namespace {
 const std::string windyHolesKey = "WindyHoles";
 constexpr int windyHolesToLearn = 5;
 constexpr float feetWorthTelling = 10, toldInSteps = 5;
-constexpr float toldSeconds = 4, sayAgainAfter = 1;  // a message stays for a little longer than that
-constexpr float sameAim = 1;                         // feet: the ring lies on the ground, an aim may lie above
+// A message stays for a little longer than `toldSeconds`.
+constexpr float toldSeconds = 4, sayAgainAfter = 1;
+constexpr float sameAim = 1;  // feet: the ring lies on the ground, an aim may lie above
 
 float apart(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 

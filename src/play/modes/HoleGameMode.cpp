@@ -87,10 +87,10 @@ Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag&
         giveBall(made, owned->second);
     made.setPins(bag.selectedPinIds, {inventory.pins.begin(), inventory.pins.end()});
     made.shotSetupData->pinParameters.pinIds = made.getEquippedPinIds();
-    Inventory theirs = inventory;  // shares the things in it
-    theirs.bags = {bag};
-    theirs.selectedBagIndex = 0;
-    made.clubBag = ClubFactory::createClubBag(theirs, made);
+    Inventory held = inventory;  // shares the things in it
+    held.bags = {bag};
+    held.selectedBagIndex = 0;
+    made.clubBag = ClubFactory::createClubBag(held, made);
     made.clubBag->node().setParent(&made.node());
     made.tee = Golfer::createDefaultTee();
     if (made.tee) made.tee->node().setParent(&made.node());

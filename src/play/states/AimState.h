@@ -21,10 +21,10 @@ public:
     void setGolfer(Golfer& newGolfer) override;
     void takeShot() override;  // on to the swing
     bool isDragging() const;   // the aim is held
-    void onTogglingBallAdjustWindow(bool isOpen) {
-        isBallAdjustWindowOpen = isOpen;
-    }                                                             // the view stands still meanwhile
-    std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;  // the camera's place and direction; none without one
+    // The view stands still while it is open.
+    void onTogglingBallAdjustWindow(bool isOpen) { isBallAdjustWindowOpen = isOpen; }
+    // The camera's place and direction; none without one.
+    std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;
 
     // Without a position, the finger's is used: pixels from the bottom left. Replays give the recorded one.
     virtual void onDragBegin(const std::optional<Vec2>& position = {});
@@ -72,10 +72,11 @@ private:
     bool isBallAdjustWindowOpen = false;
     bool isReplay = false;
     Tween ringHint;
-    Vec3 mouse2Aimer{0};                                          // from the grip to the finger that may take hold
-    std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;  // as last shown
-    std::shared_ptr<ShotSetupDataModel> waitingPreview;           // will be drawn in this frame
-    std::optional<std::stop_source> estimate;                     // of the power, while it runs
+    Vec3 mouse2Aimer{0};  // from the grip to the finger that may take hold
+    // The shot as the line has shown it last.
+    std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;
+    std::shared_ptr<ShotSetupDataModel> waitingPreview;  // will be drawn in this frame
+    std::optional<std::stop_source> estimate;            // of the power, while it runs
 };
 
 }

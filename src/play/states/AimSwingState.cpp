@@ -1,6 +1,7 @@
 #include "play/states/AimSwingState.h"
 
 #include "camera/sequences/SwingCameraSequence.h"
+#include "core/AnalyticsServiceApi.h"
 #include "play/states/AimState.h"
 #include "play/states/SwingState.h"
 #include "play/ui/AimSwingStateUI.h"
@@ -74,6 +75,7 @@ void AimSwingState::shutDown(Leaving how) {
     if (auto arrived = std::exchange(exitAimStatePromise, {})) arrived->resolve();
     subStateTransitionMgr.setState(AimSwingSubState::NONE);
     GolfGameState::shutDown(how);
+    AnalyticsUtils::flushAnalytics();  // the ball is on its way: nobody minds a longer frame
 }
 
 void AimSwingState::unload() {

@@ -6,8 +6,9 @@ namespace Game {
 // The film over the hole. A touch ends it.
 class IntroFlybyState : public TappedState {
 public:
-    std::string imageUrl, detailsTitle, detailsSubTitle;  // set by the mode, for the caption
-    Seconds captionAfter = 3s;                            // how far into the film it appears
+    // Set by the mode, for the caption.
+    std::string imageUrl, detailsTitle, detailsSubTitle;
+    Seconds captionAfter = 3s;  // how far into the film it appears
 
     void onEnterState() override;
 

@@ -1,5 +1,6 @@
 #include "play/states/MiniGolfState.h"
 
+#include "core/AnalyticsServiceApi.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/ui/MiniGolfUI.h"
 
@@ -11,6 +12,7 @@ void MiniGolfState::load() { miniGolfUI = makeUI<MiniGolfUI>("MiniGolfUI"); }
 
 void MiniGolfState::onEnterState() {
     PulledBallState::onEnterState();
+    AnalyticsUtils::flushAnalytics();
     ball->node().setActive(true);
     miniGolfPuttingCamera =
         cameraMgr ? cameraMgr->CreateSequence<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera") : nullptr;

@@ -16,8 +16,9 @@ public:
 // A shot of mini golf: the pull gives power and direction, and the ball always starts straight.
 class MiniGolfState final : public PulledBallState {
 public:
-    void forceUpdateShotParameters(float power, const Vec3& direction);  // right before the launch
-    void manualRotate(float degrees);                                    // the view, around the ball
+    // Comes right before the launch.
+    void forceUpdateShotParameters(float power, const Vec3& direction);
+    void manualRotate(float degrees);  // the view, around the ball
 
     void handlePowerChange(float) override {}
     void handleAccuracyChange(float, float, float) override {}

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/GolfAimerPositionUtil.h"
@@ -58,6 +59,7 @@ void PuttingState::setTutorialMode(bool isTutorial) {
 
 void PuttingState::onEnterState() {
     PulledBallState::onEnterState();
+    AnalyticsUtils::flushAnalytics();
     ball->node().setActive(true);
     auto& setup = *golfer->shotSetupData;
     setup.aimPosition = GolfAimerPositionUtil::computePositionOnGround(setup.aimPosition);

@@ -30,8 +30,9 @@ void AimSwingStateUI::created() {
 }
 
 void AimSwingStateUI::onEnterState() {
-    node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);  // the window covers the flag
-    knowsBag = GolfFTUEManager::knowsAll();                                                // one lesson after the other
+    // The window covers the flag.
+    node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);
+    knowsBag = GolfFTUEManager::knowsAll();  // one lesson after the other
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;

@@ -33,8 +33,9 @@ public:
 
     void setBallInventoryItem(const InventoryBall& ball);
     void setPinInventoryItems(const std::vector<std::shared_ptr<InventoryPin>>& pins);  // a slot may be empty
-    void showDecrement() { waitsForReport = true; }                                     // with the server's next report
-    void showDecrement(const std::vector<bool>& showingPins, bool showBallDecrement);   // at once
+    // Shows it with the server's next report.
+    void showDecrement() { waitsForReport = true; }
+    void showDecrement(const std::vector<bool>& showingPins, bool showBallDecrement);  // at once
 
     void created() override;
     static void describe(Fields<DecrementController>& f);

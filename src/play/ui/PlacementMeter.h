@@ -15,8 +15,9 @@ public:
         int numPlayers = 0, currentRank = 0, previousRank = 0, minPlacementRank = 0;
     };
 
-    Color colorPlacing = GameColors::hudGreen, colorNotPlacing = Palette::brass;  // of the bar: goes through, or not
-    float ANIM_TIME = 0.5f;                                                       // seconds
+    // The bar's colour says whether the player goes through.
+    Color colorPlacing = GameColors::hudGreen, colorNotPlacing = Palette::brass;
+    float ANIM_TIME = 0.5f;  // seconds
 
     void show() { node().setActive(true); }
     void hide();

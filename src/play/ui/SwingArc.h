@@ -8,9 +8,10 @@ using namespace engine;
 // The arc of the swing's needle: a band around the middle of its element, with the zones that count.
 class SwingArc : public Graphic {
 public:
-    float radius = 350, width = 72;             // of the middle of the band
-    float widest = 50;                          // degrees to each side
-    void setZones(float straight, float good);  // degrees to each side: flies straight; stays near
+    float radius = 350, width = 72;  // of the middle of the band
+    float widest = 50;               // degrees to each side
+    // Degrees to each side, within which the ball flies straight or stays near.
+    void setZones(float straight, float good);
 
     void build(QuadList& out) override;
     static void describe(Fields<SwingArc>& f);

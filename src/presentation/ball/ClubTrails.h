@@ -13,8 +13,9 @@ class ClubTrails : public Component {
 public:
     Ref<ParticleSystem> fireTrailPS, woodTrailPS, longIronTrailPS, shortIronTrailPS, roughIronTrailPS, sandWedgeTrailPS,
         wedgeTrailPS;
-    Ref<ParticleSystem> fireTrailStaticSmokePS;                         // the driver's, which stays in the air
-    std::vector<Ref<ParticleSystem>> fireTrailNonStaticChildParticles;  // and what flies with the ball
+    Ref<ParticleSystem> fireTrailStaticSmokePS;  // the driver's, which stays in the air
+    // What flies with the ball.
+    std::vector<Ref<ParticleSystem>> fireTrailNonStaticChildParticles;
 
     static ClubTrails* of(const Ball& ball);  // or none
     bool isPlaying() const;                   // any of them; smoke that lingers does not count

@@ -8,8 +8,9 @@ namespace Game {
 // without a graphics device there is nothing to see, and nothing is read.
 class HoleScenery final : public engine::Component {
 public:
-    std::string hole;                                     // "courses/whisper/hole-03"
-    HolePicture* picture() const { return shown.get(); }  // none until it is there
+    std::string hole;  // "courses/whisper/hole-03"
+    // None until it is there.
+    HolePicture* picture() const { return shown.get(); }
     engine::Event<HolePicture&> onShown;
     bool hasFailed() const { return isBroken; }  // its files are missing or damaged
     void show(const std::string& hole);          // instead of what is there

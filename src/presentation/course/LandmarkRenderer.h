@@ -19,8 +19,9 @@ private:
         Vec4 color;  // w: 1 for rock
     };
     std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;  // both until they are uploaded
-    struct Part {                        // a building, or one rock of several
+    // Kept until both are uploaded.
+    std::vector<std::uint32_t> indices;
+    struct Part {  // a building, or one rock of several
         int first = 0, count = 0;
         Vec3 low{1e9f}, high{-1e9f};
         engine::Properties values;  // of the last drawing: "left"

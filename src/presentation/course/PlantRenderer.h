@@ -42,10 +42,11 @@ private:
     std::vector<HoleScene::Plant> plants;
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
-    std::array<std::vector<Instance>, kinds> vanishing;  // the eye comes too near
-    std::vector<Instance> all;                           // of them, one after the other
-    Batch seen, mirrored;                                // a buffer each, as both are drawn in one frame
-    engine::Properties values;                           // "blades"
+    // Plants to which the eye has come too near.
+    std::array<std::vector<Instance>, kinds> vanishing;
+    std::vector<Instance> all;  // of them, one after the other
+    Batch seen, mirrored;       // a buffer each, as both are drawn in one frame
+    engine::Properties values;  // "blades"
     engine::ProgramPointer solid, card, fading, depth;
 };
 

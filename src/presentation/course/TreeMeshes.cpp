@@ -11,10 +11,11 @@ using engine::pi;
 using engine::sine;
 using TreeKind = HoleScene::Plant::Kind;
 
+// Its `middle` is that of the flat bottom.
 struct Shelf {
     Vec3 middle;
     float radius, height;
-};  // the middle of its flat bottom
+};
 struct Branch {
     Vec3 from, to;
     float width, widthAbove;

@@ -20,10 +20,11 @@ private:
         Vec3 foot;
         float random;
     };
+    // Its tufts stand in the order of `random`.
     struct Cell {
         Vec3 low, high;
         std::uint32_t first, count;
-    };  // by `random`
+    };
     std::vector<Tuft> tufts;
     std::vector<Cell> cells;
     std::vector<Vec4> chosen;  // foot and size

@@ -30,8 +30,9 @@ public:
 private:
     static constexpr int segments = 3;
     struct Individual {
-        Ref<Node> bird;                              // none once it is gone
-        std::array<float, segments> FlightSegments;  // progress at which each ends
+        Ref<Node> bird;  // none once it is gone
+        // The progress at which each of them ends.
+        std::array<float, segments> FlightSegments;
         std::array<Vec3, segments + 1> OffsetAtTime, UpAtTime;
         float PercentComplete = 0, MoveRate = 0, Delay = 0;
     };

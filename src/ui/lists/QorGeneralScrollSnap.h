@@ -17,9 +17,10 @@ enum class AutoScrollType { NONE, INCREMENT, DECREMENT };
 class QorGeneralScrollSnap : public Component, public WheelHandler {
 public:
     Event<int> onSelectedIndexChangedEvent;
-    float viewportSnapPivot = 0.5f, itemSnapPivot = 0.5f;  // 0: the start, 1: the end
-    float snapDuration = 0.2f;                             // seconds
-    int scrollSnapSpeedInSeconds = 5;                      // between two steps of auto-scroll
+    // 0 stands for the start, 1 for the end.
+    float viewportSnapPivot = 0.5f, itemSnapPivot = 0.5f;
+    float snapDuration = 0.2f;         // seconds
+    int scrollSnapSpeedInSeconds = 5;  // between two steps of auto-scroll
 
     // Refused while another such move is under way. The promise resolves in any case, also when a finger has stopped
     // the move.

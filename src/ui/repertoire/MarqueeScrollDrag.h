@@ -13,8 +13,9 @@ public:
     BlueprintRef marqueeItemBlueprint;
     bool startAtEnd = true;  // comes in from the right; false: starts at the left edge
 
-    MarqueeItem* addItem();                                                // the caller fills in its text
-    void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);  // none: the marquee stops
+    MarqueeItem* addItem();  // the caller fills in its text
+    // None stops the marquee.
+    void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);
     const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
     void play(bool restart = false);
 

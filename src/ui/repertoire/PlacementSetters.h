@@ -14,10 +14,11 @@ using namespace engine;
 class LayoutElementAspectRatio : public Component {
 public:
     enum class Dimensions { width, height };
-    Ref<LayoutElement> layoutElement;                   // the one on its own node when none is named
-    Ref<Element> rectTransform;                         // its own element, too
-    float aspectRatio = 1;                              // the side that is given, divided by the one that is set
-    Dimensions maintainDimension = Dimensions::height;  // the side that is set
+    Ref<LayoutElement> layoutElement;  // the one on its own node when none is named
+    Ref<Element> rectTransform;        // its own element, too
+    float aspectRatio = 1;             // the side that is given, divided by the one that is set
+    // The side that is set.
+    Dimensions maintainDimension = Dimensions::height;
     void SetLayoutElement();
     void enabled() override;
     void disabled() override;

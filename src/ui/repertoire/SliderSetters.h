@@ -46,8 +46,9 @@ class ScrollRawImageUVNormalized : public Component {
 public:
     Ref<Picture> rawImage;
     Vec2 startingUVCoordinates{0}, endingUVCoordinates{0};
-    float animateXPercentage = 0, animateYPercentage = 0;                              // 0 to 1
-    void initialize();                                                                 // back to the start
+    float animateXPercentage = 0, animateYPercentage = 0;  // 0 to 1
+    // Goes back to the start.
+    void initialize();
     void setXPercentageAnimation(float percentage) { place(Element::X, percentage); }  // shows with the next `setUV`
     void setYPercentageAnimation(float percentage) { place(Element::Y, percentage); }
     void setUV();
@@ -84,8 +85,9 @@ class SliderThresholdParameterSetter : public AnimatorParameterBase {
 public:
     Ref<Slider> slider;
     std::string floatName;
-    Event<> aboveThresholdMessage, belowThresholdMessage;  // fired with every change
-    float threshold = 0;                                   // in the slider's own units
+    // Fired with every change.
+    Event<> aboveThresholdMessage, belowThresholdMessage;
+    float threshold = 0;  // in the slider's own units
     float aboveThresholdSetValueTo = 0, belowThresholdSetValueTo = 0;
     bool useSliderMaxAsThreshold = false;
     void started() override;

@@ -93,8 +93,9 @@ private:
 class TransformProximityAction : public AnimatorParameterBase {
 public:
     enum class AnimatorOptions { None, SetBool, SetTrigger, SetFloat, SetBoth };
-    Ref<Node> targetTransform, enableDisableMessenger;  // the second node is on while the target is within reach
-    float actionThreshold = 20;                         // units of the world
+    // The second node is on while the target is within reach.
+    Ref<Node> targetTransform, enableDisableMessenger;
+    float actionThreshold = 20;  // units of the world
     AnimatorOptions actionOptions = AnimatorOptions::None;
     std::string animatorFloatName, animatorBoolName, animatorTriggerName;
     Ref<CanvasGroup> canvasGroup;

@@ -20,6 +20,14 @@ void describePress(Fields<Control>& f) {
     f.method("SetInteractableTrue", &Control::SetInteractableTrue);
     f.method("SetInteractableFalse", &Control::SetInteractableFalse);
 }
+
+template <class Events>
+void describePointer(Fields<Events>& f) {
+    if constexpr (requires { &Events::onPointerClick; }) f.event("onPointerClick", &Events::onPointerClick);
+    f.event("onPointerDown", &Events::onPointerDown);
+    f.event("onPointerUp", &Events::onPointerUp);
+    f.event("onPointerExit", &Events::onPointerExit);
+}
 }
 
 void QorControlOptions::describe(Fields<QorControlOptions>& f) {
@@ -78,12 +86,7 @@ void QorPress::takeTouches(Component& control, bool areTaken) {
 
 // --- buttons
 
-void QorButton::PointerEvents::describe(Fields<PointerEvents>& f) {
-    f.event("onPointerClick", &PointerEvents::onPointerClick);
-    f.event("onPointerDown", &PointerEvents::onPointerDown);
-    f.event("onPointerUp", &PointerEvents::onPointerUp);
-    f.event("onPointerExit", &PointerEvents::onPointerExit);
-}
+void QorButton::PointerEvents::describe(Fields<PointerEvents>& f) { describePointer(f); }
 void QorButton::InteractableEvents::describe(Fields<InteractableEvents>& f) {
     f.event("onInteractableTrue", &InteractableEvents::onInteractableTrue);
     f.event("onInteractableFalse", &InteractableEvents::onInteractableFalse);
@@ -132,12 +135,7 @@ void QorButton::disabled() {
 
 // --- toggles
 
-void QorToggle::PointerEvents::describe(Fields<PointerEvents>& f) {
-    f.event("onPointerClick", &PointerEvents::onPointerClick);
-    f.event("onPointerDown", &PointerEvents::onPointerDown);
-    f.event("onPointerUp", &PointerEvents::onPointerUp);
-    f.event("onPointerExit", &PointerEvents::onPointerExit);
-}
+void QorToggle::PointerEvents::describe(Fields<PointerEvents>& f) { describePointer(f); }
 void QorToggle::IsOnEvents::describe(Fields<IsOnEvents>& f) {
     f.event("onIsOnTrue", &IsOnEvents::onIsOnTrue);
     f.event("onIsOnFalse", &IsOnEvents::onIsOnFalse);
@@ -215,11 +213,7 @@ void QorSlider::ValueTweenSettings::describe(Fields<ValueTweenSettings>& f) {
     f.event("onValueTweenComplete", &ValueTweenSettings::onValueTweenComplete);
     f.event("onValueHitMax", &ValueTweenSettings::onValueHitMax);
 }
-void QorSlider::PointerEvents::describe(Fields<PointerEvents>& f) {
-    f.event("onPointerDown", &PointerEvents::onPointerDown);
-    f.event("onPointerUp", &PointerEvents::onPointerUp);
-    f.event("onPointerExit", &PointerEvents::onPointerExit);
-}
+void QorSlider::PointerEvents::describe(Fields<PointerEvents>& f) { describePointer(f); }
 void QorSlider::describe(Fields<QorSlider>& f) {
     f.inherit<Slider>();
     f.optional("valueTweenSettings", &QorSlider::valueTweenSettings);

@@ -16,8 +16,9 @@ class UITabGroup : public Component {
 public:
     Event<int, UISelectableBase*> onTabSelected;  // with the tab's index; only for presses
 
-    void addButton(UISelectableBase* button) { group->add(*button); }  // not needed for tabs below this node
-    UISelectableBase* removeButton(int index);                         // returns the removed button
+    // Not needed for tabs below this node.
+    void addButton(UISelectableBase* button) { group->add(*button); }
+    UISelectableBase* removeButton(int index);  // returns the removed button
     UISelectableBase* removeButton(UISelectableBase* button) { return group->remove(*button), button; }
     void removeAllButtons();
     std::vector<UISelectableBase*> getButtons() const { return group->toggles(); }

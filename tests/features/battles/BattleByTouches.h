@@ -89,9 +89,9 @@ public:
     // two.
     void score(int points) {
         BattleMatch& match = atServer();
-        BattlePlayer& theirs = *match.find(phone.user()->id);
-        if (theirs.balls.empty()) theirs.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
-        for (BattleBall& ball : theirs.balls) ball.points = theirs.balls.size() > 1 ? points : 2 * points;
+        BattlePlayer& player = *match.find(phone.user()->id);
+        if (player.balls.empty()) player.balls.push_back({.feet = 1, .restsAt = phone.server.now()});
+        for (BattleBall& ball : player.balls) ball.points = player.balls.size() > 1 ? points : 2 * points;
     }
     BattleMatch& atServer() { return phone.server.shared().change<BattleMatch>(session()->matchInfo->id); }
 

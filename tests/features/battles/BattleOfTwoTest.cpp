@@ -26,9 +26,9 @@ struct BattleOfTwo : testing::Test {
     std::optional<Vec3> ghostOn(Phone& phone, const std::string& userId) {
         World::Scope inHand(phone.world);
         const auto* ghosts = RemoteShotManager::instance();
-        const auto* theirs = ghosts ? ghosts->getRemotePlayer(userId) : nullptr;
-        if (!theirs || !theirs->golfer || theirs->golfer->ball->isBallInMotion()) return std::nullopt;
-        return theirs->golfer->ball->position();
+        const auto* seen = ghosts ? ghosts->getRemotePlayer(userId) : nullptr;
+        if (!seen || !seen->golfer || seen->golfer->ball->isBallInMotion()) return std::nullopt;
+        return seen->golfer->ball->position();
     }
 };
 

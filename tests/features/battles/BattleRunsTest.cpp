@@ -109,12 +109,12 @@ private:
             << history;
         const BattleMatch& match = player.atServer();
         if (isCutOff() || player.battle()->isEliminated || !stage() || stage()->stageIndex != match.stage) return;
-        const BattlePlayer* theirs = player.atServer().find(player.user().id);
-        ASSERT_TRUE(theirs && stage()->userLeaderboardRow) << history;
-        EXPECT_EQ(stage()->userLeaderboardRow->shotCount, theirs->strokes()) << history;
+        const BattlePlayer* atServer = player.atServer().find(player.user().id);
+        ASSERT_TRUE(atServer && stage()->userLeaderboardRow) << history;
+        EXPECT_EQ(stage()->userLeaderboardRow->shotCount, atServer->strokes()) << history;
         const auto& [sentTo, sentIn, count] = sent[&player];
         if (sentTo != player.battle()->matchInfo->id || sentIn != match.stage) return;
-        EXPECT_EQ(theirs->strokes(), count) << "shots that were let go are lost\n" << history;
+        EXPECT_EQ(atServer->strokes(), count) << "shots that were let go are lost\n" << history;
     }
 
     void troubleOfItsOwn(BattleClient& player) override {

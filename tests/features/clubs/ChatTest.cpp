@@ -98,18 +98,18 @@ TEST(Chat, TenWhoFloodARoomDisturbNobodyElse) {
     ChatVisit ada("Ada");
     const auto room = ada.enterChat("test-room");
     std::vector<std::unique_ptr<ChatVisit>> flooding;
-    std::vector<std::shared_ptr<ChatChannelSubscription>> theirs;
+    std::vector<std::shared_ptr<ChatChannelSubscription>> rooms;
     for (int i = 0; i < 10; ++i) {
         flooding.push_back(std::make_unique<ChatVisit>("Flood " + std::to_string(i), LocalGame::Options{.with = &ada}));
         flooding.back()->speaks([] { getService<ChatServiceApi>().setAnitSpamChecking(false); });
-        theirs.push_back(flooding.back()->enterChat("test-room"));
+        rooms.push_back(flooding.back()->enterChat("test-room"));
     }
     ada.run(0.5);
     std::vector<Promise<SentChatMessage>> sent;
     for (int line = 0; line < 30; ++line)
         for (std::size_t i = 0; i < flooding.size(); ++i)
             sent.push_back(flooding[i]->speaks(
-                [&] { return getService<ChatServiceApi>().sendMessage(theirs[i], ChatMessage("buy")); }));
+                [&] { return getService<ChatServiceApi>().sendMessage(rooms[i], ChatMessage("buy")); }));
     const auto own = ada.speaks([&] { return getService<ChatServiceApi>().sendMessage(room, ChatMessage("calm")); });
     const auto other = ada.speaks([] { return getService<UserServiceApi>().getUserSummary("player-1"); });
     ada.run(0.3);

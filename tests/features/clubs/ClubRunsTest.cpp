@@ -157,8 +157,9 @@ private:
     Random random;
     std::filesystem::path folder;
     std::optional<GameServer> server;
-    Instant now = *readInstant("2026-06-01T09:00:00Z");  // a Monday: one season sees it all
-    std::set<std::string> gems;                          // the players who have got theirs
+    // A Monday, so that one season sees it all.
+    Instant now = *readInstant("2026-06-01T09:00:00Z");
+    std::set<std::string> gems;  // the players who have got theirs
     std::map<std::string, int> earned;
 };
 

@@ -59,8 +59,8 @@ struct ClubVisit : ChatVisit {
         return info ? *info : GuildInfo();
     }
     GuildUserData data() {
-        const auto theirs = speaks([] { return getService<UserServiceApi>().getUser()->guildUserData; });
-        return theirs ? *theirs : GuildUserData();
+        const auto membership = speaks([] { return getService<UserServiceApi>().getUser()->guildUserData; });
+        return membership ? *membership : GuildUserData();
     }
     std::int64_t gems() {
         return speaks([] { return getService<UserServiceApi>().getCurrency(CurrencyType::Premium); });

@@ -48,8 +48,8 @@ void nameNewClub(Phone& phone, const std::string& name) {
 const StoredClub* clubOf(Phone& phone) {
     static std::optional<Clubs> clubs;
     clubs.emplace(phone.server);
-    const auto theirs = phone.user()->guildUserData;
-    return theirs ? clubs->find(theirs->activeGuild) : nullptr;
+    const auto membership = phone.user()->guildUserData;
+    return membership ? clubs->find(membership->activeGuild) : nullptr;
 }
 
 }
@@ -152,16 +152,16 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     ada.tapText("guilds", "message-join-request-subject");
     ada.tap("positiveButton", 2);
     EXPECT_FALSE(ada.shows("guilds", "message-join-request-subject")) << "it is done: " << ada.whatIsThere();
-    const std::string theirs = bob.user()->id;
+    const std::string bobs = bob.user()->id;
     EXPECT_EQ(bob.user()->guildUserData->activeGuild, ada.user()->guildUserData->activeGuild);
 
-    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(theirs, GuildRole::CAPTAIN); });
+    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(bobs, GuildRole::CAPTAIN); });
     if (bob.canTap("flagButton")) bob.tap("flagButton");  // that the request was sent
     bob.tapText("guilds", "get-started");
     bob.tapText("guilds", "tab-members");
     EXPECT_TRUE(bob.shows("guilds", "role-captain")) << bob.whatIsThere();
 
-    asAda([&](auto& clubs) { return clubs.kickGuildMember(theirs); });
+    asAda([&](auto& clubs) { return clubs.kickGuildMember(bobs); });
     EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
     bob.tap("menuButton");
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();

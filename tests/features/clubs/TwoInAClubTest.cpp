@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/Translation.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
@@ -16,7 +15,6 @@
 #include "features/social/FriendWindows.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
-#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 // Two players who share a club, by touches, while links are cut and games are killed.
@@ -112,113 +110,143 @@ struct TwoInAClub : testing::Test {
     }
 };
 
+struct LifeOfAClub : TwoInAClub {
+    struct Points {
+        std::string each;  // as `pointsSeenBy` says them
+        int together = 0;
+    };
+
+    void adaFoundsIt() {
+        const auto gems = ada.user()->globalProgress->premium;
+        ada.tap("clubs");
+        ada.tapText("guilds", "create-club");
+        ada.tap("nameField");
+        ada.write("nameInputField", "Quiet Nine");
+        ada.tap("positiveButton"), ada.tap("positiveButton");
+        cutDuring(ada, "createBtn");
+        EXPECT_TRUE(ada.shows("guilds", "congrats-founded")) << ada.whatIsThere();
+        ada.killAndStart();
+        enter(ada);
+        EXPECT_EQ(ada.textOf("clubName"), "Quiet Nine") << ada.whatIsThere();
+        EXPECT_EQ(ada.user()->globalProgress->premium, gems - 35) << "paid once";
+    }
+    void adaInvitesBob() {
+        bob.tap("clubs");
+        bob.tapText("guilds", "join-club");
+        bob.tapText("guilds", "custom-search");
+        open(ada, BlueprintPaths::UserProfileModal, UserProfileLoadData{.userId = bobs});
+        cutDuring(ada, "guildInviteButton");
+        EXPECT_TRUE(ada.shows("guilds", "message-invite-success")) << ada.whatIsThere();
+        ada.killAndStart();
+        EXPECT_TRUE(bob.shows("guilds", "search-name")) << "they are asked, and not led away: " << bob.whatIsThere();
+    }
+    void bobJoins() {
+        bob.tap("menuButton");
+        bob.tapText("guilds", "message-invite-subject");
+        cutDuring(bob, "positiveButton");
+        EXPECT_EQ(clubOf(bobs), clubOf(adas));
+        EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
+        bob.killAndStart();
+    }
+    void bobWrites() {
+        enter(bob);
+        bob.tapText("guilds", "tab-chat");
+        ASSERT_TRUE(tapLink(bob, "Terms")) << bob.whatIsThere();
+        EXPECT_TRUE(bob.shows(BlueprintPaths::WebViewModal)) << bob.whatIsThere();
+        bob.press(Key::Back);
+        bob.tap("positiveButton");  // the question has waited
+        bob.write("inputField", "Hello Ada");
+        bob.link->weather().messagesUntilCut = 1;
+        bob.press(Key::Enter), bob.rest(5);
+        bob.killAndStart();
+    }
+    void adaReads() {
+        enter(ada);
+        ada.tapText("guilds", "tab-chat");
+        ada.tap("positiveButton");
+        const auto heard = ada.world.findAll<Label>();
+        EXPECT_EQ(std::ranges::count(heard, "Hello Ada", [](auto* label) { return label->text(); }), 1);
+        EXPECT_TRUE(ada.shows("chat", "just-now")) << ada.whatIsThere();
+    }
+    void bothWin() {
+        for (auto& [phone, wins] : {std::pair{&ada, 1}, {&bob, 3}})
+            phone->asServer([wins](ServerCall& call) {
+                for (int i = 0; i < wins; ++i)
+                    call.server.tell(
+                        call, MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+            });
+        ada.rest(64);  // points are told once a minute
+        EXPECT_FALSE(ada.shows("chat", "just-now")) << "an age grows while it is read";
+    }
+    Points pointsAtServer() {
+        Points points;
+        ada.asServer([&](ServerCall& call) {
+            Clubs now(call.server);
+            const auto club = now.info(call, *now.find(now.clubOf(adas)));
+            const int hers = club->getActiveSeasonPointsForUser(adas),
+                      theirs = club->getActiveSeasonPointsForUser(bobs);
+            EXPECT_GE(hers, pointsOfAWin);
+            EXPECT_GE(theirs, 3 * pointsOfAWin);  // and the missions done with it
+            points.each = std::to_string(hers) + " " + std::to_string(theirs), points.together = hers + theirs;
+        });
+        return points;
+    }
+    void expectOnAllPages(const Points& points, Phone& phone) {
+        SCOPED_TRACE(&phone == &ada ? "Ada" : "Bob");
+        phone.tapText("guilds", "tab-members");
+        EXPECT_EQ(pointsSeenBy(phone), points.each);
+        phone.tap("menuButton");
+        phone.tapText("guilds", "menu-profile");
+        EXPECT_EQ(pointsSeenBy(phone), points.each) << "the club's profile";
+        phone.press(Key::Back);
+        phone.tapText("guilds", "tab-seasons");
+        phone.tapText("guilds", "season-open"), phone.rest(2);
+        if (phone.canTap("continueButton")) {  // a stage is over
+            phone.tap("continueButton", 2);
+            phone.tapText("guilds", "tab-season-summary");
+        }
+        const auto* graph = phone.world.find<GuildSeasonPointsGraphWidget>();
+        ASSERT_TRUE(graph) << phone.whatIsThere();
+        const auto* chart = graph->node().findBelow<LineChart>();
+        ASSERT_TRUE(chart && chart->lines().size() == 2 && !chart->lines().back().points.empty());
+        EXPECT_EQ(chart->lines().back().points.back().y, float(points.together)) << "the graph";
+        open(phone, BlueprintPaths::ClubLeadersModal);
+        EXPECT_EQ(clubsPointsOnBoard(phone), points.together) << "the board";
+        phone.press(Key::Back), phone.rest(1);
+        for (int back = 0; back < 4 && !phone.canTap("playButton"); ++back) phone.press(Key::Back), phone.rest(1);
+    }
+    void bobLeaves() {
+        enter(bob);
+        bob.tap("menuButton");
+        bob.tapText("guilds", "menu-profile");
+        bob.tap("clubProfileBtn");
+        cutDuring(bob, "negativeButton");
+        EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+        EXPECT_EQ(clubOf(bobs), "");
+        bob.killAndStart();
+        bob.tap("clubs");
+        EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+        enter(ada);
+        ada.tapText("guilds", "tab-members");
+        EXPECT_TRUE(ada.shows("guilds", "role.former-member")) << "their points stay";
+    }
+};
+
 }
 
 // Founded, invited, joined, written, scored, left: after each step both see the same, and so do all pages.
-TEST_F(TwoInAClub, SeeTheSameThroughCutsAndKilledGames) {
-    const auto gems = ada.user()->globalProgress->premium;
-    ada.tap("clubs");
-    ada.tapText("guilds", "create-club");
-    ada.tap("nameField");
-    ada.write("nameInputField", "Quiet Nine");
-    ada.tap("positiveButton"), ada.tap("positiveButton");
-    cutDuring(ada, "createBtn");
-    EXPECT_TRUE(ada.shows("guilds", "congrats-founded")) << ada.whatIsThere();
-    ada.killAndStart();
-    enter(ada);
-    EXPECT_EQ(ada.textOf("clubName"), "Quiet Nine") << ada.whatIsThere();
-    EXPECT_EQ(ada.user()->globalProgress->premium, gems - 35) << "paid once";
-
-    bob.tap("clubs");
-    bob.tapText("guilds", "join-club");
-    bob.tapText("guilds", "custom-search");
-    open(ada, BlueprintPaths::UserProfileModal, UserProfileLoadData{.userId = bobs});
-    cutDuring(ada, "guildInviteButton");
-    EXPECT_TRUE(ada.shows("guilds", "message-invite-success")) << ada.whatIsThere();
-    ada.killAndStart();
-    EXPECT_TRUE(bob.shows("guilds", "search-name")) << "they are asked, and not led away: " << bob.whatIsThere();
-    bob.tap("menuButton");
-    bob.tapText("guilds", "message-invite-subject");
-    cutDuring(bob, "positiveButton");
-    EXPECT_EQ(clubOf(bobs), clubOf(adas));
-    EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
-    bob.killAndStart();
+TEST_F(LifeOfAClub, LooksTheSameToBothThroughCutsAndKilledGames) {
+    adaFoundsIt();
+    adaInvitesBob();
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(bobWrites());
+    adaReads();
+    bothWin();
+    const Points points = pointsAtServer();
     enter(bob);
-    bob.tapText("guilds", "tab-chat");
-    ASSERT_TRUE(tapLink(bob, "Terms")) << bob.whatIsThere();
-    EXPECT_TRUE(bob.shows(BlueprintPaths::WebViewModal)) << bob.whatIsThere();
-    bob.press(Key::Back);
-    bob.tap("positiveButton");  // the question has waited
-    bob.write("inputField", "Hello Ada");
-    bob.link->weather().messagesUntilCut = 1;
-    bob.press(Key::Enter), bob.rest(5);
-    bob.killAndStart();
-
-    enter(ada);
-    ada.tapText("guilds", "tab-chat");
-    ada.tap("positiveButton");
-    const auto heard = ada.world.findAll<Label>();
-    EXPECT_EQ(std::ranges::count(heard, "Hello Ada", [](auto* label) { return label->text(); }), 1);
-    EXPECT_TRUE(ada.shows("chat", "just-now")) << ada.whatIsThere();
-    for (auto& [phone, wins] : {std::pair{&ada, 1}, {&bob, 3}})
-        phone->asServer([wins](ServerCall& call) {
-            for (int i = 0; i < wins; ++i)
-                call.server.tell(call,
-                                 MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
-        });
-    ada.rest(64);  // points are told once a minute
-    EXPECT_FALSE(ada.shows("chat", "just-now")) << "an age grows while it is read";
-
-    std::string each;
-    int together = 0;
-    ada.asServer([&](ServerCall& call) {
-        Clubs now(call.server);
-        const auto club = now.info(call, *now.find(now.clubOf(adas)));
-        const int hers = club->getActiveSeasonPointsForUser(adas), theirs = club->getActiveSeasonPointsForUser(bobs);
-        EXPECT_GE(hers, pointsOfAWin);
-        EXPECT_GE(theirs, 3 * pointsOfAWin);  // and the missions done with it
-        each = std::to_string(hers) + " " + std::to_string(theirs), together = hers + theirs;
-    });
-    enter(bob);
-    for (Phone* phone : {&ada, &bob}) {
-        SCOPED_TRACE(phone == &ada ? "Ada" : "Bob");
-        phone->tapText("guilds", "tab-members");
-        EXPECT_EQ(pointsSeenBy(*phone), each);
-        phone->tap("menuButton");
-        phone->tapText("guilds", "menu-profile");
-        EXPECT_EQ(pointsSeenBy(*phone), each) << "the club's profile";
-        phone->press(Key::Back);
-        phone->tapText("guilds", "tab-seasons");
-        phone->tapText("guilds", "season-open"), phone->rest(2);
-        if (phone->canTap("continueButton")) {  // a stage is over
-            phone->tap("continueButton", 2);
-            phone->tapText("guilds", "tab-season-summary");
-        }
-        const auto* graph = phone->world.find<GuildSeasonPointsGraphWidget>();
-        ASSERT_TRUE(graph) << phone->whatIsThere();
-        const auto* chart = graph->node().findBelow<LineChart>();
-        ASSERT_TRUE(chart && chart->lines().size() == 2 && !chart->lines().back().points.empty());
-        EXPECT_EQ(chart->lines().back().points.back().y, float(together)) << "the graph";
-        open(*phone, BlueprintPaths::ClubLeadersModal);
-        EXPECT_EQ(clubsPointsOnBoard(*phone), together) << "the board";
-        phone->press(Key::Back), phone->rest(1);
-        for (int back = 0; back < 4 && !phone->canTap("playButton"); ++back) phone->press(Key::Back), phone->rest(1);
-    }
-
-    enter(bob);
-    bob.tap("menuButton");
-    bob.tapText("guilds", "menu-profile");
-    bob.tap("clubProfileBtn");
-    cutDuring(bob, "negativeButton");
-    EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
-    EXPECT_EQ(clubOf(bobs), "");
-    bob.killAndStart();
-    bob.tap("clubs");
-    EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
-    enter(ada);
-    ada.tapText("guilds", "tab-members");
-    EXPECT_TRUE(ada.shows("guilds", "role.former-member")) << "their points stay";
-    EXPECT_EQ(pointsSeenBy(ada), each);
+    for (Phone* phone : {&ada, &bob}) ASSERT_NO_FATAL_FAILURE(expectOnAllPages(points, *phone));
+    bobLeaves();
+    EXPECT_EQ(pointsSeenBy(ada), points.each);
 }
 
 // What the club refuses is told with its reason, and can be tried again.
@@ -299,60 +327,4 @@ TEST_F(TwoInAClub, AChangeWhileItOpensIsSeen) {
         const auto size = Clubs(ada.server).find(clubOf(adas))->members.size();
         EXPECT_TRUE(ada.textOf("clubMembers").starts_with(std::to_string(size) + "/")) << ada.textOf("clubMembers");
     }
-}
-
-// In the play-offs, a player who changes to the finals while the table is on its way sees the finals alone. A board
-// that can't be had is empty, and nothing is locked.
-TEST(ClubBoards, ShowWhatWasAskedForLast) {
-    Phone ada;
-    const StoredClub* best = nullptr;
-    {
-        World::Scope inHand(ada.world);
-        Clubs clubs(ada.server);
-        for (auto& row : clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now())) {
-            best = clubs.find(row.clubId);
-            if (!row.cohortId.empty() && best->joinMode == GuildJoinMode::PUBLIC && best->members.size() < 25 &&
-                best->minimumDivisionId <= 1)
-                break;
-        }
-        getService<GuildServiceApi>().joinGuild(best->id).then([](const GuildInfoPointer&) {}).ifPossible();
-        ada.rest(2);
-    }
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
-    ada.tapText("guilds", "tab-seasons");
-    ada.tapText("guilds", "season-open");
-    ada.tap("continueButton", 2);  // the play-offs have begun
-    auto rows = [&] {
-        std::size_t most = 0;
-        for (auto* list : ada.world.findAll<ClubOverviewList>())
-            if (list->node().isActiveInTree()) most = std::max(most, list->rows().size());
-        return most;
-    };
-    EXPECT_EQ(rows(), 9u) << "eight clubs and the line: " << ada.whatIsThere();
-    ada.tapText("guilds", "season-stage-finals");
-    EXPECT_EQ(rows(), 0u);
-    ada.link->weather().delay = 1s;
-    auto text = [&](const char* key) {
-        World::Scope inHand(ada.world);
-        return translate("guilds", key);
-    };
-    ada.tap(text("season-stage-playoffs"), 0.1);
-    ada.tap(text("season-stage-finals"), 4);
-    EXPECT_EQ(rows(), 0u);
-    EXPECT_TRUE(ada.shows("guilds", "season-finals-not-started")) << ada.whatIsThere();
-    ada.link->weather() = {};
-
-    ada.way.said = "\"topEntries\":", ada.way.heard = R"("exception":{"errorCode":"BUSY"},"topEntries":)";
-    {
-        World::Scope inHand(ada.world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups).ifPossible();
-    }
-    ada.rest(2);
-    EXPECT_EQ(rows(), 0u);
-    World::Scope inHand(ada.world);
-    EXPECT_FALSE(InputLockManager::instance()->isLocked());
-    ada.way.said.clear();
-    ada.tapText("guilds", "leaders-title-weekly");
-    EXPECT_GT(rows(), 5u) << "the other tab: " << ada.whatIsThere();
 }

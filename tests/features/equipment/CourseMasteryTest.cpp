@@ -115,8 +115,8 @@ TEST(CourseMastery, TwentyRoundsAreWorthWhatATableSays) {
     EXPECT_EQ(summary.userCourseMasterySummary->challengesCompleted.at("heron"), 12);
     const auto& residents = allResidents(server);
     const Resident& best = *std::ranges::max_element(residents, {}, &Resident::skill);
-    const auto theirs = game.answerTo(getService<UserServiceApi>().getUserSummary(best.id));
-    EXPECT_GT(theirs.userCourseMasterySummary->percentageCompleted, 25) << "who has always been here has come far";
+    const auto bestSummary = game.answerTo(getService<UserServiceApi>().getUserSummary(best.id));
+    EXPECT_GT(bestSummary.userCourseMasterySummary->percentageCompleted, 25) << "who has always been here has come far";
 }
 
 TEST(CourseMastery, AFailedClaimOrQuestionCanBeRepeated) {

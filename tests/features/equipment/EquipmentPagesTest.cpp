@@ -7,9 +7,9 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     GearGame game;
     auto& inventory = game.inventory();
     User& user = game.user();
-    const auto& theirs = *game.document().inventory;
+    const auto& owned = *game.document().inventory;
     auto coins = [&] { return game.document().globalProgress->virtualCoins; };
-    auto club = [&] { return *theirs.clubs.at("driver_long_morning"); };
+    auto club = [&] { return *owned.clubs.at("driver_long_morning"); };
     game.give({.clubCardPacks = {{"driver_long_morning", 16}},
                .ballCardPacks = {{"dewdrop", 1}},
                .pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"windbreak_1", 2}, {"songbird_1", 1}}});
@@ -31,18 +31,18 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     EXPECT_EQ(club().upgradePoints, 12);
 
     game.answerTo(inventory.selectClub(user, "driver_northwind"));
-    EXPECT_TRUE(theirs.selectedBag().selectedClubIds.contains("driver_beginner"));
+    EXPECT_TRUE(owned.selectedBag().selectedClubIds.contains("driver_beginner"));
     game.answerTo(inventory.selectClub(user, "driver_long_morning"));
-    EXPECT_TRUE(theirs.selectedBag().selectedClubIds.contains("driver_long_morning"));
-    EXPECT_FALSE(theirs.selectedBag().selectedClubIds.contains("driver_beginner"));
-    EXPECT_EQ(theirs.selectedBag().selectedClubIds.size(), 8u);
+    EXPECT_TRUE(owned.selectedBag().selectedClubIds.contains("driver_long_morning"));
+    EXPECT_FALSE(owned.selectedBag().selectedClubIds.contains("driver_beginner"));
+    EXPECT_EQ(owned.selectedBag().selectedClubIds.size(), 8u);
 
     for (const char* ball : {"full_moon", "four_leaf", "nonsense"}) {
         game.answerTo(inventory.selectBall(user, ball, "infoModal"));
-        EXPECT_EQ(theirs.selectedBag().selectedBallId, "basic") << ball;
+        EXPECT_EQ(owned.selectedBag().selectedBallId, "basic") << ball;
     }
     game.answerTo(inventory.selectBall(user, "dewdrop", "infoModal"));
-    EXPECT_EQ(theirs.selectedBag().selectedBallId, "dewdrop");
+    EXPECT_EQ(owned.selectedBag().selectedBallId, "dewdrop");
 
     const struct {
         const char* pin;
@@ -57,11 +57,11 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
                 {"songbird_1", 1, {"compass_1", "songbird_1", "windbreak_1"}},
                 {"", 0, {"", "songbird_1", "windbreak_1"}}};
     game.answerTo(inventory.selectPin(user, "compass_1", 2));
-    EXPECT_EQ(theirs.selectedBag().selectedPinIds[2], "") << "their league has not opened it";
+    EXPECT_EQ(owned.selectedBag().selectedPinIds[2], "") << "their league has not opened it";
     game.openPinPlaces();
     for (auto& [pin, place, worn] : pins) {
         game.answerTo(inventory.selectPin(user, pin, place));
-        EXPECT_EQ(theirs.selectedBag().selectedPinIds, worn) << pin << " at " << place;
+        EXPECT_EQ(owned.selectedBag().selectedPinIds, worn) << pin << " at " << place;
         EXPECT_EQ(user.inventory->selectedBag().selectedPinIds, worn) << "the client agrees";
     }
     EXPECT_TRUE(game.failures.empty()) << game.report();

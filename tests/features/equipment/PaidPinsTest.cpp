@@ -20,8 +20,9 @@ using namespace Game;
 
 namespace {
 
-const Instant amidSeasons = *readInstant("2026-05-14T07:00:00Z");  // and in a cup
-constexpr int worn = 20;                                           // of each pin
+// A cup runs then, too.
+const Instant amidSeasons = *readInstant("2026-05-14T07:00:00Z");
+constexpr int worn = 20;  // of each pin
 
 struct Gains {
     std::int64_t coins = 0, trophies = 0, season = 0, club = 0, cup = 0;
@@ -58,8 +59,8 @@ Gains recordOf(LocalGame& game) {
     if (user.rewardSeason && user.rewardSeason->activeEntry)
         all.season = pointsOnTrack(game.server, *user.rewardSeason);
     for (auto& window : game.server.shared().get<StoredClub>(user.guildUserData->activeGuild).scores)
-        if (const auto* theirs = window.get(user.id))
-            for (auto& [category, points] : *theirs) all.club += points;
+        if (const auto* scored = window.get(user.id))
+            for (auto& [category, points] : *scored) all.club += points;
     if (user.crestalCupUserData && user.crestalCupUserData->activeEntry)
         all.cup = user.crestalCupUserData->activeEntry->crestalCupScore;
     return all;

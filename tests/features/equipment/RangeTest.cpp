@@ -88,13 +88,13 @@ struct DrivingRange : PlayedHole {
         player->clubBag = ClubFactory::createClubBag(inventory, *player);
     }
     void hold(const std::shared_ptr<ClubProgressionItem>& level) {
-        Inventory theirs = bag;
-        auto& ids = theirs.selectedBag().selectedClubIds;
-        std::erase_if(ids, [&](auto& id) { return theirs.clubs.at(id)->config->clubType == level->clubType; });
+        Inventory changed = bag;
+        auto& ids = changed.selectedBag().selectedClubIds;
+        std::erase_if(ids, [&](auto& id) { return changed.clubs.at(id)->config->clubType == level->clubType; });
         ids.insert(level->clubId);
-        theirs.clubs[level->clubId] = std::make_shared<InventoryClub>(
+        changed.clubs[level->clubId] = std::make_shared<InventoryClub>(
             InventoryClub{.clubId = level->clubId, .level = level->level, .config = level});
-        hold(theirs);
+        hold(changed);
     }
     void holdBall(const std::shared_ptr<BallProgressionItem>& ball) {
         player->inventoryBall =

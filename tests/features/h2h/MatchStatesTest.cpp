@@ -160,8 +160,8 @@ struct MatchOfClocks : MatchMoment {
     }
     // Whatever one sees of the other.
     std::pair<int, int> bobsShot() {
-        const H2HSide* theirs = match() ? match()->sideOf(bob.user().id) : nullptr;
-        return theirs ? std::pair(theirs->awaited.holeIndex, theirs->strokes()) : std::pair(-1, 0);
+        const H2HSide* side = match() ? match()->sideOf(bob.user().id) : nullptr;
+        return side ? std::pair(side->awaited.holeIndex, side->strokes()) : std::pair(-1, 0);
     }
     // Strokes that were counted without a shot.
     int lostBy(const std::string& userId) {

@@ -62,24 +62,24 @@ inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction&
 }
 
 inline void fly(Game::StrokePlayUserShotTakenAction& action, const Game::HoleInPlay& hole, const Stroke& stroke,
-                const Game::MatchPlayer* theirs) {
-    const bool hasLeftTee = theirs && theirs->lastShot && !theirs->lastShot->ballSetupData.teeShot;
-    const engine::Vec3 from = hasLeftTee ? theirs->lastShot->ballSetupData.pos : hole.tee;
+                const Game::MatchPlayer* player) {
+    const bool hasLeftTee = player && player->lastShot && !player->lastShot->ballSetupData.teeShot;
+    const engine::Vec3 from = hasLeftTee ? player->lastShot->ballSetupData.pos : hole.tee;
     const engine::Vec3 rest = flyFrom(from, action, hole, stroke);
     action.gir = stroke.gir;
     action.ballSetupData = {stroke.isOutOfPlay ? from : rest, stroke.isOutOfPlay && !hasLeftTee};
 }
 
-// From where the server has this player's ball. `theirs`: none for a resident.
+// From where the server has this player's ball. `player`: none for a resident.
 inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::string& who,
                                                                      const Game::MatchInfo& match, int hole,
                                                                      int attempt, int number, const Stroke& stroke,
-                                                                     const Game::MatchPlayer* theirs) {
+                                                                     const Game::MatchPlayer* player) {
     using namespace Game;
     const MatchHoleInfo& played = match.matchCourseInfo.holes.at(std::size_t(hole));
     const auto& courses = getService<GameDataServiceApi>().getCachedGlobalGameData()->courseConfig;
     auto action = std::make_shared<StrokePlayUserShotTakenAction>(who, match.id, hole, attempt, number);
     fly(*action, {"build/content", (*courses.get(played.course))->asset, played.hole, played.tee, played.pin}, stroke,
-        theirs);
+        player);
     return action;
 }

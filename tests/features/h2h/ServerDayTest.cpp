@@ -114,20 +114,19 @@ private:
         const H2HMatch* there = isKnown ? &server.shared().get<H2HMatch>(match) : nullptr;
         if (!there || there->endedAt) return end();
         const bool isFirst = there->sides[0].userId == id;
-        const H2HSide &theirs = there->sides[isFirst ? 0 : 1], &other = there->sides[isFirst ? 1 : 0];
+        const H2HSide &own = there->sides[isFirst ? 0 : 1], &other = there->sides[isFirst ? 1 : 0];
         if (other.isResident && !there->residentShootsAt) sendResident(other);
-        if (theirs.isHoled) return;
-        if (!theirs.awaited.inputEnd) {
-            if (server.now() < theirs.stillAt) return;
+        if (own.isHoled) return;
+        if (!own.awaited.inputEnd) {
+            if (server.now() < own.stillAt) return;
             auto ready = std::make_shared<UserShotReadyAction>();
-            place(*ready, theirs);
+            place(*ready, own);
             act(ready);
             return sleep(6, 20);
         }
-        act(shot(
-            theirs,
-            {.isHoled = random.unit() < 0.2f + 0.2f * float(theirs.strokes()), .feet = random.between(3.0f, 60.0f)},
-            &theirs));
+        act(shot(own,
+                 {.isHoled = random.unit() < 0.2f + 0.2f * float(own.strokes()), .feet = random.between(3.0f, 60.0f)},
+                 &own));
     }
     static void place(UserShotAction& action, const MatchPlayer& who) {
         action.stageIndex = who.awaited.holeIndex, action.holeAttempt = who.awaited.attempt;

@@ -135,10 +135,11 @@ TEST(Cup, BattlesCount) {
         ada.runUntil([&] { return !asked.isPending(); });
         return asked.value();
     };
-    const auto theirs = trophiesOf(ada.user().id);
-    EXPECT_EQ(std::tuple(theirs.totalBattles, theirs.firstPlaceFinishes, theirs.topTenFinishes, theirs.tiebreakerScore),
+    const auto trophies = trophiesOf(ada.user().id);
+    EXPECT_EQ(std::tuple(trophies.totalBattles, trophies.firstPlaceFinishes, trophies.topTenFinishes,
+                         trophies.tiebreakerScore),
               std::tuple(2, 1, 1, 6900));
-    EXPECT_EQ(std::tuple(theirs.avgFinishPosition, theirs.avgScore, theirs.crestalCupBattleRank),
+    EXPECT_EQ(std::tuple(trophies.avgFinishPosition, trophies.avgScore, trophies.crestalCupBattleRank),
               std::tuple(10.5, 3450, now.battleRank));
     passTimeUntil(*ada.clock, now.endTime), ada.run(80);
     const auto paid = grantsOf<CrestalCupBattleRewardGrant>(ada.user());

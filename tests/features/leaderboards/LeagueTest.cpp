@@ -162,9 +162,9 @@ TEST(League, ATournamentCountsWhenItsRewardIsClaimed) {
     claim(grantId, GrantReason::tournamentComplete);
     claim(grantId, GrantReason::tournamentComplete);
     const auto table = ada.table();
-    const LeagueLeaderboardEntry& theirs = table.entries[std::size_t(*table.indexOf(ada.user().id))];
-    EXPECT_EQ(theirs.coins, 1500) << "once, and without what the league itself has paid";
-    EXPECT_EQ(theirs.gamesPlayed, 0);
+    const LeagueLeaderboardEntry& row = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+    EXPECT_EQ(row.coins, 1500) << "once, and without what the league itself has paid";
+    EXPECT_EQ(row.gamesPlayed, 0);
 }
 
 TEST(League, TwoWhoComeOnOneDayMeet) {
@@ -299,8 +299,8 @@ TEST(League, OnlyTestersSetWhatTheyHaveEarned) {
         ada.run(1);
         EXPECT_TRUE(set.isResolved()) << ada.report();
         const auto table = ada.table();
-        const auto& theirs = table.entries[std::size_t(*table.indexOf(ada.user().id))];
-        EXPECT_EQ(theirs.coins, isTester ? 5000 : 0);
-        EXPECT_EQ(theirs.gamesPlayed, isTester ? 7 : 0);
+        const auto& row = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+        EXPECT_EQ(row.coins, isTester ? 5000 : 0);
+        EXPECT_EQ(row.gamesPlayed, isTester ? 7 : 0);
     }
 }

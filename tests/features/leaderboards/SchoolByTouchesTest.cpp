@@ -125,13 +125,13 @@ struct Pupil : Phone {
     int waiting() { return int(user()->rewards->rewardsToClaim.size()); }
     // What the eight steps pay, but for what chance puts into a bag.
     std::string wealth() {
-        const User& theirs = onServer().get<User>();
-        int cards = int(theirs.inventory->clubs.size()), pins = 0;
-        for (auto& [id, club] : theirs.inventory->clubs) cards += club->upgradePoints;
-        for (auto& [id, pin] : theirs.inventory->pins) pins += pin->quantity;
+        const User& stored = onServer().get<User>();
+        int cards = int(stored.inventory->clubs.size()), pins = 0;
+        for (auto& [id, club] : stored.inventory->clubs) cards += club->upgradePoints;
+        for (auto& [id, pin] : stored.inventory->pins) pins += pin->quantity;
         return std::to_string(cards) + " club cards, " + std::to_string(pins) + " pins, " +
-               std::to_string(theirs.luckyShotUserData->shotsRemaining()) + " lucky shots, " +
-               std::to_string(theirs.globalProgress->sponsorshipTicketsTournament) + " tickets";
+               std::to_string(stored.luckyShotUserData->shotsRemaining()) + " lucky shots, " +
+               std::to_string(stored.globalProgress->sponsorshipTicketsTournament) + " tickets";
     }
     std::set<StoreSection> seesInTheStore() {
         tap("Shop", 2);

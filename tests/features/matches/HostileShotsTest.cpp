@@ -62,14 +62,14 @@ const struct Lie {
 };
 constexpr int parts = 3;  // nobody has strokes enough on one hole for all of them
 
-// `theirs` is what the server knows of the player; `send` sends a shot of theirs with the given change.
-void expectNothingWon(LocalGame& game, int part, const std::function<const MatchPlayer&()>& theirs,
+// `atServer` is what the server knows of the player; `send` sends a shot of theirs with the given change.
+void expectNothingWon(LocalGame& game, int part, const std::function<const MatchPlayer&()>& atServer,
                       const std::function<void(void (*change)(Sent&), float flight)>& send) {
     auto isTaken = [&](void (*change)(Sent&), float flight = 0.5f) {
-        const int before = theirs().strokes();
+        const int before = atServer().strokes();
         send(change, flight);
         game.run(1.5);
-        return theirs().strokes() == before + 1;
+        return atServer().strokes() == before + 1;
     };
     auto honest = [](Sent&) {};
     ASSERT_TRUE(isTaken(honest)) << "from the tee";
@@ -77,10 +77,10 @@ void expectNothingWon(LocalGame& game, int part, const std::function<const Match
         if (number++ % parts != part) continue;
         SCOPED_TRACE(lie.what);
         const bool isRefused = lie.verdict == Verdict::Refused, isLost = lie.verdict == Verdict::Lost;
-        const Vec3 before = theirs().lastShot->ballSetupData.pos;
+        const Vec3 before = atServer().lastShot->ballSetupData.pos;
         ASSERT_EQ(isTaken(lie.change), !isRefused);
         if (isRefused) continue;
-        const MatchPlayer& player = theirs();
+        const MatchPlayer& player = atServer();
         EXPECT_FALSE(player.isHoled);
         EXPECT_EQ(player.isOutOfPlay, isLost);
         if (!isLost) EXPECT_NEAR(player.feet.value(), flown, 0.1f);
@@ -102,11 +102,11 @@ TEST(HostileShots, WinNothingInARound) {
         RoundClient ada("Ada");
         ASSERT_EQ(ada.play(ada.running()->id), "");
         const std::string match = ada.session()->matchInfo->id;
-        auto theirs = [&]() -> const MatchPlayer& { return ada.player().get<TournamentRound>(match); };
-        expectNothingWon(ada, part, theirs, [&](auto change, float flight) {
+        auto atServer = [&]() -> const MatchPlayer& { return ada.player().get<TournamentRound>(match); };
+        expectNothingWon(ada, part, atServer, [&](auto change, float flight) {
             const auto shot = ada.speaks([&] {
-                return sentShot(ada.user().id, *ada.session()->matchInfo, 0, 0, theirs().strokes(),
-                                {.feet = flown, .flight = flight}, &theirs());
+                return sentShot(ada.user().id, *ada.session()->matchInfo, 0, 0, atServer().strokes(),
+                                {.feet = flown, .flight = flight}, &atServer());
             });
             change(*shot);
             ada.send(shot);
@@ -121,13 +121,13 @@ TEST(HostileShots, WinNothingInAMatch) {
         ada.join(), bob.join();
         ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying() && ada.session()->log.lastHoleStartedEvent(); }));
         const std::string match = ada.session()->matchInfo->id, adas = ada.user().id;
-        auto theirs = [&]() -> const MatchPlayer& { return ada.server.shared().get<H2HMatch>(match).sides[0]; };
-        ASSERT_EQ(theirs().userId, adas);
-        expectNothingWon(ada, part, theirs, [&](auto change, float flight) {
+        auto atServer = [&]() -> const MatchPlayer& { return ada.server.shared().get<H2HMatch>(match).sides[0]; };
+        ASSERT_EQ(atServer().userId, adas);
+        expectNothingWon(ada, part, atServer, [&](auto change, float flight) {
             ada.send(ada.speaks(
-                [&] { return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, theirs().strokes()); }));
+                [&] { return std::make_shared<UserShotReadyAction>(adas, match, 0, 0, atServer().strokes()); }));
             ada.run(0.5);
-            const auto shot = ada.shot(adas, 0, theirs().strokes(), {.feet = flown, .flight = flight});
+            const auto shot = ada.shot(adas, 0, atServer().strokes(), {.feet = flown, .flight = flight});
             change(*shot);
             ada.send(shot);
         });

@@ -47,11 +47,11 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
                     const MissionGroup& entry = group.entries[0];
                     const int length = int(group.length->duration() / 24h);
                     if (day % length && day % 5) continue;  // also somebody who comes in the middle of it
-                    MissionPlayer theirs = player;
-                    theirs.days = length - day % length;
-                    theirs.isInTheMiddle = day == 0;
-                    if (!entry.leadsAround) theirs.lately.clear();
-                    const auto chosen = chooseMissions(entry, tasks.at(series), theirs, random);
+                    MissionPlayer onThatDay = player;
+                    onThatDay.days = length - day % length;
+                    onThatDay.isInTheMiddle = day == 0;
+                    if (!entry.leadsAround) onThatDay.lately.clear();
+                    const auto chosen = chooseMissions(entry, tasks.at(series), onThatDay, random);
                     ASSERT_EQ(chosen.size(), entry.tasks.size());
                     std::set<std::string> actions, places;
                     for (std::size_t i = 0; i < chosen.size(); ++i) {
@@ -60,10 +60,10 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
                         EXPECT_TRUE(actions.insert(task.action).second) << what;
                         EXPECT_TRUE(places.insert(task.leadsTo).second || !entry.leadsAround) << what;
                         EXPECT_TRUE(!task.needs || open.contains(*task.needs)) << what;
-                        EXPECT_FALSE(theirs.lately.contains(task.action)) << what;
+                        EXPECT_FALSE(onThatDay.lately.contains(task.action)) << what;
                         EXPECT_EQ(task.kind, entry.tasks[i].kind) << what;
                         EXPECT_GT(chosen[i].amountRequired, 0) << what;
-                        EXPECT_TRUE(!task.perDay || chosen[i].amountRequired <= task.perDay * theirs.days) << what;
+                        EXPECT_TRUE(!task.perDay || chosen[i].amountRequired <= task.perDay * onThatDay.days) << what;
                         EXPECT_GT(chosen[i].rewards.at(0).rewardSeasonPoints, 0) << what;
                     }
                     if (entry.leadsAround) player.lately = actions;

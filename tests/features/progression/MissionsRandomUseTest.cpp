@@ -19,11 +19,11 @@ void giveGems(ServerCall& call) {
     giveReward(call, reward);
 }
 
-void expectSame(const User& theirs, const User& known) {
-    EXPECT_EQ(writeJson(theirs.achievements), writeJson(known.achievements));
-    EXPECT_EQ(writeJson(theirs.rewardSeason), writeJson(known.rewardSeason));
-    EXPECT_EQ(theirs.globalProgress->virtualCoins, known.globalProgress->virtualCoins);
-    EXPECT_EQ(theirs.globalProgress->premium, known.globalProgress->premium);
+void expectSame(const User& shown, const User& known) {
+    EXPECT_EQ(writeJson(shown.achievements), writeJson(known.achievements));
+    EXPECT_EQ(writeJson(shown.rewardSeason), writeJson(known.rewardSeason));
+    EXPECT_EQ(shown.globalProgress->virtualCoins, known.globalProgress->virtualCoins);
+    EXPECT_EQ(shown.globalProgress->premium, known.globalProgress->premium);
 }
 
 }

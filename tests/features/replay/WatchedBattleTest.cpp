@@ -26,11 +26,11 @@ struct WatchedBattleTest : testing::Test {
     GameServer server;  // with the recorded golf, which a phone's own one lacks
     Phone ada{server};
     BattleByTouches battle{ada};
-    std::optional<Phone> theirs;
+    std::optional<Phone> bobs;
     std::optional<World::Scope> inHand;
     Eyes hers, seen;
 
-    Phone& bob() { return *theirs; }
+    Phone& bob() { return *bobs; }
     ReplayBattleGameModeController* watching() {
         World::Scope inTheirs(bob().world);
         return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
@@ -53,7 +53,7 @@ struct WatchedBattleTest : testing::Test {
             ticket.sponsorshipTicketsBattle = 1;
             giveReward(call, ticket);
         });
-        theirs.emplace(Phone::Options{.with = &ada});
+        bobs.emplace(Phone::Options{.with = &ada});
         inHand.emplace(ada.world);
         ada.play("BattleWidget");
         ada.tap("Star Battle", 3);
@@ -63,7 +63,7 @@ struct WatchedBattleTest : testing::Test {
     }
     template <class Mode>
     void look(Phone& phone, Eyes& eyes, Mode mode, int (*stageOf)(decltype(mode()))) {
-        World::Scope theirs(phone.world);
+        World::Scope scope(phone.world);
         Ball::events().onBallStopped.subscribe(&eyes, [&eyes, mode, stageOf](Ball& ball) {
             if (!mode() || !mode()->getGolfer() || mode()->getGolfer()->ball != &ball || !ball.shotSetupData) return;
             eyes.flights.push_back(

@@ -194,12 +194,12 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
     int expected = 0, shown = 0;
     double oldest = 0;  // seconds
     for (auto& [shot, at] : played) {
-        const auto theirs = seen.find(shot);
+        const auto when = seen.find(shot);
         if (shot.first >= holes) continue;
         ++expected;
-        if (theirs == seen.end()) continue;
+        if (when == seen.end()) continue;
         ++shown;
-        if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, theirs->second - at);
+        if (at < lastCut - 25 || at > lastCut + 20) oldest = std::max(oldest, when->second - at);
     }
     std::printf("%d of %d shots seen, each at most %.1f s later; %d balls, %d shots went lost\n", shown, expected,
                 oldest, int(ballsPlayed.size()), lost);

@@ -22,8 +22,8 @@ struct Giver : ClubVisit {
 
     std::int64_t coins() { return player().get<User>().globalProgress->virtualCoins; }
     GiftUserData gifts() {
-        const auto theirs = speaks([] { return getService<UserServiceApi>().getUser()->giftUserData; });
-        return theirs ? *theirs : GiftUserData();
+        const auto known = speaks([] { return getService<UserServiceApi>().getUser()->giftUserData; });
+        return known ? *known : GiftUserData();
     }
     void befriend(const std::string& id) {
         asServer([&](ServerCall& call) {

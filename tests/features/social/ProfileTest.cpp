@@ -194,15 +194,15 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
         const auto begun = std::chrono::steady_clock::now();
         const auto& all = allResidents(call.server);
         for (std::size_t i = 0; i < all.size(); i += all.size() / 60) {
-            const UserSummary theirs = *summaryOf(call, all[i].id);
-            EXPECT_GT(theirs.globalProgress->virtualCoins, 0);
-            EXPECT_EQ(theirs.globalProgress->premium, 0);
-            badges += int(theirs.achievementBadges.size()), tournaments += int(theirs.tournamentBadges.size());
-            for (auto& badge : theirs.tournamentBadges) {
+            const UserSummary summary = *summaryOf(call, all[i].id);
+            EXPECT_GT(summary.globalProgress->virtualCoins, 0);
+            EXPECT_EQ(summary.globalProgress->premium, 0);
+            badges += int(summary.achievementBadges.size()), tournaments += int(summary.tournamentBadges.size());
+            for (auto& badge : summary.tournamentBadges) {
                 EXPECT_GT(badge.rank, 0);
             }
-            const std::set unique(theirs.achievementBadges.begin(), theirs.achievementBadges.end());
-            EXPECT_EQ(unique.size(), theirs.achievementBadges.size());
+            const std::set unique(summary.achievementBadges.begin(), summary.achievementBadges.end());
+            EXPECT_EQ(unique.size(), summary.achievementBadges.size());
         }
         EXPECT_GT(badges, 100);
         EXPECT_GT(tournaments, 20);

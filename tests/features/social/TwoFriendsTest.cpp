@@ -30,8 +30,8 @@ struct TwoFriends : testing::Test {
     }
     std::int64_t coinsOf(Phone& phone) { return phone.onServer().get<User>().globalProgress->virtualCoins; }
     int trophiesOf(Phone& phone) {
-        const auto theirs = phone.onServer().get<User>().h2hUserData;
-        return theirs ? theirs->getTotalTrophies() : 0;
+        const auto matches = phone.onServer().get<User>().h2hUserData;
+        return matches ? matches->getTotalTrophies() : 0;
     }
     // Each of Bob's strokes comes after Ada's, so Bob is still in the match when Ada's ball drops.
     bool isBobSlow = false;

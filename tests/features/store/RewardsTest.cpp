@@ -225,9 +225,9 @@ TEST(Rewards, CardsThatAClubCannotTakeBecomeCoins) {
     const auto& last = *gameDataOf(ada.server).clubProgressionConfig.at(club).back();
     for (const int missing : {0, 2}) {
         ada.asServer([&](ServerCall& call) {
-            auto& theirs = *call.player.change<User>().inventory->clubs.at(club);
-            theirs.level = missing ? last.level - 1 : last.level,
-            theirs.upgradePoints = missing ? last.instances - missing : 0;
+            auto& card = *call.player.change<User>().inventory->clubs.at(club);
+            card.level = missing ? last.level - 1 : last.level,
+            card.upgradePoints = missing ? last.instances - missing : 0;
             Reward cards;
             cards.things.clubCardPacks = {{club, 3}};
             const RewardedItem won = giveReward(call, cards);

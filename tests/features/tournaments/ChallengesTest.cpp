@@ -120,10 +120,10 @@ TEST_F(AChallenge, HasARecordedRoundOfItsFeaturedPlayer) {
                     [&, id = challengeId] { return ada.challenges().getChallengeHoleShotTakenAction(id, hole, shot); });
                 ada.runUntil([&] { return !asked.isPending(); });
                 ASSERT_TRUE(asked.isResolved());
-                const auto* theirs = asked.value().get(userId);
+                const auto* taken = asked.value().get(userId);
                 const int strokes = card[std::size_t(hole)].strokes;
-                ASSERT_EQ(theirs != nullptr, shot < strokes) << challengeId << " " << hole << "." << shot;
-                EXPECT_TRUE(!theirs || (*theirs)->ballInHole == (shot + 1 == strokes));
+                ASSERT_EQ(taken != nullptr, shot < strokes) << challengeId << " " << hole << "." << shot;
+                EXPECT_TRUE(!taken || (*taken)->ballInHole == (shot + 1 == strokes));
             }
     }
 }
@@ -195,16 +195,16 @@ TEST_F(AChallenge, PaysEachMissionOnce) {
     const auto table = ada.settled(ada.speaks([&] { return ada.challenges().getChallengeLeaderboard(id); }));
     ASSERT_TRUE(row.isResolved() && table.isResolved()) << ada.report();
     EXPECT_EQ(row.value().score, -2);
-    const auto theirs = std::ranges::find(table.value(), ada.user().id, &ChallengeLeaderboardEntry::userId);
-    ASSERT_NE(theirs, table.value().end());
-    EXPECT_EQ(theirs->rank, row.value().rank);
+    const auto found = std::ranges::find(table.value(), ada.user().id, &ChallengeLeaderboardEntry::userId);
+    ASSERT_NE(found, table.value().end());
+    EXPECT_EQ(found->rank, row.value().rank);
     EXPECT_GT(table.value().size(), 50u) << "residents play too";
 }
 
 // Polly took 4, 3 and 2 here. Nobody but this client works the table out.
 TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
     const TournamentInfo info = ada.infoOf(id);
-    const std::string theirs = ada.user().id;
+    const std::string adas = ada.user().id;
     auto cardOf = [](std::vector<int> strokes) {
         MatchScorecard::PlayerScorecard card;
         for (const int taken : strokes) card.holeScores.push_back({.strokes = taken, .holeCompleted = true});
@@ -225,19 +225,19 @@ TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
     };
     for (auto& each : cases) {
         auto card = std::make_shared<MatchScorecard>();
-        card->playerScorecards[theirs] = cardOf(each.current);
+        card->playerScorecards[adas] = cardOf(each.current);
         const auto [leaderboard, entry] = ada.speaks([&] {
             return ada.tournaments().calculateChallengeLeaderboardEntryPair(
                 {.tournamentInfo = info,
                  .currentHoleIndex = each.hole,
-                 .localUserId = theirs,
+                 .localUserId = adas,
                  .matchScorecard = card,
                  .bestScorecard = each.best.empty() ? std::nullopt : std::optional(cardOf(each.best)),
                  .showCurrentHole = each.showsHole});
         });
         std::string table;
         for (auto& row : leaderboard.entries)
-            table += (table.empty() ? "" : ", ") + std::string(row.userId == theirs ? "Ada " : "Polly ") +
+            table += (table.empty() ? "" : ", ") + std::string(row.userId == adas ? "Ada " : "Polly ") +
                      (row.rank ? std::to_string(*row.rank) : "-") + " " + std::to_string(row.parScore) + "/" +
                      std::to_string(row.thruHole);
         EXPECT_EQ(table, each.table);

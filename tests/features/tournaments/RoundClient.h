@@ -83,8 +83,8 @@ struct RoundClient : LocalGame {
     // Begins a round. Returns the failure's text when the server, or already the client, says no.
     std::string play(const std::string& id, Game::DivisionType division = {}, int stage = 0,
                      Game::CurrencyType currency = Game::CurrencyType::Virtual) {
-        const auto theirs = entry(id);
-        const auto stages = theirs ? theirs->stages : decltype(theirs->stages)();
+        const auto known = entry(id);
+        const auto stages = known ? known->stages : decltype(known->stages)();
         const auto* begun = stages.get(stage);
         return settled(speaks([&] {
             return tournaments()
@@ -93,11 +93,11 @@ struct RoundClient : LocalGame {
         }));
     }
     std::string resume(const std::string& id) {
-        const auto theirs = entry(id);
+        const auto known = entry(id);
         return settled(speaks([&] {
             return tournaments()
-                .resumeEvent(id, theirs ? theirs->division : Game::DivisionType(),
-                             theirs && theirs->activeMatch ? theirs->activeMatch->stageIndex : 0)
+                .resumeEvent(id, known ? known->division : Game::DivisionType(),
+                             known && known->activeMatch ? known->activeMatch->stageIndex : 0)
                 .then([](const Game::PlayTournamentResult&) {});
         }));
     }
@@ -107,13 +107,13 @@ struct RoundClient : LocalGame {
     }
     // Begins another try at a challenge, or goes on with the one that waits.
     std::string playChallenge(const std::string& id) {
-        const auto theirs = tryAt(id);
+        const auto tried = tryAt(id);
         return settled(speaks([&] {
             const auto gameData = Game::getService<Game::GameDataServiceApi>().getCachedGlobalGameData();
             const auto event = Game::TournamentUtils::getTournamentOf(gameData->challenges.at(id));
             const Game::DivisionOf<Game::TournamentConfigItem> division(event->config,
                                                                         event->config->divisions.front().divisionType);
-            if (theirs && theirs->activeMatch) return tournaments().resumeChallenge(*theirs, division);
+            if (tried && tried->activeMatch) return tournaments().resumeChallenge(*tried, division);
             return Game::getService<Game::ChallengeServiceApi>()
                 .playChallenge(id, Game::CurrencyType::Virtual)
                 .then(&listener, [this, division](const std::shared_ptr<const Game::MatchInfo>& match) {
@@ -153,9 +153,9 @@ struct RoundClient : LocalGame {
         constexpr float quick = 0.5f;
         stroke.flight = std::min(stroke.flight, quick);
         const Game::MatchInfo& match = *session()->matchInfo;
-        const auto& theirs = player().get<Game::TournamentRound>(match.id);
+        const auto& round = player().get<Game::TournamentRound>(match.id);
         return speaks([&] {
-            return sentShot(session()->localUserId, match, which.hole, which.attempt, which.number, stroke, &theirs);
+            return sentShot(session()->localUserId, match, which.hole, which.attempt, which.number, stroke, &round);
         });
     }
     // What the mode does each frame.

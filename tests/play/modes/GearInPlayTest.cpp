@@ -18,7 +18,7 @@ namespace {
 struct GearArrives : TouchedRound {
     enum class Kind { Ball, Pin, Club, Level };
 
-    Inventory& theirs = *player->user->inventory;
+    Inventory& inventory = *player->user->inventory;
     Published<InventoryBallSelectedEvent> balls;
     Published<InventoryPinSelectedEvent> pins;
     Published<InventoryClubSelectedEvent> clubs;
@@ -28,44 +28,44 @@ struct GearArrives : TouchedRound {
     GearArrives() {
         GolfGameSettings::instance()->setPhysicsTuningData(PlayedHole::data().physicsTuningsData);  // of all clubs
         for (const char* id : {"breeze", "full_moon"})
-            theirs.balls[id] = std::make_shared<InventoryBall>(InventoryBall{.ballId = id, .quantity = 9});
+            inventory.balls[id] = std::make_shared<InventoryBall>(InventoryBall{.ballId = id, .quantity = 9});
         for (const char* id : {"compass_3", "tailwind_3"})
-            theirs.pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = 9});
-        theirs.selectedBag().selectedPinIds.resize(3);
+            inventory.pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = 9});
+        inventory.selectedBag().selectedPinIds.resize(3);
         for (const char* id : {"driver_long_morning", "driver_northwind"}) give(id, 1);
     }
     void give(const std::string& clubId, int level) {
-        theirs.clubs[clubId] = std::make_shared<InventoryClub>(InventoryClub{.clubId = clubId, .level = level});
-        updateInventoryReferences(theirs, *getService<GameDataServiceApi>().getCachedGlobalGameData());
+        inventory.clubs[clubId] = std::make_shared<InventoryClub>(InventoryClub{.clubId = clubId, .level = level});
+        updateInventoryReferences(inventory, *getService<GameDataServiceApi>().getCachedGlobalGameData());
     }
 
     // What the player has afterwards, as `inHands` says it.
     std::string arrive(Kind kind) {
         const bool isOdd = ++arrivals % 2;
-        InventoryBag& bag = theirs.selectedBag();
+        InventoryBag& bag = inventory.selectedBag();
         switch (kind) {
             case Kind::Ball:
                 bag.selectedBallId = isOdd ? "breeze" : "full_moon";
-                balls.publish({.inventoryBall = theirs.balls.at(bag.selectedBallId)});
+                balls.publish({.inventoryBall = inventory.balls.at(bag.selectedBallId)});
                 return bag.selectedBallId;
             case Kind::Pin:
                 bag.selectedPinIds[0] = isOdd ? "compass_3" : "tailwind_3";
-                pins.publish({.inventoryPins = theirs.getInventoryPins(bag.selectedPinIds)});
+                pins.publish({.inventoryPins = inventory.getInventoryPins(bag.selectedPinIds)});
                 return bag.selectedPinIds[0];
             case Kind::Club: {
                 std::erase_if(bag.selectedClubIds, [](auto& id) { return id.starts_with("driver"); });
                 const std::string club = isOdd ? "driver_long_morning" : "driver_northwind";
                 bag.selectedClubIds.insert(club);
                 clubs.publish({});
-                return club + " " + std::to_string(theirs.clubs.at(club)->level);
+                return club + " " + std::to_string(inventory.clubs.at(club)->level);
             }
             case Kind::Level: {
                 for (auto& id : bag.selectedClubIds)
                     if (id.starts_with("driver_n") || id.starts_with("driver_l")) {
                         const std::string club = id;
-                        give(club, theirs.clubs.at(club)->level % 5 + 1);
-                        levels.publish({.inventoryClubs = {theirs.clubs.at(club)}});
-                        return club + " " + std::to_string(theirs.clubs.at(club)->level);
+                        give(club, inventory.clubs.at(club)->level % 5 + 1);
+                        levels.publish({.inventoryClubs = {inventory.clubs.at(club)}});
+                        return club + " " + std::to_string(inventory.clubs.at(club)->level);
                     }
                 return arrive(Kind::Club);
             }
@@ -170,7 +170,7 @@ TEST(GearInPlay, PracticeShowsTheWindThatAPickedBallWouldFeel) {
     GolfGameSettings::instance()->debugSettings.wind.reset();
     ASSERT_TRUE(round.enter(par4));
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
-    updateInventoryReferences(round.theirs, PlayedHole::data());
+    updateInventoryReferences(round.inventory, PlayedHole::data());
     const auto& shown = round.world.find<WindIndicator>()->getWind();
     const float before = shown.speed;
     EXPECT_GT(before, 1);

@@ -35,10 +35,10 @@ public:
     }
     void makeGolfers() override {
         HoleGameMode::makeGolfers();
-        Inventory theirs = PlayedHole::beginnersBag();
-        theirs.balls["heavy"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "heavy"});
-        InventoryBag bag{.selectedClubIds = {*theirs.bags[0].selectedClubIds.begin()}, .selectedBallId = "heavy"};
-        opponent = makeGolfer(theirs, bag, 500);
+        Inventory inventory = PlayedHole::beginnersBag();
+        inventory.balls["heavy"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "heavy"});
+        InventoryBag bag{.selectedClubIds = {*inventory.bags[0].selectedClubIds.begin()}, .selectedBallId = "heavy"};
+        opponent = makeGolfer(inventory, bag, 500);
         opponent->ingamePlayerType = InGamePlayerType::REMOTE;
     }
     void afterLoad() override {

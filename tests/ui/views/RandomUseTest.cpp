@@ -282,8 +282,9 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     std::vector<ViewPromise> loads;
     int opened = 0, refused = 0, asked = 0, answered = 0, pressed = 0, touched = 0, written = 0, panels = 0;
     int spun = 0;
-    int patterns = 0;                        // screens that the blueprints keep to know their class
-    Ref<ShotAdjustWindowController> window;  // opened last
+    int patterns = 0;  // screens that the blueprints keep to know their class
+    // The one that was opened last.
+    Ref<ShotAdjustWindowController> window;
     bool isDown = false;
     Vec2 finger{0};
 };

@@ -6,9 +6,10 @@ namespace Game {
 
 namespace {
 
+// Only its time counts here.
 struct CupEvent {
     static void describe(Fields<CupEvent>&) {}
-};  // only its time counts here
+};
 
 // Chooses what stands on the boards beside the holes: another course, a ball, and a cup that runs or begins soon.
 class BoardsPage : public ServerPage {

@@ -161,11 +161,11 @@ private:
         if (run.empty() || std::max(run.size(), placement.size()) > longestWord) return std::nullopt;
         if (isTooSoon && !isRepeated) return std::nullopt;
         if (!isRepeated) {
-            auto& theirs = player.change<PlayersFilms>();
-            theirs.seen.push_back({run, placement, server.now()});
-            if (theirs.seen.size() > rememberedFilms) theirs.seen.erase(theirs.seen.begin());
-            std::erase(theirs.holes, hole);
-            theirs.holes.push_back(hole);
+            auto& own = player.change<PlayersFilms>();
+            own.seen.push_back({run, placement, server.now()});
+            if (own.seen.size() > rememberedFilms) own.seen.erase(own.seen.begin());
+            std::erase(own.holes, hole);
+            own.holes.push_back(hole);
             addToJourney(server, player.id, "films", "film-seen", Json::object({{"film", hole}}));
         }
         const auto* reward = nextReward(player.get<User>().watchAndEarnUserData.get());
@@ -203,10 +203,10 @@ private:
     // --- the track
 
     const std::string* nextReward(const WatchAndEarnUserData* state) {
-        const auto& theirs = state ? state->progressiveRewards : std::nullopt;
-        if (!theirs || !theirs->currentRewardTrack) return nullptr;
-        const auto* track = gameDataOf(server).progressiveRewardTracks.get(theirs->currentRewardTrack->id);
-        const auto index = std::size_t(theirs->currentRewardTrack->nextToClaimIndex);
+        const auto& progress = state ? state->progressiveRewards : std::nullopt;
+        if (!progress || !progress->currentRewardTrack) return nullptr;
+        const auto* track = gameDataOf(server).progressiveRewardTracks.get(progress->currentRewardTrack->id);
+        const auto index = std::size_t(progress->currentRewardTrack->nextToClaimIndex);
         return track && index < track->rewardIds.size() ? &track->rewardIds[index] : nullptr;
     }
 

@@ -29,9 +29,10 @@ private:
     BattlePlans& plans;
     BattleField& field;
     Clubs clubs;
-    std::map<Instant, BattleWallOfFameEntry> wonByResidents;  // by the battle's start
-    Instant preparedUntil{};                                  // the start of the last one that was looked at
-    std::optional<BattleMatch> played;                        // that one, as far as its stages are known
+    // By the battle's start.
+    std::map<Instant, BattleWallOfFameEntry> wonByResidents;
+    Instant preparedUntil{};            // the start of the last one that was looked at
+    std::optional<BattleMatch> played;  // that one, as far as its stages are known
 };
 
 }

@@ -10,8 +10,8 @@ void BattleGhosts::letWatch(const std::string& userId, const std::string& matchI
     viewers[matchId].erase(userId);
 }
 bool BattleGhosts::isWatching(const std::string& userId, const std::string& matchId) const {
-    const auto theirs = watched.find(userId);
-    return theirs != watched.end() && theirs->second.matchId == matchId;
+    const auto found = watched.find(userId);
+    return found != watched.end() && found->second.matchId == matchId;
 }
 void BattleGhosts::forget(const std::string& matchId) {
     viewers.erase(matchId);

@@ -5,10 +5,11 @@
 // Which battles there are, as content/events/battles.json lists them. The README beside it explains the file.
 namespace Game {
 
-struct BattlePlan {                             // a series of battles
-    Map<std::string, std::string> name;         // by language
-    std::vector<BattleConfig::HoleInfo> holes;  // one for each stage
-    std::vector<int> cutLines;                  // likewise: how many go on
+struct BattlePlan {                      // a series of battles
+    Map<std::string, std::string> name;  // by language
+    // One for each stage.
+    std::vector<BattleConfig::HoleInfo> holes;
+    std::vector<int> cutLines;  // likewise: how many go on
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
@@ -19,8 +20,9 @@ struct BattlePlan {                             // a series of battles
 
 // One battle: past, running, or still to come.
 struct Battle {
-    std::string id;                              // the same for ever
-    std::shared_ptr<const BattleConfig> config;  // it begins at its `startTime`, unless somebody enters before
+    std::string id;  // the same for ever
+    // It begins at its `startTime`, unless somebody enters before.
+    std::shared_ptr<const BattleConfig> config;
     const BattlePlan* plan;
 
     const BattleConfig::DivisionConfig* division(DivisionType type) const;  // or none

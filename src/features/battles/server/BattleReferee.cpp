@@ -30,8 +30,8 @@ MatchInfo BattleReferee::info() const {
     MatchInfo info;
     info.id = id;
     for (const MatchPlayer* player : players) {
-        ServerPlayer* theirs = server.findPlayer(player->userId);
-        if (theirs) info.players.push_back(matchPlayerOf(*theirs, player->usesMasteryPin));
+        ServerPlayer* person = server.findPlayer(player->userId);
+        if (person) info.players.push_back(matchPlayerOf(*person, player->usesMasteryPin));
     }
     for (auto& each : division().stages) info.matchCourseInfo.holes.push_back(holeOf(each));
     if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;

@@ -136,9 +136,9 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
     std::string signature;
     for (auto* list : lists)
         for (auto& one : *list) signature += one.signature + stars.seenBy(player, *one.battle).text();
-    Told& theirs = told[player.id];
-    if (signature == theirs.signature) return;
-    theirs.signature = std::move(signature);
+    Told& before = told[player.id];
+    if (signature == before.signature) return;
+    before.signature = std::move(signature);
     BattleScheduleUpdatedMessage schedule;
     std::map<std::string, std::string> changing;
     for (auto* list : lists)
@@ -146,11 +146,11 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
             const std::string now = toText(startOf(*battle)) + stars.seenBy(player, *battle).text();
             if (!changing.emplace(battle->id, now).second) continue;
             auto info = asSeenBy(player, battle);
-            const auto known = theirs.changing.find(battle->id);
-            if (known != theirs.changing.end() && known->second == now) info->config = nullptr;
+            const auto known = before.changing.find(battle->id);
+            if (known != before.changing.end() && known->second == now) info->config = nullptr;
             schedule.scheduledBattles.push_back(std::move(info));
         }
-    theirs.changing = std::move(changing);
+    before.changing = std::move(changing);
     player.push<BattleTopic>(std::move(schedule));
 }
 

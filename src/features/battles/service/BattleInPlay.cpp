@@ -95,9 +95,9 @@ void BattleService::apply(const MatchEvent& event) {
 
 void BattleService::chooseReward(int rank) {
     const auto choose = [this, rank](const std::vector<BagRewardPreview::RewardDefn>& rewards) {
-        const auto theirs = std::ranges::find_if(rewards, [=](auto& reward) { return reward.maxRank >= rank; });
+        const auto earned = std::ranges::find_if(rewards, [=](auto& reward) { return reward.maxRank >= rank; });
         currentMatchSession->rewardToClaim =
-            rank > 0 && theirs != rewards.end() ? std::optional(*theirs) : std::nullopt;
+            rank > 0 && earned != rewards.end() ? std::optional(*earned) : std::nullopt;
     };
     const BattleDivision division = currentMatchSession->division;
     if (const auto known = getCachedBattleRewards(*division.config, division->divisionType)) return choose(*known);

@@ -103,8 +103,8 @@ void ClubProfileController::offer(const std::string& text, void (ClubProfileCont
 void ClubProfileController::updateMainButton() {
     if (!profileButton || !clubInfo) return;
     const auto user = getService<UserServiceApi>().getUser();
-    const auto theirs = user ? user->guildUserData : nullptr;
-    const std::string active = theirs ? theirs->activeGuild : "";
+    const auto membership = user ? user->guildUserData : nullptr;
+    const std::string active = membership ? membership->activeGuild : "";
     if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
@@ -114,8 +114,8 @@ void ClubProfileController::updateMainButton() {
         return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
     if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
-    const bool hasAsked =
-        theirs && std::ranges::count(theirs->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
+    const bool hasAsked = membership && std::ranges::count(membership->applications, clubInfo->id,
+                                                           &GuildUserData::PendingMembership::guildId);
     offer(ofClubs("send-join-request"),
           hasAsked ? &ClubProfileController::alreadyApplied : &ClubProfileController::applyClubBtn);
 }

@@ -156,7 +156,7 @@ void ClubsMenuController::onLeadersButtonClicked() {
 
 void ClubsMenuController::updateClubMessages() {
     const auto user = getService<UserServiceApi>().getUser();
-    const auto theirs = user ? user->guildUserData : nullptr;
+    const auto membership = user ? user->guildUserData : nullptr;
     using enum Message::ClubMessageType;
     clubMessages.clear();
     auto add = [&](Message::ClubMessageType type, const std::string& from, const std::string& club, Instant when,
@@ -167,9 +167,9 @@ void ClubsMenuController::updateClubMessages() {
         row.open = [this](const Message& message) { openMessage(message); };
         row.dismiss = [this](const Message& message) { dismissClubMessage(message); };
     };
-    if (userGuildInfo && theirs)
+    if (userGuildInfo && membership)
         for (auto& message : userGuildInfo->messages) {
-            if (!message || theirs->dismissedMessages.contains(message->id)) continue;
+            if (!message || membership->dismissedMessages.contains(message->id)) continue;
             const auto* application = dynamic_cast<const GuildApplicationMessage*>(message.get());
             const auto* written = dynamic_cast<const GuildMessage*>(message.get());
             if (application && ownEntry() && ownEntry()->canAcceptJoinRequests())
@@ -179,11 +179,11 @@ void ClubsMenuController::updateClubMessages() {
                 add(generic, written->senderId, userGuildInfo->id, message->sendTime, message->id,
                     written->messageBody);
         }
-    if (theirs) {
-        for (auto& invitation : theirs->invitations)
+    if (membership) {
+        for (auto& invitation : membership->invitations)
             add(invite, invitation.invitingUserId, invitation.guildId, invitation.sendTime, "",
                 guilds("message-accept-or-decline"), guilds("message-invite-subject"));
-        for (auto& message : theirs->messages)
+        for (auto& message : membership->messages)
             if (const auto* kick = dynamic_cast<const GuildUserKickMessage*>(message.get()))
                 add(generic, kick->kickingMemberId, kick->guildId, kick->sendTime, kick->id, guilds("message-kicked"));
     }

@@ -17,8 +17,8 @@ namespace Game {
 
 namespace {
 
-constexpr std::string_view delimiter = ".:*|||*:.", missed = "missed";  // in the setting for what was seen last
-struct Recap {                                                          // once a start, for the present club
+// What the members have earned is shown once a start, for the present club.
+struct Recap {
     bool hasBeenShown = false;
 };
 
@@ -32,6 +32,26 @@ const GuildUserData::SeasonRecord* recordOf(const GuildSeasonRewardDefn& reward)
     const auto* record = user && user->guildUserData ? user->guildUserData->guildRecords.get(reward.guildId) : nullptr;
     const auto* season = record ? record->seasonRecords.get(reward.guildSeasonId) : nullptr;
     return season && season->stagesProcessedThrough >= GuildSeasonStage::FINALS ? season : nullptr;
+}
+
+// The player's settings keep the last stage of which the player was told: the season, the stage, and "missed" where the
+// club had no part in it.
+constexpr std::string_view delimiter = ".:*|||*:.";
+
+std::string toldStage(const std::string& seasonId, GuildSeasonStage stage) {
+    return seasonId + std::string(delimiter) + std::string(enumText(stage));
+}
+std::string missedStage(const std::string& stage) { return stage + std::string(delimiter) + "missed"; }
+
+// A club that has missed one stage misses the later ones of that season, too, and its members are told only once.
+bool hasBeenTold(const std::string& lastTold, const std::string& seasonId, GuildSeasonStage stage) {
+    const bool isOfSeason = lastTold.starts_with(seasonId + std::string(delimiter));
+    return lastTold == toldStage(seasonId, stage) || (isOfSeason && lastTold.ends_with(missedStage("")));
+}
+
+void rememberTold(const std::shared_ptr<User>& user, const std::string& stage) {
+    user->clientSettings->lastSeenClubSeasonState = stage;
+    getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
 }
 
 }
@@ -61,12 +81,8 @@ Promise<bool> ClubsHubScreenController::checkForValidRewards() {
     rewardGrants.clear();
     const auto user = getService<UserServiceApi>().getUser();
     Promise<bool> found;
-    struct Search {  // resolves when the last configuration has come, or failed
-        explicit Search(std::function<void()> end) : end(std::move(end)) {}
-        ~Search() { end(); }
-        std::function<void()> end;
-    };
-    const auto search = std::make_shared<Search>([self = Ref<ClubsHubScreenController>(this), found] {
+    // Each question holds on to the search. When the last configuration has come, or failed, nobody does, and it ends.
+    const std::shared_ptr<void> search(nullptr, [self = Ref<ClubsHubScreenController>(this), found](void*) {
         found.resolveIfPending(self && !self->rewardGrants.empty());
     });
     if (!user || !user->rewards) return found;
@@ -174,8 +190,8 @@ void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
 // Shows the result of a stage, once for each stage of a season on all devices of the player together. True when the
 // page shows, or is about to.
 bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
-    const auto user = getService<UserServiceApi>().getUser();
     if (!userClubInfo || !userClubInfo->activeSeason || !seasonInstanceShowing || !seasonConfigShowing) return false;
+    const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->clientSettings) return false;
     auto& clubs = getService<GuildServiceApi>();
     const Season& season = *userClubInfo->activeSeason;
@@ -184,21 +200,14 @@ bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
                current = seasonConfigShowing->getCurrentSeasonState();
     if (season.guildSeasonId != id || !clubs.hasStageProcessedThrough(previous, &season)) return false;
 
-    const std::string seen = user->clientSettings->lastSeenClubSeasonState;
-    const std::string marker = id + std::string(delimiter) + std::string(enumText(current));
-    const std::string ending = std::string(delimiter) + std::string(missed);
-    if (seen == marker || (seen.starts_with(id + std::string(delimiter)) && seen.ends_with(ending))) return false;
-    auto remember = [user](const std::string& state) {
-        user->clientSettings->lastSeenClubSeasonState = state;
-        getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
-    };
-    remember(marker);
+    if (hasBeenTold(user->clientSettings->lastSeenClubSeasonState, id, current)) return false;
+    rememberTold(user, toldStage(id, current));
     if (current == GuildSeasonStage::REGULAR_SEASON || current == GuildSeasonStage::END_SEASON) return false;
     if (!season.cohortData && previous > GuildSeasonStage::REGULAR_SEASON) return false;
 
     const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
-    auto tell = [this, id, current, previous, division, remember, marker, ending](bool hasMissed) {
-        if (hasMissed) remember(marker + ending);
+    auto tell = [this, user, id, current, previous, division](bool hasMissed) {
+        if (hasMissed) rememberTold(user, missedStage(toldStage(id, current)));
         seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *seasonConfigShowing,
                                            userClubInfo->logo);
         continueText->setText(translate("common", "continue"));

@@ -4,7 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
-#include "features/clubs/season/ClubBoards.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"

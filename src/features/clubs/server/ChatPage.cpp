@@ -11,9 +11,10 @@ namespace Game {
 namespace {
 
 constexpr std::size_t messagesKept = 50;
-constexpr int longestText = 140;                                // units
-constexpr std::string_view saidByPages = "private-chat-text-";  // phrases that no player can choose
-constexpr Duration delays = 2s;                                 // by which two messages may come closer together
+constexpr int longestText = 140;  // units
+// No player can choose these phrases.
+constexpr std::string_view saidByPages = "private-chat-text-";
+constexpr Duration delays = 2s;  // by which two messages may come closer together
 
 struct ChatChannelState {
     std::int64_t lastId = 0;

@@ -35,9 +35,9 @@ void ClubHonours::addTo(const SummaryAsked& asked) {
             for (auto& [seasonId, season] : clubs.completedSeasons(*club, server.now())) add(club->id, season);
         return;
     }
-    const auto theirs = asked.player->get<User>().guildUserData;
-    if (!theirs) return;
-    for (auto& [clubId, records] : theirs->guildRecords)
+    const auto membership = asked.player->get<User>().guildUserData;
+    if (!membership) return;
+    for (auto& [clubId, records] : membership->guildRecords)
         for (auto& [seasonId, record] : records.seasonRecords)
             if (const StoredClub* club = clubs.find(clubId))
                 if (const auto* season = club->completedSeasons.get(seasonId)) add(clubId, *season);

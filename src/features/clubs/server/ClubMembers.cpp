@@ -34,10 +34,10 @@ bool ClubMembers::takesInvitations(const std::string& playerId) const {
 
 GuildUserData& ClubMembers::dataOf(const std::string& playerId) {
     ServerCall& call = callOf(playerId);
-    auto &theirs = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;
-    if (!theirs || theirs != told)  // the old record stays unchanged for those who still hold it
-        told = theirs = theirs ? std::make_shared<GuildUserData>(*theirs) : std::make_shared<GuildUserData>();
-    return *theirs;
+    auto &known = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;
+    if (!known || known != told)  // the old record stays unchanged for those who still hold it
+        told = known = known ? std::make_shared<GuildUserData>(*known) : std::make_shared<GuildUserData>();
+    return *known;
 }
 
 std::string ClubMembers::nameOf(const std::string& userId) {
@@ -80,11 +80,11 @@ void ClubMembers::enter(const std::string& clubId, const std::string& userId, Wa
     club.members.push_back({userId, way == Way::Founded ? GuildRole::PRESIDENT : GuildRole::MEMBER, when});
     club.lastActivity = when;
     if (isPlayer(userId)) {
-        GuildUserData& theirs = dataOf(userId);
-        theirs.activeGuild = clubId;
-        for (auto& other : std::exchange(theirs.applications, {}))
+        GuildUserData& membership = dataOf(userId);
+        membership.activeGuild = clubId;
+        for (auto& other : std::exchange(membership.applications, {}))
             if (other.guildId != clubId) closeApplication(other.guildId, userId);
-        std::erase_if(theirs.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
+        std::erase_if(membership.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
     }
     closeApplication(clubId, userId);  // with its message on the board
     if (way != Way::Founded) {
@@ -143,15 +143,15 @@ void ClubMembers::leave(const std::string& clubId, const std::string& userId, In
         notice(clubId, userId, std::make_shared<GuildUserKickedChatItem>(), when);
 
     if (isPlayer(userId)) {
-        GuildUserData& theirs = dataOf(userId);
-        theirs.activeGuild.clear();
+        GuildUserData& membership = dataOf(userId);
+        membership.activeGuild.clear();
         if (!kickedBy.empty()) {
             auto message = std::make_shared<GuildUserKickMessage>();
             message->id = clubId + "-kick-" + std::to_string(++club.lastMessage);
             message->sendTime = when, message->expiresAt = when + messagesLast;
             message->guildId = clubId, message->kickingMemberId = kickedBy;
             if (const StoredClub::Member* by = club.member(kickedBy)) message->kickingMemberRole = by->role;
-            theirs.messages.push_back(std::move(message));
+            membership.messages.push_back(std::move(message));
         }
         leaveChat(server, club.channel(), userId);
         GuildUpdatedMessage updated;
@@ -191,12 +191,12 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
     removeUser(club.invitations, userId);
     club.invitations.push_back({userId, byUserId, role, when, when + requestsLast});
     if (isPlayer(userId)) {
-        GuildUserData& theirs = dataOf(userId);
-        std::erase_if(theirs.invitations, [&](auto& each) { return each.guildId == clubId; });
+        GuildUserData& membership = dataOf(userId);
+        std::erase_if(membership.invitations, [&](auto& each) { return each.guildId == clubId; });
         GuildUserData::PendingInvitation invitation;
         invitation.guildId = clubId, invitation.sendTime = when, invitation.expiresAt = when + requestsLast;
         invitation.invitingUserId = byUserId, invitation.invitingUserRole = role;
-        theirs.invitations.push_back(invitation);
+        membership.invitations.push_back(invitation);
     }
     notice(clubId, userId, std::make_shared<GuildUserInvitedChatItem>(), when);
     tell(clubId);
@@ -215,8 +215,8 @@ bool ClubMembers::closeApplication(const std::string& clubId, const std::string&
     const bool wasOpen = removeUser(club.applications, userId);
     std::erase_if(club.messages, isTheirs);
     if (isPlayer(userId)) {
-        GuildUserData& theirs = dataOf(userId);
-        std::erase_if(theirs.applications, [&](auto& application) { return application.guildId == clubId; });
+        GuildUserData& membership = dataOf(userId);
+        std::erase_if(membership.applications, [&](auto& application) { return application.guildId == clubId; });
     }
     tell(clubId);
     return wasOpen;
@@ -224,8 +224,8 @@ bool ClubMembers::closeApplication(const std::string& clubId, const std::string&
 
 bool ClubMembers::closeInvitation(const std::string& clubId, const std::string& userId) {
     if (isPlayer(userId)) {
-        GuildUserData& theirs = dataOf(userId);
-        std::erase_if(theirs.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
+        GuildUserData& membership = dataOf(userId);
+        std::erase_if(membership.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
     }
     const StoredClub* known = clubs.find(clubId);
     if (!known || !std::ranges::count(known->invitations, userId, &StoredClub::Request::userId)) return false;
@@ -246,16 +246,16 @@ void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
         if (isOver(application)) closeApplication(application.guildId, playerId);
     for (auto& invitation : std::vector(known->invitations))
         if (isOver(invitation)) closeInvitation(invitation.guildId, playerId);
-    GuildUserData& theirs = dataOf(playerId);  // the clubs may have forgotten these before
-    std::erase_if(theirs.applications, isOver);
-    std::erase_if(theirs.messages, isMessageOver);
+    GuildUserData& membership = dataOf(playerId);  // the clubs may have forgotten these before
+    std::erase_if(membership.applications, isOver);
+    std::erase_if(membership.messages, isMessageOver);
 }
 
 // The points of one day, or another part of a season, by member.
 static void renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
-    const auto* theirs = scores.get(userId);
-    if (!theirs) return;
-    const StoredClub::Points points = *theirs;
+    const auto* scored = scores.get(userId);
+    if (!scored) return;
+    const StoredClub::Points points = *scored;
     scores.erase(userId);
     for (auto& [category, sum] : points) scores[gone][category] += sum;
 }

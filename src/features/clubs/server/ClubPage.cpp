@@ -220,14 +220,15 @@ private:
                                server.now());
         });
         obey<DismissGuildMessageCommand>([this](ServerCall& call, const auto& params, Answer&) {
-            GuildUserData& theirs = members.dataOf(call.player.id);
-            if (std::erase_if(theirs.messages, [&](auto& message) { return message->id == params.messageId; })) return;
-            const StoredClub* club = clubs.find(theirs.activeGuild);
+            GuildUserData& membership = members.dataOf(call.player.id);
+            if (std::erase_if(membership.messages, [&](auto& message) { return message->id == params.messageId; }))
+                return;
+            const StoredClub* club = clubs.find(membership.activeGuild);
             auto isThere = [&](const std::string& id) {
                 return club && std::ranges::any_of(club->messages, [&](auto& message) { return message->id == id; });
             };
-            std::erase_if(theirs.dismissedMessages, [&](auto& id) { return !isThere(id); });
-            if (isThere(params.messageId)) theirs.dismissedMessages.insert(params.messageId);
+            std::erase_if(membership.dismissedMessages, [&](auto& id) { return !isThere(id); });
+            if (isThere(params.messageId)) membership.dismissedMessages.insert(params.messageId);
         });
     }
     static std::string languageOf(const ServerCall& call) { return call.player.get<PlayerLanguage>().language; }

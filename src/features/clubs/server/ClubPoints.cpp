@@ -88,8 +88,8 @@ int ClubPoints::add(const std::string& userId, GuildPointsCategory category, int
         if (needed < 0 || categoryOf(title) != category || club.firsts.contains(title)) continue;
         int sum = 0;
         for (auto& window : club.scores)
-            if (const auto* theirs = window.get(userId))
-                if (const int* earned = theirs->get(category)) sum += *earned;
+            if (const auto* byCategory = window.get(userId))
+                if (const int* earned = byCategory->get(category)) sum += *earned;
         if (sum >= needed) club.firsts[title] = {server.now(), userId};
     }
     return points;
@@ -101,8 +101,9 @@ void ClubPoints::tell() {
     std::set<std::string> shown;
     for (ServerPlayer* player : server.connectedPlayers())
         if (player->has<User>())
-            if (const auto theirs = player->get<User>().guildUserData; theirs && !theirs->activeGuild.empty())
-                shown.insert(theirs->activeGuild);
+            if (const auto membership = player->get<User>().guildUserData;
+                membership && !membership->activeGuild.empty())
+                shown.insert(membership->activeGuild);
     std::erase_if(told, [&](auto& each) { return !shown.contains(each.first); });
     for (auto& clubId : shown) {
         auto& [points, when] = told[clubId];

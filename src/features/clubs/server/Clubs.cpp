@@ -70,8 +70,8 @@ std::string Clubs::clubOf(const std::string& userId) {
     }
     ServerPlayer* player = server.findPlayer(userId);
     if (!player || !player->has<User>()) return "";
-    const auto theirs = player->get<User>().guildUserData;
-    return theirs ? theirs->activeGuild : "";
+    const auto membership = player->get<User>().guildUserData;
+    return membership ? membership->activeGuild : "";
 }
 
 int Clubs::mostMembers() {

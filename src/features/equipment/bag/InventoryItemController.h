@@ -23,8 +23,9 @@ public:
 
     // --- the thing itself. Without one the card is hidden.
     void setProgressionItem(const std::shared_ptr<BallProgressionItem>& ball, bool displayShadow = false,
-                            bool isInventory = true);                           // false: without a number below it
-    void setProgressionItem(const std::shared_ptr<ClubProgressionItem>& club);  // grey, as one not owned
+                            bool isInventory = true);  // false: without a number below it
+    // Shows the item in grey, as one that the player does not own.
+    void setProgressionItem(const std::shared_ptr<ClubProgressionItem>& club);
     void setProgressionItem(const std::shared_ptr<PinProgressionItem>& pin);
     void setProgressionItem(SpecialPin specialPin);
 

@@ -67,8 +67,9 @@ private:
     Ref<Node> equipButton, firstRowContainer, secondRowContainer;
     std::vector<BallAttributeItem> firstRowAttributes, secondRowAttributes;
 
-    std::shared_ptr<InventoryBall> currentSelectedBall;  // in play
-    BallPointer ballToEquip;                             // picked, and not played yet
+    // The ball that is in play.
+    std::shared_ptr<InventoryBall> currentSelectedBall;
+    BallPointer ballToEquip;  // picked, and not played yet
     std::string markedBallId;
     std::vector<std::string> listedBallIds;
     std::vector<BallAttributes> shownAttributes;  // by place

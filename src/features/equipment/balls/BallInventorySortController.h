@@ -18,8 +18,9 @@ public:
     std::vector<BallAttributes> displayableAttributes;
     Event<> onFilterDropdownChanged, onBallSortOrderChanged;  // by the player, not by a replay
 
-    void setup();                                   // once the player has signed in; later calls do nothing
-    void updateBallsOwnedText(int shownBallCount);  // "12/40": of all that are out
+    void setup();  // once the player has signed in; later calls do nothing
+    // "12/40": so many of all that are out.
+    void updateBallsOwnedText(int shownBallCount);
     Balls getSortedBalls(Balls balls, const Inventory& inventory) const;
 
     void onFilterDropdownValueChanged(int newValue);

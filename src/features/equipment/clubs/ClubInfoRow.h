@@ -26,11 +26,13 @@ public:
     static constexpr Seconds barFillAnimationLength = 0.5s;
 
     void load(const ClubPreviewData& data);
-    void refreshUI(bool instantBarFill, bool endAnimRefresh);      // at once, it also shows the next level
-    void refreshColors();                                          // after the other club has changed
-    bool hasStatImproved() const;                                  // since it was shown last
-    float getUpgradeValue(const ClubProgressionItem& club) const;  // of its next level; 0 without one
-    bool isShown() const { return highestClubAttribute > 0; }      // no club of this type has any of it otherwise
+    // At once, it also shows the next level.
+    void refreshUI(bool instantBarFill, bool endAnimRefresh);
+    void refreshColors();          // after the other club has changed
+    bool hasStatImproved() const;  // since it was shown last
+    // What the club's next level has; 0 without one.
+    float getUpgradeValue(const ClubProgressionItem& club) const;
+    bool isShown() const { return highestClubAttribute > 0; }  // no club of this type has any of it otherwise
     ClubAttributes attribute() const { return clubAttribute; }
 
     static void describe(Fields<ClubInfoRow>& f);

@@ -19,13 +19,15 @@ public:
     CourseMasteryTier tier{};
     std::string courseId, challengeId;  // no challenge: the tier's reward
     bool claimable = false, isRewardRow = false;
-    bool hasBeenClaimed = false;                   // from when the claim is sent, unless it fails
-    bool isNext = false;                           // the one to claim first: the flag stands on it
-    Ref<ProgressBarController> courseProgressBar;  // where the points fly to
-    Ref<Node> hud;                                 // in which they fly
+    bool hasBeenClaimed = false;  // from when the claim is sent, unless it fails
+    bool isNext = false;          // the one to claim first: the flag stands on it
+    // The points fly to this bar.
+    Ref<ProgressBarController> courseProgressBar;
+    Ref<Node> hud;  // in which they fly
 
-    std::function<void(std::optional<float> oldProgress)> onDataUpdated = [](auto) {};  // of the row that shows it
-    std::function<void()> onClaimed = [] {};                                            // it is paid, or could not be
+    // Called for the row that shows it.
+    std::function<void(std::optional<float> oldProgress)> onDataUpdated = [](auto) {};
+    std::function<void()> onClaimed = [] {};  // it is paid, or could not be
 };
 
 class CourseMasteryMissionRow : public LazyItemOf<CourseMasteryMissionRowDataModel> {

@@ -221,11 +221,11 @@ void CourseMasteryScreenController::updateOverviewHeader() {
         overview.masteryPinTier = user->courseMastery->masteryPinTier;
         overview.percentageCompleted = user->courseMastery->percentageCompleted;
     }
-    if (const auto& theirs = player.courseMasterySummary; !isLocalUser && theirs) {
-        for (auto& [id, count] : theirs->challengesCompleted) overview.challenges.done += count;
-        overview.points.done = theirs->totalPoints, overview.courses.done = theirs->coursesCompleted;
-        overview.tiers.done = theirs->tiersCompleted;
-        overview.masteryPinTier = theirs->masteryPinTier, overview.percentageCompleted = theirs->percentageCompleted;
+    if (const auto& summary = player.courseMasterySummary; !isLocalUser && summary) {
+        for (auto& [id, count] : summary->challengesCompleted) overview.challenges.done += count;
+        overview.points.done = summary->totalPoints, overview.courses.done = summary->coursesCompleted;
+        overview.tiers.done = summary->tiersCompleted;
+        overview.masteryPinTier = summary->masteryPinTier, overview.percentageCompleted = summary->percentageCompleted;
     }
     courseMasteryHeader->updateHeader(player.userSummary ? &*player.userSummary : nullptr,
                                       player.socialUserInfo ? &*player.socialUserInfo : nullptr, overview);

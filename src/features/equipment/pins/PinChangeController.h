@@ -34,8 +34,9 @@ private:
     Ref<PageTurner> pages;
     bool shown = false;
     std::vector<std::string> listedPinIds;
-    std::optional<std::vector<std::string>> lockedPinIds;  // while they are settled
-    ViewPromise pinInfoModalView;                          // opened by a replay
+    // There only while the pins are settled.
+    std::optional<std::vector<std::string>> lockedPinIds;
+    ViewPromise pinInfoModalView;  // opened by a replay
 };
 
 }

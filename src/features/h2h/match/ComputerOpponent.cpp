@@ -98,11 +98,11 @@ void ComputerOpponent::take(std::vector<BallSimulationShotData> found, bool isSu
 
 void ComputerOpponent::send(const H2HMatchSession& session) {
     currentState = State::WAIT_FOR_HOLE_END;
-    const std::string &theirs = session.opponentUserId, &matchId = session.matchInfo->id;
-    auto list = std::make_shared<BotShotListAction>(theirs, matchId, currentHoleIndex);
+    const std::string &opponentId = session.opponentUserId, &matchId = session.matchInfo->id;
+    auto list = std::make_shared<BotShotListAction>(opponentId, matchId, currentHoleIndex);
     list->botThinkingDelay = thinkingDelay;
     for (const BallSimulationShotData& simulated : shotList) {
-        auto shot = std::make_shared<StrokePlayUserShotTakenAction>(theirs, matchId, currentHoleIndex, 0,
+        auto shot = std::make_shared<StrokePlayUserShotTakenAction>(opponentId, matchId, currentHoleIndex, 0,
                                                                     int(list->botShotList.size()));
         reportFlight(*shot, *simulated.ballSimulation, simulated.ballSimulation->holePos);
         shot->statShotType =

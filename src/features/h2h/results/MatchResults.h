@@ -12,8 +12,9 @@ public:
 };
 class IMatchResults : public IHoleCompleteResults {
 public:
-    virtual void exit() = 0;                               // the player leaves
-    virtual void rematch(const std::string& matchId) = 0;  // both players want another match: this one
+    virtual void exit() = 0;  // the player leaves
+    // Both players want another match: this one.
+    virtual void rematch(const std::string& matchId) = 0;
 };
 
 struct HoleResultsData {

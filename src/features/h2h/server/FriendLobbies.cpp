@@ -16,8 +16,9 @@ namespace {
 constexpr Duration hostReturns = 30s;                       // a lost connection does not end a challenge at once
 constexpr Duration longestWait = std::chrono::minutes(10);  // the host's game gives up after nine
 constexpr Duration residentWaits = std::chrono::minutes(9);
-constexpr Duration restsAfterNo = std::chrono::minutes(1);  // a challenge covers whatever the guest is doing
-constexpr float isBusy = 0.25f;                             // of online residents: they finish a tournament first
+// A challenge covers whatever the guest is doing, so it does not come again at once.
+constexpr Duration restsAfterNo = std::chrono::minutes(1);
+constexpr float isBusy = 0.25f;  // of online residents: they finish a tournament first
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
 struct FriendLobbyCount {

@@ -32,8 +32,9 @@ public:
     void join(ServerCall& call, const std::string& id, const H2HEntrant& entrant);
     bool cancel(const std::string& userId);  // false when the player waits in none
     void leave(const std::string& userId);   // went elsewhere: closes their own lobby; as a guest, they only step out
-    void forget(const std::string& userId);  // the player is gone for good
-    void goOn();                             // what is due
+    // The player is gone for good.
+    void forget(const std::string& userId);
+    void goOn();  // what is due
 
 private:
     using Close = const char*;  // what the host hears

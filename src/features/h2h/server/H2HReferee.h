@@ -24,9 +24,10 @@ struct H2HSide : MatchPlayer {  // one of the two
     std::optional<H2HEntrant> rematch;  // set when the player wants one
 
     bool hasPlayed() const { return gear.has_value(); }
+    // For saved states without gear.
     void setHasPlayed(bool has) {
         if (has && !gear) gear.emplace();
-    }  // for saved states without gear
+    }
     static void describe(Fields<H2HSide>& f);
 };
 

@@ -184,7 +184,7 @@ private:
             ServerCall& call = server.callOf(*player);
             const CurrencyPrice fee = feeOf(tour, entrant.currency, opponents).value();
             if (!pay(call, fee)) {
-                for (auto& [other, theirs] : paid) giveBack(*other, theirs);
+                for (auto& [other, payment] : paid) giveBack(*other, payment);
                 stopSearching(entrant.userId);
                 refuse(entrant, "NOT_ENOUGH_CURRENCY");
                 return false;

@@ -73,11 +73,11 @@ void CrestalCupScreenController::beginLoad(const ViewPromise& loadPromise, const
     addLoadDependency(UserInfoManager::instance()
                           ->getSocialUserInfoData(loadData.userId)
                           .then(this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
-    const auto summary = users.getUserSummary(loadData.userId).then(this, [this](const UserSummary& theirs) {
-        userSummary = theirs;
+    const auto summary = users.getUserSummary(loadData.userId).then(this, [this](const UserSummary& loaded) {
+        userSummary = loaded;
         if (isLocalUser) return;  // the player's document is quicker, and follows the cup
         std::vector<CrestalCupEntry> entries;
-        for (auto& entry : theirs.crestalCupEntries)
+        for (auto& entry : loaded.crestalCupEntries)
             if (entry) entries.push_back(*entry);
         crestalCupEntries = CrestalCupUtils::filterCrestalCupEntries(entries);
     });

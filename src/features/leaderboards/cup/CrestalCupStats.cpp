@@ -117,22 +117,22 @@ void RoyaleStatsRow::onExpand() {
 
 void RoyaleStatsRow::showInside() {
     const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
-    const CrestalCupBattleTrophies theirs =
+    const CrestalCupBattleTrophies trophies =
         data()->answer == CrestalCupItemData::Answer::There ? data()->battleTrophies : CrestalCupBattleTrophies();
     using namespace CrestalCupUtils;
-    royalePlacement->setText(isAwaited ? "..." : placementOrdinalFormatter(theirs.crestalCupBattleRank), Marks::Read);
-    royalePoints->setText(isAwaited ? "..." : crestalCupPointsFormatter(theirs.crestalCupBattleScore), Marks::Read);
-    showCupBadge(trophyBadgeImage, determineRoyaleBadgeSprite(theirs.crestalCupBattleRank));
+    royalePlacement->setText(isAwaited ? "..." : placementOrdinalFormatter(trophies.crestalCupBattleRank), Marks::Read);
+    royalePoints->setText(isAwaited ? "..." : crestalCupPointsFormatter(trophies.crestalCupBattleScore), Marks::Read);
+    showCupBadge(trophyBadgeImage, determineRoyaleBadgeSprite(trophies.crestalCupBattleRank));
     const auto whole = [&](const Ref<Label>& label, std::int64_t number) {
         label->setText(isAwaited ? translate("common", "awaiting") : toText(number, NumberFormat::Thousands));
     };
     const auto average = [&](const Ref<Label>& label, double number) {
         label->setText(isAwaited ? translate("common", "awaiting") : twoDecimals(number));
     };
-    whole(tieBreakerPoints, theirs.tiebreakerScore), whole(firstPlaceFinishes, theirs.firstPlaceFinishes);
-    whole(topTenFinishes, theirs.topTenFinishes), whole(royalesPlayedTotal, theirs.totalBattles.value_or(0));
-    average(finalRoundAppearances, theirs.avgZCPoints), average(avgFinishPosition, theirs.avgFinishPosition);
-    average(avgBattlesDay, theirs.avgBattlesPerDay), average(avgScore, theirs.avgScore);
+    whole(tieBreakerPoints, trophies.tiebreakerScore), whole(firstPlaceFinishes, trophies.firstPlaceFinishes);
+    whole(topTenFinishes, trophies.topTenFinishes), whole(royalesPlayedTotal, trophies.totalBattles.value_or(0));
+    average(finalRoundAppearances, trophies.avgZCPoints), average(avgFinishPosition, trophies.avgFinishPosition);
+    average(avgBattlesDay, trophies.avgBattlesPerDay), average(avgScore, trophies.avgScore);
 }
 
 void TournamentStatsRow::describe(Fields<TournamentStatsRow>& f) {
@@ -162,17 +162,17 @@ void TournamentStatsRow::onExpand() {
 
 void TournamentStatsRow::showInside() {
     const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
-    const CrestalCupTournamentTrophies theirs = data()->answer == CrestalCupItemData::Answer::There
-                                                    ? data()->tournamentTrophies
-                                                    : CrestalCupTournamentTrophies();
+    const CrestalCupTournamentTrophies trophies = data()->answer == CrestalCupItemData::Answer::There
+                                                      ? data()->tournamentTrophies
+                                                      : CrestalCupTournamentTrophies();
     using namespace CrestalCupUtils;
-    tournamentPlacementLabel->setText(isAwaited ? "..." : placementOrdinalFormatter(theirs.crestalCupTournamentRank),
+    tournamentPlacementLabel->setText(isAwaited ? "..." : placementOrdinalFormatter(trophies.crestalCupTournamentRank),
                                       Marks::Read);
-    tournamentPointsLabel->setText(isAwaited ? "..." : crestalCupPointsFormatter(theirs.crestalCupTournamentScore),
+    tournamentPointsLabel->setText(isAwaited ? "..." : crestalCupPointsFormatter(trophies.crestalCupTournamentScore),
                                    Marks::Read);
-    showCupBadge(trophyBadgeImage, determineTournamentBadgeSprite(theirs.crestalCupTournamentRank));
+    showCupBadge(trophyBadgeImage, determineTournamentBadgeSprite(trophies.crestalCupTournamentRank));
     cleanUpTournamentRows();
-    for (auto& each : theirs.tournamentEntries) {
+    for (auto& each : trophies.tournamentEntries) {
         auto* line = tournamentRow.instantiate(content.get()).get<TournamentRowController>();
         line->setData(each);
         tournamentRowControllers.emplace_back(line);

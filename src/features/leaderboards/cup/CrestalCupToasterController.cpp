@@ -28,9 +28,9 @@ bool isCupOpenToPlayer() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->leagueUserData) return false;
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
-    const auto theirs =
+    const auto reached =
         std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
-    return theirs != divisions.end() && theirs != divisions.begin();
+    return reached != divisions.end() && reached != divisions.begin();
 }
 
 }

@@ -30,10 +30,10 @@ Promise<LeaderboardServiceApi::Entries> LeaderboardService::getFriendsLeaderboar
 int LeaderboardService::calculatePreviousFriendsIndex(const Entries& friendsLeaderboard, const std::string& userId,
                                                       int trophies, int wins, int losses) const {
     return placeBefore(friendsLeaderboard, userId, "userId not found in friends leaderboard",
-                       [&](LeaderboardEntry& theirs) {
-                           theirs.rowData.trophies -= trophies;
-                           theirs.rowData.wins -= wins;
-                           theirs.rowData.losses -= losses;
+                       [&](LeaderboardEntry& entry) {
+                           entry.rowData.trophies -= trophies;
+                           entry.rowData.wins -= wins;
+                           entry.rowData.losses -= losses;
                        });
 }
 

@@ -57,9 +57,9 @@ Map<int, BagType> LeagueService::getMysteryBagsForRanks(int divisionId) const {
 int LeagueService::calculatePreviousRank(const LeagueLeaderboard& leaderboard, const std::string& userId,
                                          int coinsAdded, int gamesPlayed) const {
     return 1 + placeBefore(leaderboard.entries, userId, "userId not found in league leaderboard",
-                           [&](LeagueLeaderboardEntry& theirs) {
-                               theirs.coins -= coinsAdded;
-                               theirs.gamesPlayed -= gamesPlayed;
+                           [&](LeagueLeaderboardEntry& entry) {
+                               entry.coins -= coinsAdded;
+                               entry.gamesPlayed -= gamesPlayed;
                            });
 }
 

@@ -118,7 +118,7 @@ void QSchoolScreenController::updateMissionsList() {
 }
 
 std::shared_ptr<QSchoolMissionItemDataModel> QSchoolScreenController::rowOf(const QSchoolItem& item,
-                                                                            const QSchoolUserData& theirs) {
+                                                                            const QSchoolUserData& progress) {
     using enum Step::QSchoolMissionState;
     auto row = std::make_shared<Step>(missionItemBlueprint->name());
     row->qSchoolItem = item;
@@ -129,14 +129,14 @@ std::shared_ptr<QSchoolMissionItemDataModel> QSchoolScreenController::rowOf(cons
     row->progress = row->maxProgress = item.h2hRequired;
     if (!row->rewardGrants.empty())
         row->state = ReadyToCollect;
-    else if (std::ranges::count(theirs.skippedItemIds, item.id))
+    else if (std::ranges::count(progress.skippedItemIds, item.id))
         row->state = Skipped;
-    else if (std::ranges::count(theirs.completedItemIds, item.id))
+    else if (std::ranges::count(progress.completedItemIds, item.id))
         row->state = Collected;
     else {
-        const bool isActive = item.id == theirs.activeItemId;
+        const bool isActive = item.id == progress.activeItemId;
         row->state = isActive ? Unlocked : Locked;
-        row->progress = isActive ? theirs.itemProgress : 0;
+        row->progress = isActive ? progress.itemProgress : 0;
     }
     return row;
 }

@@ -26,7 +26,7 @@ public:
 private:
     using Step = QSchoolMissionItemDataModel;
     void updateMissionsList();
-    std::shared_ptr<Step> rowOf(const QSchoolItem& item, const QSchoolUserData& theirs);
+    std::shared_ptr<Step> rowOf(const QSchoolItem& item, const QSchoolUserData& progress);
     void autoScroll(const std::vector<std::shared_ptr<SimpleBaseModel>>& rows);
     void skip(const std::string& question, const std::optional<std::string>& itemId, const char* lockKey);
     void fly(CurrencyType currency, Vec2 from);

@@ -32,8 +32,8 @@ const QSchoolUserData* QSchoolService::school() const {
 
 const std::vector<QSchoolItem>& QSchoolService::track() const {
     static const std::vector<QSchoolItem> none;
-    const auto* theirs = school();
-    const auto* steps = theirs && gameData ? gameData->qSchoolGroups.get(theirs->group) : nullptr;
+    const auto* progress = school();
+    const auto* steps = progress && gameData ? gameData->qSchoolGroups.get(progress->group) : nullptr;
     return steps ? *steps : none;
 }
 
@@ -49,8 +49,8 @@ bool QSchoolService::isUnlocked(QSchoolUnlock checkingFeature, const Hook& locke
 
 bool QSchoolService::isQSchoolCompleteAndClaimed() {
     if (isOver || !isAvailable()) return true;
-    const auto& theirs = *school();
-    if (!std::ranges::all_of(track(), [&](const QSchoolItem& step) { return theirs.isDone(step.id); })) return false;
+    const auto& progress = *school();
+    if (!std::ranges::all_of(track(), [&](const QSchoolItem& step) { return progress.isDone(step.id); })) return false;
     return isOver = schoolGrantsOf(*users.getUser()).empty();
 }
 

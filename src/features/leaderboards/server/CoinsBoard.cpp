@@ -66,9 +66,9 @@ CoinsBoard CoinsBoard::of(ServerCall& call, PlayedIn mode, LeaderboardSpan span)
         return std::tuple(-a.coins, std::string_view(a.userId)) < std::tuple(-b.coins, std::string_view(b.userId));
     });
     for (std::size_t i = 0; i < all.size(); ++i) all[i].rank = int(i) + 1;
-    const auto theirs = std::ranges::find(all, call.player.id, &Row::userId) - all.begin();
-    const auto from = std::max<std::ptrdiff_t>(theirs - neighboursShown, 0);
-    const auto to = std::min<std::ptrdiff_t>(theirs + neighboursShown + 1, std::ssize(all));
+    const auto place = std::ranges::find(all, call.player.id, &Row::userId) - all.begin();
+    const auto from = std::max<std::ptrdiff_t>(place - neighboursShown, 0);
+    const auto to = std::min<std::ptrdiff_t>(place + neighboursShown + 1, std::ssize(all));
     return {{all.begin(), all.begin() + std::min<std::ptrdiff_t>(winnersShown, std::ssize(all))},
             {all.begin() + from, all.begin() + to}};
 }

@@ -57,19 +57,19 @@ TournamentTrophyStats trophiesOf(const CupGroup::Player& player) {
     return stats;
 }
 
-double battlesADay(const CupBattles& theirs, const CupGroup& group, Instant now) {
+double battlesADay(const CupBattles& battles, const CupGroup& group, Instant now) {
     const Duration played = std::min(now, group.end) - group.begin;
-    return theirs.battles / std::max(1.0, toSeconds(played) / toSeconds(std::chrono::days(1)));
+    return battles.battles / std::max(1.0, toSeconds(played) / toSeconds(std::chrono::days(1)));
 }
-BattleTrophyStats trophiesOf(const CupBattles& theirs, const CupGroup& group) {
-    return {.firstPlaceFinishes = theirs.firstPlaces,
-            .topTenFinishes = theirs.topTen,
-            .finalRoundAppearances = theirs.lastStages,
-            .secondRoundAppearances = theirs.secondStages,
-            .avgFinishPosition = theirs.average(theirs.places),
-            .avgBattlesPerDay = battlesADay(theirs, group, group.end),
-            .avgScore = theirs.average(theirs.scored),
-            .totalBattles = theirs.battles};
+BattleTrophyStats trophiesOf(const CupBattles& battles, const CupGroup& group) {
+    return {.firstPlaceFinishes = battles.firstPlaces,
+            .topTenFinishes = battles.topTen,
+            .finalRoundAppearances = battles.lastStages,
+            .secondRoundAppearances = battles.secondStages,
+            .avgFinishPosition = battles.average(battles.places),
+            .avgBattlesPerDay = battlesADay(battles, group, group.end),
+            .avgScore = battles.average(battles.scored),
+            .totalBattles = battles.battles};
 }
 
 class CrestalCupPage : public ServerPage {
@@ -151,13 +151,13 @@ private:
             const CupPlan* plan = planOf(group.crestalCupId);
             if (!plan) return trophies;
             const Instant now = this->server.now();
-            const CupBattles theirs =
+            const CupBattles battles =
                 battlesOf(this->server, params.crestalCupInstanceId, group, *plan, params.userId, now);
-            trophies.totalBattles = theirs.battles, trophies.tiebreakerScore = theirs.scored;
-            trophies.firstPlaceFinishes = theirs.firstPlaces, trophies.topTenFinishes = theirs.topTen;
-            trophies.avgZCPoints = theirs.average(theirs.points), trophies.avgScore = theirs.average(theirs.scored);
-            trophies.avgFinishPosition = theirs.average(theirs.places);
-            trophies.avgBattlesPerDay = battlesADay(theirs, group, now);
+            trophies.totalBattles = battles.battles, trophies.tiebreakerScore = battles.scored;
+            trophies.firstPlaceFinishes = battles.firstPlaces, trophies.topTenFinishes = battles.topTen;
+            trophies.avgZCPoints = battles.average(battles.points), trophies.avgScore = battles.average(battles.scored);
+            trophies.avgFinishPosition = battles.average(battles.places);
+            trophies.avgBattlesPerDay = battlesADay(battles, group, now);
             return trophies;
         });
         server.on<GetCrestalCupRewardsCommand>([this](ServerCall&, const CrestalCupRewardsParams& params) {
@@ -179,9 +179,9 @@ private:
         });
         server.on<SetCrestalCupRanksCommand>([this](ServerCall& call, const CrestalCupRanks& ranks) {
             if (const CrestalCupEntry* active = testersCup(call)) {
-                auto* theirs =
+                auto* player =
                     this->server.shared().change<CupGroup>(active->crestalCupInstanceId).find(call.player.id);
-                theirs->tourRank = ranks.tourRank, theirs->battleRank = ranks.battleRank;
+                player->tourRank = ranks.tourRank, player->battleRank = ranks.battleRank;
                 refresh(call);
             }
             return Empty();
@@ -289,8 +289,8 @@ private:
         refresh(call);
         const CrestalCupEntry before = *activeOf(call.player);
         const auto place = [](int rank) { return rank ? std::optional(rank) : std::nullopt; };
-        auto* theirs = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
-        const CrestalCupStats stats{.score = theirs ? add(*plan, *theirs) : 0,
+        auto* player = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
+        const CrestalCupStats stats{.score = player ? add(*plan, *player) : 0,
                                     .prevRankMode = place(before.*rankInMode),
                                     .prevRankCrestalCup = place(before.crestalCupRank)};
         refresh(call);
@@ -298,18 +298,18 @@ private:
     }
     void count(ServerCall& call, const CupTournamentEnded& ended) {
         ended.stats = count(call, ended.end, &CrestalCupEntry::tournamentRank,
-                            [&](const CupPlan& plan, CupGroup::Player& theirs) {
+                            [&](const CupPlan& plan, CupGroup::Player& player) {
                                 auto result = ended.result;
                                 result.tournamentCrestalCupPoints = CupPlan::pointsOf(plan.points, result.rank);
-                                theirs.add(result);
+                                player.add(result);
                                 return result.tournamentCrestalCupPoints;
                             });
     }
     void count(ServerCall& call, const CupBattleEnded& ended) {
         ended.stats =
-            count(call, server.now(), &CrestalCupEntry::battleRank, [&](const CupPlan& plan, CupGroup::Player& theirs) {
+            count(call, server.now(), &CrestalCupEntry::battleRank, [&](const CupPlan& plan, CupGroup::Player& player) {
                 const int points = CupPlan::pointsOf(plan.battlePoints, ended.rank);
-                theirs.battles.add(ended.rank, ended.stages, ended.scored, points);
+                player.battles.add(ended.rank, ended.stages, ended.scored, points);
                 return points;
             });
     }
@@ -326,16 +326,16 @@ private:
         if (const auto row = std::ranges::find(final, call.player.id, &Entry::userId); row != final.end())
             write(*row, ended);
         const CupPlan* plan = planOf(ended.crestalCupId);
-        const CupGroup::Player* theirs = group.find(call.player.id);
-        if (plan && theirs) {
+        const CupGroup::Player* player = group.find(call.player.id);
+        if (plan && player) {
             if (ended.battleRank) {
                 auto grant = std::make_shared<CrestalCupBattleRewardGrant>();
-                grant->battleTrophyStats = trophiesOf(theirs->battles, group);
+                grant->battleTrophyStats = trophiesOf(player->battles, group);
                 reward(call, *plan, ended, CrestalCupType::BATTLE, grant);
             }
             if (ended.tournamentRank) {
                 auto grant = std::make_shared<CrestalCupTournamentRewardGrant>();
-                grant->tournamentTrophyStats = trophiesOf(*theirs);
+                grant->tournamentTrophyStats = trophiesOf(*player);
                 reward(call, *plan, ended, CrestalCupType::TOURNAMENT, grant);
             }
             if (ended.crestalCupRank)

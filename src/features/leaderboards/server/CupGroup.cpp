@@ -51,13 +51,13 @@ CupBattles battlesOf(const Resident& resident, const std::string& groupId, const
                      Instant when) {
     constexpr int playOn = 12, playToTheEnd = 5;            // of a field
     constexpr int bestStage = 1900, lessForEachPlace = 20;  // points
-    CupBattles theirs;
+    CupBattles result;
     eachEvent(resident, groupId, group, battles, when, [&](int place) {
         const int stages = place <= playToTheEnd ? 3 : place <= playOn ? 2 : 1;
-        theirs.add(place, stages, stages * (bestStage - lessForEachPlace * place),
+        result.add(place, stages, stages * (bestStage - lessForEachPlace * place),
                    CupPlan::pointsOf(plan.battlePoints, place));
     });
-    return theirs;
+    return result;
 }
 
 // Gives a place to everybody who has points. Places that a tester has given are kept, and the others go around them.

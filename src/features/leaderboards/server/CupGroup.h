@@ -10,9 +10,10 @@ struct CupPlan {
         int maxRank = 0, points = 0;
         static void describe(auto& f) { f("maxRank", &Points::maxRank), f("points", &Points::points); }
     };
-    std::string logo, toaster;                                              // pictures, by their paths on the server
-    std::vector<Points> points, battlePoints;                               // of a tournament and a battle, by place
-    Map<CrestalCupType, std::vector<BagRewardPreview::RewardDefn>> prizes;  // coins are thousandths of the purse
+    std::string logo, toaster;                 // pictures, by their paths on the server
+    std::vector<Points> points, battlePoints;  // of a tournament and a battle, by place
+    // Coins are thousandths of the purse.
+    Map<CrestalCupType, std::vector<BagRewardPreview::RewardDefn>> prizes;
     Map<CrestalCupBracket, int> purses;
 
     static int pointsOf(const std::vector<Points>& points, int rank);

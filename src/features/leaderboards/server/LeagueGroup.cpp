@@ -61,7 +61,7 @@ struct LeagueHabit {
 static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::string& leagueId, const LeagueGroup& group,
                                        const LeagueHabit& habit, Instant when) {
     Random chance = resident.chance(leagueId);
-    LeagueLeaderboardEntry theirs{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
+    LeagueLeaderboardEntry entry{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
     const float usual = habit.matches * exponential(habit.spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
     // A resident's days begin at `firstHour`. The first of them begins before the league does.
     const Duration firstHour = std::chrono::hours(resident.firstHour);
@@ -74,11 +74,11 @@ static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::stri
             const Instant end = day + std::chrono::minutes(chance.between(0, resident.hours * 60));
             const bool isWon = chance.between(0, 2) == 0;
             if (isOff || end <= group.begin || end > when) continue;
-            ++theirs.gamesPlayed;
-            if (isWon) theirs.coins += group.purse;
+            ++entry.gamesPlayed;
+            if (isWon) entry.coins += group.purse;
         }
     }
-    return theirs;
+    return entry;
 }
 
 LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when) {

@@ -75,8 +75,8 @@ public:
             [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {
                 if (!isTester(call)) return Empty();
                 keepInLeague(call);
-                auto& theirs = ownEntry(call);
-                theirs.coins = params.coinsEarned, theirs.gamesPlayed = params.gamesPlayed;
+                auto& entry = ownEntry(call);
+                entry.coins = params.coinsEarned, entry.gamesPlayed = params.gamesPlayed;
                 return Empty();
             });
     }
@@ -142,11 +142,11 @@ private:
         const LeagueGroup& last = groupOf(leagues.back().leagueId);
         if (!last.finalTable) return std::nullopt;
         const auto& entries = last.finalTable->entries;
-        const auto theirs = std::ranges::find(entries, call.player.id, &LeagueLeaderboardEntry::userId);
-        if (theirs == entries.end()) return std::nullopt;
+        const auto row = std::ranges::find(entries, call.player.id, &LeagueLeaderboardEntry::userId);
+        if (row == entries.end()) return std::nullopt;
         const double days = toSeconds(last.end - last.begin) / toSeconds(std::chrono::days(1));
         const bool hasRisen = leagues.back().progression == LeagueProgression::PROMOTE;
-        return float(double(theirs->coins) / purse / days) * (hasRisen ? moreAbove : 1);
+        return float(double(row->coins) / purse / days) * (hasRisen ? moreAbove : 1);
     }
 
     // Puts the player in with others who have come today, or begins a new league.
@@ -175,8 +175,8 @@ private:
     }
     void count(ServerCall& call, std::int64_t coins, int games) {
         keepInLeague(call);  // what comes after the end counts for the next one
-        auto& theirs = ownEntry(call);
-        theirs.coins += coins, theirs.gamesPlayed += games;
+        auto& entry = ownEntry(call);
+        entry.coins += coins, entry.gamesPlayed += games;
     }
 
     void forget(ServerPlayer& player) {

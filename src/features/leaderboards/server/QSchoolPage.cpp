@@ -13,22 +13,22 @@ namespace {
 
 const std::string everybodysGroup = "standard";
 
-const std::vector<QSchoolItem>& trackOf(GameServer& server, const QSchoolUserData& theirs) {
+const std::vector<QSchoolItem>& trackOf(GameServer& server, const QSchoolUserData& progress) {
     static const std::vector<QSchoolItem> none;
-    const auto* steps = gameDataOf(server).qSchoolGroups.get(theirs.group);
+    const auto* steps = gameDataOf(server).qSchoolGroups.get(progress.group);
     return steps ? *steps : none;
 }
 
 // The first step that is not done yet; null when all are done.
-const QSchoolItem* nextStep(GameServer& server, const QSchoolUserData& theirs) {
-    for (const QSchoolItem& step : trackOf(server, theirs))
-        if (!theirs.isDone(step.id)) return &step;
+const QSchoolItem* nextStep(GameServer& server, const QSchoolUserData& progress) {
+    for (const QSchoolItem& step : trackOf(server, progress))
+        if (!progress.isDone(step.id)) return &step;
     return nullptr;
 }
 
-void begin(QSchoolUserData& theirs, const QSchoolItem* step) {
+void begin(QSchoolUserData& progress, const QSchoolItem* step) {
     const std::string id = step ? step->id : "";
-    if (std::exchange(theirs.activeItemId, id) != id) theirs.itemProgress = 0;
+    if (std::exchange(progress.activeItemId, id) != id) progress.itemProgress = 0;
 }
 
 void reward(ServerCall& call, const QSchoolItem& step) {
@@ -48,10 +48,10 @@ void completeNewSteps(ServerCall& call) {
     const auto end = std::find_if(track.rbegin(), track.rend(), isCompleted).base();
     const auto isMissing = [&](const QSchoolItem& step) { return !known.isDone(step.id); };
     if (std::none_of(track.begin(), end, isMissing)) return;
-    QSchoolUserData& theirs = *call.player.change<User>().qSchool;
+    QSchoolUserData& progress = *call.player.change<User>().qSchool;
     for (auto step = track.begin(); step != end; ++step)
-        if (isMissing(*step)) theirs.completedItemIds.push_back(step->id), reward(call, *step);
-    begin(theirs, nextStep(call.server, theirs));
+        if (isMissing(*step)) progress.completedItemIds.push_back(step->id), reward(call, *step);
+    begin(progress, nextStep(call.server, progress));
 }
 
 // Counts matches, and brings new players into the school, with the matches that they played before there was one. The
@@ -62,18 +62,18 @@ void attend(ServerCall& call, int matches) {
         user.qSchool = std::make_shared<QSchoolUserData>(QSchoolUserData{.group = everybodysGroup, .enabled = true});
         if (auto& standing = user.h2hUserData) matches = standing->getTotalWins() + standing->getTotalLosses();
     }
-    QSchoolUserData& theirs = *user.qSchool;
-    const QSchoolItem* step = nextStep(call.server, theirs);
-    begin(theirs, step);
-    theirs.itemProgress += matches;
+    QSchoolUserData& progress = *user.qSchool;
+    const QSchoolItem* step = nextStep(call.server, progress);
+    begin(progress, step);
+    progress.itemProgress += matches;
     std::vector<QSchoolUnlock> opened;
-    while (step && theirs.itemProgress >= step->h2hRequired) {
-        const int left = theirs.itemProgress - step->h2hRequired;
-        theirs.completedItemIds.push_back(step->id);
+    while (step && progress.itemProgress >= step->h2hRequired) {
+        const int left = progress.itemProgress - step->h2hRequired;
+        progress.completedItemIds.push_back(step->id);
         opened.insert(opened.end(), step->unlocks.begin(), step->unlocks.end());
         reward(call, *step);
-        begin(theirs, step = nextStep(call.server, theirs));
-        if (step) theirs.itemProgress = left;
+        begin(progress, step = nextStep(call.server, progress));
+        if (step) progress.itemProgress = left;
     }
     call.sideband().qSchool = user.qSchool;
     if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
@@ -81,10 +81,10 @@ void attend(ServerCall& call, int matches) {
 
 // False when the steps have changed since the player was here last: the player's step is gone, or it asks for no more
 // matches than were played.
-bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& theirs) {
-    const QSchoolItem* step = theirs ? nextStep(server, *theirs) : nullptr;
-    if (!step) return theirs && theirs->activeItemId.empty();
-    return step->id == theirs->activeItemId && theirs->itemProgress < step->h2hRequired;
+bool isUpToDate(GameServer& server, const std::shared_ptr<QSchoolUserData>& progress) {
+    const QSchoolItem* step = progress ? nextStep(server, *progress) : nullptr;
+    if (!step) return progress && progress->activeItemId.empty();
+    return step->id == progress->activeItemId && progress->itemProgress < step->h2hRequired;
 }
 
 class QSchoolPage : public ServerPage {
@@ -105,16 +105,16 @@ public:
             if (match.isPlayedToTheEnd) attend(call, 1);
         });
         server.on<SkipQSchoolItemCommand>([](ServerCall& call, const SkipQSchoolItemCommand::Params& params) {
-            const auto& theirs = call.player.change<User>().qSchool;
-            if (!theirs) return Empty();
+            const auto& progress = call.player.change<User>().qSchool;
+            if (!progress) return Empty();
             std::vector<QSchoolUnlock> opened;
-            for (const QSchoolItem& step : trackOf(call.server, *theirs))
-                if (step.id == params.itemToSkip.value_or(step.id) && !theirs->isDone(step.id)) {
-                    theirs->skippedItemIds.push_back(step.id);
+            for (const QSchoolItem& step : trackOf(call.server, *progress))
+                if (step.id == params.itemToSkip.value_or(step.id) && !progress->isDone(step.id)) {
+                    progress->skippedItemIds.push_back(step.id);
                     opened.insert(opened.end(), step.unlocks.begin(), step.unlocks.end());
                 }
-            begin(*theirs, nextStep(call.server, *theirs));
-            call.sideband().qSchool = theirs;
+            begin(*progress, nextStep(call.server, *progress));
+            call.sideband().qSchool = progress;
             if (!opened.empty()) call.server.tell(call, SchoolStepDone{opened});
             return Empty();
         });

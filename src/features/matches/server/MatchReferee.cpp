@@ -39,11 +39,11 @@ namespace Game {
 
 void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPlayer& player) {
     player.awaySince = server.now();  // until the player listens
-    ServerPlayer* theirs = server.findPlayer(player.userId);
-    player.isResident = !theirs;
-    if (!theirs) return;
+    ServerPlayer* person = server.findPlayer(player.userId);
+    player.isResident = !person;
+    if (!person) return;
     player.token = newGuid();
-    openMatchTicket(server.callOf(*theirs),
+    openMatchTicket(server.callOf(*person),
                     {.token = player.token, .matchId = matchId, .createTime = server.now(), .matchParams = {}});
 }
 
@@ -132,8 +132,8 @@ void MatchReferee::keep(const SentMatchEvents& told) {
 }
 
 void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
-    MatchPlayer& theirs = *find(userId);
-    theirs.mayAskAgain = true;
+    MatchPlayer& asking = *find(userId);
+    asking.mayAskAgain = true;
     for (auto& event : server.shared().get<ToldMatchEvents>(id).events) {
         if (auto* started = dynamic_cast<const StrokePlayMatchStartedEvent*>(event.get())) {
             auto now = std::make_shared<StrokePlayMatchStartedEvent>(*started);
@@ -147,7 +147,7 @@ void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
         } else {
             const auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(event.get());
             const bool mayBeginAgain = timer && timer->userId == userId && timer->holeIndex == holeIndex() &&
-                                       timer->shotIndex >= theirs.strokes();
+                                       timer->shotIndex >= asking.strokes();
             if (!mayBeginAgain) missed.push_back(event);
         }
     }
@@ -387,8 +387,8 @@ void MatchReferee::noticeWhoIsThere() {
             player->awaySince.reset();
             continue;
         }
-        ServerPlayer* theirs = server.findPlayer(player->userId);
-        const bool isThere = theirs && theirs->isConnected() && isListening(*theirs, id);
+        ServerPlayer* person = server.findPlayer(player->userId);
+        const bool isThere = person && person->isConnected() && isListening(*person, id);
         if (isThere == !player->awaySince) continue;
         auto status = addOf<UserConnectionStatusEvent>(*player);
         status->connected = isThere;

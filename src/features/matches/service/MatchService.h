@@ -49,9 +49,10 @@ private:
 
     ConnectionServiceApi& connection;
     UserServiceApi& users;
-    std::map<std::string, Subscribers> matchEventSubscribers;            // by match
-    std::map<std::string, Promise<std::string>> pendingMatchIdPromises;  // by token
-    std::shared_ptr<MatchSession> present;                               // the last one that was followed
+    std::map<std::string, Subscribers> matchEventSubscribers;  // by match
+    // By token.
+    std::map<std::string, Promise<std::string>> pendingMatchIdPromises;
+    std::shared_ptr<MatchSession> present;  // the last one that was followed
     const MatchSession* followed = nullptr;
     std::function<void(const MatchEvents&)> presentHears;
     std::optional<MatchEvents> heldEvents;

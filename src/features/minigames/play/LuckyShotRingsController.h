@@ -63,9 +63,10 @@ private:
 
     // --- set by the blueprint
     std::vector<Color> ringColors, ringParticleColors;
-    float ringAnimateOnRate = 1, ringAnimateOffRate = 1;  // rings a second
-    float ringGlow0Rate = 5, ringGlow1Rate = 3;           // share of the remaining way, per second
-    float particleDelayTime = 2;                          // seconds after the ball has stopped
+    // Rings a second.
+    float ringAnimateOnRate = 1, ringAnimateOffRate = 1;
+    float ringGlow0Rate = 5, ringGlow1Rate = 3;  // share of the remaining way, per second
+    float particleDelayTime = 2;                 // seconds after the ball has stopped
     float celebrationEffectFtPerSecond = 25, verticalGlowTime = 3;
     Ref<Projector> projector;
     Ref<Renderer> celebrationVerticalCylinder;

@@ -9,8 +9,9 @@ namespace Game {
 // whether shots were bought.
 class MiniGamePlayState : public GolfGameState {
 public:
-    bool IsPlay() const { return isPlay; }                             // the player plays on
-    void setRingClearedLastShot(int ring) { lastRingCleared = ring; }  // -1 for none
+    bool IsPlay() const { return isPlay; }  // the player plays on
+    // -1 stands for none.
+    void setRingClearedLastShot(int ring) { lastRingCleared = ring; }
 
     void onEnterState() override;
 

@@ -60,7 +60,7 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
     if (pins) entries = {headOf(translate("achievements", "group-title-active-missions")), pinRow(*pins)};
     struct Group {
         const AchievementConfig* config;
-        const UserAchievement* theirs;  // none if the player does not have this ended group
+        const UserAchievement* own;  // none if the player does not have this ended group
     };
     std::vector<Group> groups;
     for (auto& [id, group] : missions.activeAchievements)
@@ -71,14 +71,14 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
     for (auto& config : ended)
         if (!missions.activeAchievements.contains(config.id)) groups.push_back({&config, nullptr});
     std::ranges::stable_sort(groups, {}, [](const Group& group) { return group.config->duration(); });
-    for (auto& [config, theirs] : groups) {
+    for (auto& [config, own] : groups) {
         entries.push_back(headOf(getLocalizedName(*config), config->expirationTime()));
-        if (!theirs) continue;
+        if (!own) continue;
         const auto points = clubPoints ? clubPoints(*config) : std::nullopt;
-        for (auto& task : theirs->items) {
+        for (auto& task : own->items) {
             const bool isCollected = task.isAchieved() && task.rewardClaimed;
             if (!isCollected && (!config->hasExpired(now) || task.hasRewardsToClaim()))
-                entries.push_back(taskRow(*theirs, task)), entries.back()->forceGuildPoints = points;
+                entries.push_back(taskRow(*own, task)), entries.back()->forceGuildPoints = points;
         }
     }
     const auto first = std::ranges::find(entries, MissionsItemData::State::HasRewardsToClaim,

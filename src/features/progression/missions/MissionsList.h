@@ -35,16 +35,17 @@ struct MissionsItemData : ListViewItemData {
 using MissionsItem = ListViewItem<MissionsItemData>;
 using MissionsList = ListViewController<MissionsItemData, MissionsItem>;
 
-// missionEntries() lists what the player has to do now, from top to bottom. It takes:
-//     missions     the player's, linked to their configurations
-//     ended        groups that are over; those that the player still has are not listed twice
-//     pins         how many are earned and required for the chest of pins; none while that is locked
 struct PinsForChest {
     int earned = 0, required = 0;
     bool hasPass = false;
 };
-//     clubPoints   the points that a task of this group brings the player's club; none without a club
+// The points that each task of a group brings the player's club; none without a club.
 using ClubPointsOfGroup = std::function<std::optional<int>(const AchievementConfig& group)>;
+
+// Lists what the player has to do now, from top to bottom.
+//     missions   the player's, linked to their configurations
+//     ended      groups that are over; those that the player still has are not listed twice
+//     pins       none while the chest of pins is locked
 MissionsList::Data missionEntries(const AchievementUserData& missions, const std::vector<AchievementConfig>& ended,
                                   const std::optional<PinsForChest>& pins, Instant now,
                                   const ClubPointsOfGroup& clubPoints = {});

@@ -65,13 +65,11 @@ void MissionsViewController::updateMissions() {
         TimeUtil::gameTimeNow(), [this](const AchievementConfig& group) { return clubPointsOf(group); }));
 }
 
-// The group's kind decides: it is "daily" for the group "daily-missions".
 std::optional<int> MissionsViewController::clubPointsOf(const AchievementConfig& group) const {
     const auto user = getService<UserServiceApi>().getUser();
     if (!currentGuildSeasonConfig || !user) return std::nullopt;
     const int trophies = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
-    return currentGuildSeasonConfig->pointsConfig.getAchievementPoints(group.locId.substr(0, group.locId.find('-')),
-                                                                       trophies);
+    return currentGuildSeasonConfig->pointsConfig.getAchievementPoints(group.kind(), trophies);
 }
 
 void MissionsViewController::rememberSeen(const AchievementUserData& seen) const {

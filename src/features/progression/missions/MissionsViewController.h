@@ -18,8 +18,9 @@ private:
     void updateMissions();
     void rememberSeen(const AchievementUserData& missions) const;
     std::optional<int> clubPointsOf(const AchievementConfig& group) const;
-    UserAchievementDataUpdatedEvent missions;                           // empty before the first event
-    std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;  // none if the player is in no club
+    UserAchievementDataUpdatedEvent missions;  // empty before the first event
+    // None if the player is in no club.
+    std::shared_ptr<const GuildSeasonConfig> currentGuildSeasonConfig;
     Ref<MissionsList> missionsList;
 };
 

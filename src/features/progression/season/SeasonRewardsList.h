@@ -15,8 +15,9 @@ struct SeasonRewardsItemData : ListViewItemData {
     RewardSeasonUserData::Entry::Stage stageItem;
     bool isVault = false, canCollectPremiumRewards = false;
     std::optional<RewardItem> standardRewardItem, premiumRewardItem;
-    enum class Flag { None, Standard, Premium } flag = Flag::None;  // on the topmost reward that can be claimed
-    CurrencyPrice price;                                            // of the next rank
+    // The flag stands on the topmost reward that can be claimed.
+    enum class Flag { None, Standard, Premium } flag = Flag::None;
+    CurrencyPrice price;  // of the next rank
 
     bool canClaim(bool isStandard) const;
 };

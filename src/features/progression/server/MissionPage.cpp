@@ -37,7 +37,7 @@ struct Progress {
 };
 
 bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
-bool isDone(const Task& task, const UserTask& theirs) { return theirs.progressAmount >= task.maxProgress(); }
+bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >= task.maxProgress(); }
 
 class MissionPage : public ServerPage {
 public:
@@ -124,8 +124,8 @@ private:
     // The group has ended, and nothing in it can still be claimed.
     bool isOver(const User& user, const AchievementConfig& group) const {
         if (server.now() < *group.expirationTime()) return false;
-        const auto* theirs = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
-        return !theirs || std::ranges::none_of(theirs->items, isWaiting);
+        const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
+        return !own || std::ranges::none_of(own->items, isWaiting);
     }
     void removeOver(ServerCall& call) {
         auto& missions = missionsOf(call);
@@ -161,7 +161,7 @@ private:
     // Without a command from the player: first what there is to do, then how far the player has come.
     void tell(ServerPlayer& player) {
         pushGroups(player);
-        laterFor(server, player.id, [this](ServerPlayer& theirs) { show(server.callOf(theirs), false); });
+        laterFor(server, player.id, [this](ServerPlayer& present) { show(server.callOf(present), false); });
     }
 
     // --- deeds
@@ -221,9 +221,9 @@ private:
         if (counted.empty() && !hasNewGroups) return;
         for (auto& [id, index] : counted) {
             const Task& task = call.player.get<ChosenMissions>().find(id)->items[std::size_t(index)];
-            UserTask& theirs = missionsOf(call).activeAchievements.at(id).items[std::size_t(index)];
-            theirs.progressAmount = progressOf(task, theirs, progress);
-            if (isDone(task, theirs)) achieveInTurn(call, id);
+            UserTask& own = missionsOf(call).activeAchievements.at(id).items[std::size_t(index)];
+            own.progressAmount = progressOf(task, own, progress);
+            if (isDone(task, own)) achieveInTurn(call, id);
         }
         show(call, hasNewGroups);
     }
@@ -239,20 +239,19 @@ private:
             if (!items[i].isAchieved() && group.items[i].unlocksNext) break;
         }
         const auto& matches = call.player.get<User>().h2hUserData;
-        const MissionDone done{group.locId.substr(0, group.locId.find('-')),  // "daily" of "daily-missions"
-                               matches ? matches->getTotalTrophies() : 0};
+        const MissionDone done{group.kind(), matches ? matches->getTotalTrophies() : 0};
         while (achieved-- > 0) server.tell(call, done);
     }
 
-    static int progressOf(const Task& task, const UserTask& theirs, const Progress& progress) {
+    static int progressOf(const Task& task, const UserTask& own, const Progress& progress) {
         using enum AchievementActionType;
         switch (task.actionType) {
             case Cumulative:
-                return progress.endsStreak ? 0 : std::min(theirs.progressAmount + progress.amount, task.amountRequired);
+                return progress.endsStreak ? 0 : std::min(own.progressAmount + progress.amount, task.amountRequired);
             case AmountOrGreater: return progress.amount >= task.amountRequired;
             case AmountOrLess: return progress.amount <= task.amountRequired;
         }
-        return theirs.progressAmount;
+        return own.progressAmount;
     }
 
     // --- what the player gets for it

@@ -103,11 +103,11 @@ private:
         call.player.change<SeasonsEnd>().isNow = true;
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();
-        RewardSeasonUserData& theirs = seasonOf(call);
-        theirs.completedEntries.push_back(std::move(*theirs.activeEntry));
-        theirs.activeEntry.reset(), theirs.points = 0;
+        RewardSeasonUserData& season = seasonOf(call);
+        season.completedEntries.push_back(std::move(*season.activeEntry));
+        season.activeEntry.reset(), season.points = 0;
         std::vector<Reward> unclaimed;
-        std::erase_if(theirs.completedEntries, [&](const Entry& entry) {
+        std::erase_if(season.completedEntries, [&](const Entry& entry) {
             if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
                 for (bool isStandard : {true, false})
@@ -155,15 +155,15 @@ private:
     }
     void tell(ServerPlayer& player) {
         pushSeasons(server.callOf(player));
-        laterFor(server, player.id, [this](ServerPlayer& theirs) { show(server.callOf(theirs), false); });
+        laterFor(server, player.id, [this](ServerPlayer& present) { show(server.callOf(present), false); });
     }
 
     // --- the player's way along the track
 
-    static Entry::Stage* nextRank(RewardSeasonUserData& theirs) {
-        if (!theirs.activeEntry) return nullptr;
-        const auto found = std::ranges::find(theirs.activeEntry->stages, false, &Entry::Stage::unlocked);
-        return found == theirs.activeEntry->stages.end() ? nullptr : &*found;
+    static Entry::Stage* nextRank(RewardSeasonUserData& season) {
+        if (!season.activeEntry) return nullptr;
+        const auto found = std::ranges::find(season.activeEntry->stages, false, &Entry::Stage::unlocked);
+        return found == season.activeEntry->stages.end() ? nullptr : &*found;
     }
     int pointsFor(const Entry::Stage& rank) const {
         const auto& ranks = seasonTrackOf(server).ranks;
@@ -173,12 +173,12 @@ private:
     // Ranks that are given as a reward cost no points.
     void advance(ServerCall& call, int points, int ranks) {
         const bool isNewSeason = follow(call);
-        RewardSeasonUserData& theirs = seasonOf(call);
-        if (theirs.activeEntry) theirs.points += points;
-        Entry::Stage* rank = nextRank(theirs);
-        for (; rank && ranks > 0; --ranks, rank = nextRank(theirs)) rank->unlocked = true;
-        for (; rank && theirs.points >= pointsFor(*rank); rank = nextRank(theirs)) {
-            theirs.points -= pointsFor(*rank);
+        RewardSeasonUserData& season = seasonOf(call);
+        if (season.activeEntry) season.points += points;
+        Entry::Stage* rank = nextRank(season);
+        for (; rank && ranks > 0; --ranks, rank = nextRank(season)) rank->unlocked = true;
+        for (; rank && season.points >= pointsFor(*rank); rank = nextRank(season)) {
+            season.points -= pointsFor(*rank);
             rank->unlocked = true;
         }
         show(call, isNewSeason);
@@ -194,13 +194,13 @@ private:
     // another one comes too late.
     void buyRank(ServerCall& call, const PurchaseRewardSeasonStageUnlockCommand::Params& wish) {
         const bool isNewSeason = follow(call);
-        RewardSeasonUserData& theirs = seasonOf(call);
-        Entry::Stage* rank = nextRank(theirs);
-        if (rank && theirs.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
+        RewardSeasonUserData& season = seasonOf(call);
+        Entry::Stage* rank = nextRank(season);
+        if (rank && season.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
             wish.expectedPrice.currency == CurrencyType::Premium) {
-            const int price = (pointsFor(*rank) - theirs.points) * seasonTrackOf(server).gemsPerPoint;
+            const int price = (pointsFor(*rank) - season.points) * seasonTrackOf(server).gemsPerPoint;
             if (float(price) <= wish.expectedPrice.price && pay(call, {float(price), CurrencyType::Premium}))
-                rank->unlocked = true, theirs.points = 0;
+                rank->unlocked = true, season.points = 0;
         }
         show(call, isNewSeason);
     }

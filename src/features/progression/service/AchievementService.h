@@ -20,8 +20,9 @@ private:
 
     ConnectionServiceApi& connection;
     UserServiceApi& users;
-    std::shared_ptr<const AchievementData> lastAchievementData;  // none before the first push
-    State queuedAchievements;                                    // waits until its groups have been pushed
+    // None before the first push.
+    std::shared_ptr<const AchievementData> lastAchievementData;
+    State queuedAchievements;  // waits until its groups have been pushed
     UserAchievementDataUpdatedEvent lastEvent;
     Published<UserAchievementDataUpdatedEvent> updated{[this](auto& tell) {
         if (users.getUser() && lastEvent.achievement) tell(lastEvent);

@@ -90,9 +90,10 @@ private:
     bool isNeedleActive = true;
     std::optional<UserActions::TargetPositionUpdate> target;
     std::optional<Vec3> pulledTo;
-    std::map<std::type_index, float> lastTimes;  // of the kinds that glide
-    float shownZoom = 0, shownRotation = 0;      // of the coming step
-    float shownPan = 0;                          // its share, 0 to 1
+    // The last times of the kinds that glide.
+    std::map<std::type_index, float> lastTimes;
+    float shownZoom = 0, shownRotation = 0;  // of the coming step
+    float shownPan = 0;                      // its share, 0 to 1
 };
 
 }

@@ -53,17 +53,17 @@ void ReplayCompleteState::setData(std::string id, const GameActions::RoundResult
 }
 void ReplayCompleteState::onEnterState() {
     ReplayPlaybackState::onEnterState();
-    const auto& theirs = roundResultStatsUpdate;
+    const auto& figures = roundResultStatsUpdate;
     const Promise<> isRead("the figures of a battle");
     openScreen(
         BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
         BattleVIPEventSpectatorResultsLoadData{.userId = userId,
-                                               .roundResultStatsUpdate = {.score = theirs.score,
-                                                                          .shots = theirs.shots,
-                                                                          .holeOuts = theirs.holeOuts,
-                                                                          .totalFeetFromPin = theirs.totalFeetFromPin,
-                                                                          .averageShotTime = theirs.averageShotTime,
-                                                                          .scorePercentiles = theirs.scorePercentiles},
+                                               .roundResultStatsUpdate = {.score = figures.score,
+                                                                          .shots = figures.shots,
+                                                                          .holeOuts = figures.holeOuts,
+                                                                          .totalFeetFromPin = figures.totalFeetFromPin,
+                                                                          .averageShotTime = figures.averageShotTime,
+                                                                          .scorePercentiles = figures.scorePercentiles},
                                                .hidePromise = isRead})
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this, number = entry()] {

@@ -38,7 +38,7 @@ void WatchedWindows::tellPracticeIsOver() {
     open(practiceIsOver, BlueprintPaths::GenericModal, message);
 }
 
-void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& theirs,
+void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& inventory,
                              bool isPractice) {
     using namespace UserActions;
     const auto inBag = [this](std::function<void(BagInventoryApi&)> does) {
@@ -52,7 +52,7 @@ void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_p
     if (const auto* toggled = dynamic_cast<const ClubChangeScreenToggle*>(&action)) {
         if (!toggled->open) return close(bag);
         open(bag, BlueprintPaths::BagInventoryInGame,
-             BagInventoryLoadData{.overrideInventory = theirs, .disableInteraction = true});
+             BagInventoryLoadData{.overrideInventory = inventory, .disableInteraction = true});
     } else if (const auto* scrolled = dynamic_cast<const ClubScrollUpdated*>(&action)) {
         inBag([to = scrolled->scrollPos](BagInventoryApi& screen) { screen.handleClubScrollRectPos(to); });
     } else if (const auto* info = dynamic_cast<const ClubChangeToggleClubInfo*>(&action)) {
@@ -63,7 +63,7 @@ void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_p
         inBag([step = *upgraded](BagInventoryApi& screen) { screen.handleClubUpgrade(step.updatedInventoryClub); });
     } else if (const auto* pins = dynamic_cast<const PracticePinModalToggle*>(&action)) {
         if (!pins->showing) return close(practicePins);
-        const int* owned = theirs->specialPins.get(SpecialPin::PRACTICE_PIN);
+        const int* owned = inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
         open(practicePins, BlueprintPaths::SpecialPinModal,
              SpecialPinLoadData{.specialPinType = SpecialPin::PRACTICE_PIN,
                                 .pinCount = owned ? *owned : 0,

@@ -8,7 +8,7 @@ namespace Game {
 // practice pins. It also shows what the player is told when a practice is over.
 class WatchedWindows final : public Object {
 public:
-    void perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& theirs, bool isPractice);
+    void perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& inventory, bool isPractice);
     void tellPracticeIsOver();
     void close();
 

@@ -25,8 +25,9 @@ struct RoundRecord {  // of all players
 };
 struct ReplayCount {
     int saved = 0, rounds = 0;
-    std::int64_t bytes = 0;                           // of all of them
-    std::vector<std::string> inVault, roundsInVault;  // their ids there, the oldest first
+    std::int64_t bytes = 0;  // of all of them
+    // Their ids in the vault, the oldest first.
+    std::vector<std::string> inVault, roundsInVault;
     static void describe(Fields<ReplayCount>& f) {
         f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds), f("bytes", &ReplayCount::bytes);
         f("inVault", &ReplayCount::inVault), f("roundsInVault", &ReplayCount::roundsInVault);
@@ -57,9 +58,9 @@ public:
         server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
             const std::string id = call.player.id + "-" + params.replayId;  // the same for the same shot
-            auto& theirs = call.player.change<ReplayCount>();
+            auto& count = call.player.change<ReplayCount>();
             const ReplayRecord& shot = call.player.get<ReplayRecord>(params.replayId);
-            const bool isKept = keepInVault(theirs, theirs.inVault, id, mostInVault, shot);
+            const bool isKept = keepInVault(count, count.inVault, id, mostInVault, shot);
             return SaveReplayShotToVaultCommand::Result{isKept ? id : ""};
         });
         server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
@@ -119,18 +120,18 @@ private:
 
     // Where there are too many, the oldest ones make room. False if the record is too large all the same.
     template <class Record>
-    bool keepInVault(ReplayCount& theirs, std::vector<std::string>& ids, const std::string& id, std::size_t most,
+    bool keepInVault(ReplayCount& count, std::vector<std::string>& ids, const std::string& id, std::size_t most,
                      const Record& record) {
         ServerState& vault = server.shared();
         const auto remove = [&](const std::string& old) {
-            theirs.bytes -= sizeOf(vault.get<Record>(old));
+            count.bytes -= sizeOf(vault.get<Record>(old));
             vault.remove<Record>(old);
         };
         if (std::erase(ids, id)) remove(id);
         for (; ids.size() >= most; ids.erase(ids.begin())) remove(ids.front());
-        if (theirs.bytes + sizeOf(record) > mostOfPlayer) return false;
+        if (count.bytes + sizeOf(record) > mostOfPlayer) return false;
         ids.push_back(id);
-        theirs.bytes += sizeOf(record);
+        count.bytes += sizeOf(record);
         vault.change<Record>(id) = record;
         return true;
     }
@@ -143,9 +144,9 @@ private:
             return {};
         }
         if (round.userId != player.id || round.replayShotsData.empty()) return {};
-        ReplayCount& theirs = player.change<ReplayCount>();
-        const std::string id = player.id + "-round-" + std::to_string(++theirs.rounds);
-        return keepInVault(theirs, theirs.roundsInVault, id, mostRoundsInVault, RoundRecord{text}) ? id : "";
+        ReplayCount& count = player.change<ReplayCount>();
+        const std::string id = player.id + "-round-" + std::to_string(++count.rounds);
+        return keepInVault(count, count.roundsInVault, id, mostRoundsInVault, RoundRecord{text}) ? id : "";
     }
 
     std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }

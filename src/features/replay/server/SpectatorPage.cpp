@@ -19,8 +19,8 @@ public:
     explicit SpectatorPage(GameServer& server) : server(server) {
         server.receive<SpectatorStreamMessage>([this](ServerCall& call, const SpectatorStreamMessage& message) {
             for (auto& packet : message.packets) take(call, packet);
-            const auto theirs = streams.find(call.player.id);
-            if (theirs != streams.end() && (theirs->second.bytes += call.bytes) > mostBytes) end(call.player.id);
+            const auto stream = streams.find(call.player.id);
+            if (stream != streams.end() && (stream->second.bytes += call.bytes) > mostBytes) end(call.player.id);
         });
         server.on<SubscribeTournamentSpectatorStreamCommand>(
             [this](ServerCall& call, const SubscribeTournamentSpectatorStreamCommand::Params& params) {
@@ -34,14 +34,14 @@ public:
             return SpectatorStreamResult{leave(call.player.id), {}};
         });
         server.hear<StreamAsked>([this](ServerCall&, const StreamAsked& asked) {
-            const auto theirs = streams.find(asked.userId);
-            asked.isThere = theirs != streams.end() && !theirs->second.packets.empty();
+            const auto stream = streams.find(asked.userId);
+            asked.isThere = stream != streams.end() && !stream->second.packets.empty();
         });
         for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
             server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
-            if (const auto theirs = streams.find(player.id); theirs != streams.end()) stopWaiting(theirs->second);
+            if (const auto stream = streams.find(player.id); stream != streams.end()) stopWaiting(stream->second);
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leave(player.id), end(player.id); });
     }
@@ -70,8 +70,8 @@ private:
             const auto before = streams.find(player.id);
             if (before != streams.end() && !before->second.packets.empty()) end(player.id);
         }
-        const auto theirs = streams.find(player.id);
-        const bool isFirst = theirs == streams.end() || theirs->second.packets.empty();
+        const auto begun = streams.find(player.id);
+        const bool isFirst = begun == streams.end() || begun->second.packets.empty();
         if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
         Stream& stream = streamOf(player.id);
         stopWaiting(stream);
@@ -95,11 +95,11 @@ private:
 
     // Tells the watchers that the stream is over. If the round has told them itself, `forget` is enough.
     void end(const std::string& userId) {
-        const auto theirs = streams.find(userId);
-        if (theirs == streams.end()) return;
+        const auto stream = streams.find(userId);
+        if (stream == streams.end()) return;
         SpectatorStreamResetMessage reset;
-        reset.streamId = theirs->second.id;
-        for (auto& watcher : theirs->second.watchers)
+        reset.streamId = stream->second.id;
+        for (auto& watcher : stream->second.watchers)
             if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(reset);
         forget(userId);
     }
@@ -111,9 +111,9 @@ private:
     }
 
     void waitFor(const std::string& userId) {
-        const auto theirs = streams.find(userId);
-        if (theirs == streams.end() || theirs->second.waiting) return;
-        theirs->second.waiting = server.later(patience, [this, userId] { end(userId); });
+        const auto stream = streams.find(userId);
+        if (stream == streams.end() || stream->second.waiting) return;
+        stream->second.waiting = server.later(patience, [this, userId] { end(userId); });
     }
     void stopWaiting(Stream& stream) {
         if (stream.waiting) server.callOff(std::exchange(stream.waiting, 0));
@@ -162,8 +162,8 @@ private:
             if (!watcher.resident) continue;
             hasAny = true;
             server.later({}, [this, id = id] {  // each in a call of its own
-                if (auto theirs = watchers.find(id); theirs != watchers.end() && theirs->second.resident)
-                    sendAll(id, theirs->second.streamId, theirs->second.resident->until(server.now()));
+                if (auto watching = watchers.find(id); watching != watchers.end() && watching->second.resident)
+                    sendAll(id, watching->second.streamId, watching->second.resident->until(server.now()));
             });
         }
         if (!hasAny) server.callOff(std::exchange(residents, 0));

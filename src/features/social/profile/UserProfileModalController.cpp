@@ -152,13 +152,14 @@ void UserProfileModalController::fillHead() {
 }
 
 void UserProfileModalController::fillFigures() {
-    const UserSummary& theirs = userSummary;
-    const float winsPercent = theirs.h2hGamePlayed ? float(theirs.h2hGamesWon) * 100 / float(theirs.h2hGamePlayed) : 0;
-    generalInfoWidget->SetData(theirs.globalProgress ? theirs.globalProgress->virtualCoins : 0, theirs.coinsWon,
-                               theirs.h2hGamesWon, winsPercent);
-    battleInfoWidget->SetData(theirs.battleWins, theirs.battleFinalRoundsReached);
-    gameplayStatsWidget->SetData(theirs.longestDrive, theirs.longestPutt, theirs.holesInOne, theirs.albatrosses,
-                                 theirs.birdies, theirs.eagles);
+    const UserSummary& summary = userSummary;
+    const float winsPercent =
+        summary.h2hGamePlayed ? float(summary.h2hGamesWon) * 100 / float(summary.h2hGamePlayed) : 0;
+    generalInfoWidget->SetData(summary.globalProgress ? summary.globalProgress->virtualCoins : 0, summary.coinsWon,
+                               summary.h2hGamesWon, winsPercent);
+    battleInfoWidget->SetData(summary.battleWins, summary.battleFinalRoundsReached);
+    gameplayStatsWidget->SetData(summary.longestDrive, summary.longestPutt, summary.holesInOne, summary.albatrosses,
+                                 summary.birdies, summary.eagles);
 }
 
 void UserProfileModalController::fillClub() {
@@ -205,8 +206,8 @@ void UserProfileModalController::fillCollections() {
     const auto user = getService<UserServiceApi>().getUser();
     if (isLocalUser && user && user->courseMastery)
         show(user->courseMastery->percentageCompleted, user->courseMastery->masteryPinTier);
-    else if (const auto& theirs = userSummary.userCourseMasterySummary)
-        show(theirs->percentageCompleted, theirs->masteryPinTier);
+    else if (const auto& mastery = userSummary.userCourseMasterySummary)
+        show(mastery->percentageCompleted, mastery->masteryPinTier);
 }
 
 // Marks what is new to the player. These marks are the player's own, on every profile.

@@ -151,8 +151,8 @@ private:
         if (server.now() - online.noted >= notesTheTime) server.shared().change<OnlinePlayers>().noted = server.now();
         for (auto& [id, each] : online.players)
             server.later({}, [this, id = id] {  // each in a call of its own
-                if (const auto* theirs = server.shared().get<OnlinePlayers>().players.get(id))
-                    look(id, OnlinePlayers::Online(*theirs));
+                if (const auto* present = server.shared().get<OnlinePlayers>().players.get(id))
+                    look(id, OnlinePlayers::Online(*present));
             });
     }
 

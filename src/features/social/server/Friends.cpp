@@ -285,8 +285,8 @@ void tellPresence(GameServer& server, const std::string& userId) {
     message.updatedPresenceInfo[userId] = presenceOf(server, userId);
     auto& online = server.shared().get<OnlinePlayers>().players;
     for (auto& [id, each] : player->get<FriendData>().friends)
-        if (ServerPlayer* theirs = online.contains(id) ? server.findPlayer(id) : nullptr)
-            theirs->push<FriendTopic>(message);
+        if (ServerPlayer* present = online.contains(id) ? server.findPlayer(id) : nullptr)
+            present->push<FriendTopic>(message);
 }
 
 }

@@ -23,8 +23,9 @@ void makeFriends(ServerCall& call, const std::string& otherId, Friend::Source so
 void tellFriends(ServerPlayer& player);  // sends the whole record
 
 // --- codes: six letters and digits, small or capital, by which players find each other
-void giveFriendCode(ServerCall& call);                                          // unless there is one already
-std::string playerWithCode(GameServer& server, const std::string& friendCode);  // empty for an unknown code
+void giveFriendCode(ServerCall& call);  // unless there is one already
+// Empty for an unknown code.
+std::string playerWithCode(GameServer& server, const std::string& friendCode);
 // Sends a request to the code's owner. The owner of the player's first code counts as the one who brought them here.
 FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode);
 void payReferrer(ServerCall& call);  // who brought this player: once, after enough trophies

@@ -49,9 +49,9 @@ private:
     }
     // Whether no gift has ever passed between the two.
     static bool isNew(const ServerCall& call, const std::string& friendId) {
-        const GiftUserData& theirs = giftsOf(call);
-        return !theirs.sentInitialGiftUserIds.contains(friendId) && !theirs.acceptedGiftTimestamps.contains(friendId) &&
-               std::ranges::count(theirs.pendingGifts, friendId, &GiftEntry::senderUserId) == 0;
+        const GiftUserData& gifts = giftsOf(call);
+        return !gifts.sentInitialGiftUserIds.contains(friendId) && !gifts.acceptedGiftTimestamps.contains(friendId) &&
+               std::ranges::count(gifts.pendingGifts, friendId, &GiftEntry::senderUserId) == 0;
     }
     static GiftResult refused(const char* code) { return {.exception = ServiceException{"", code, "gift"}}; }
 
@@ -63,8 +63,8 @@ private:
         if (const Resident* resident = findResident(server, friendId)) {
             receive(call, friendId, acceptsAt(*resident) + nextDay);
         } else if (ServerPlayer* player = server.findPlayer(friendId)) {
-            ServerCall& theirs = server.callOf(*player);
-            receive(theirs, call.player.id, claimTime);
+            ServerCall& friendsCall = server.callOf(*player);
+            receive(friendsCall, call.player.id, claimTime);
         }
         return {call.player.id, giftCoins, claimTime};
     }
@@ -98,9 +98,9 @@ private:
         Reward coins;
         for (auto& gift : pending)
             if (isDue(gift)) coins.things.virtualCoins += gift.coins;
-        GiftUserData& theirs = changeGifts(call);
-        std::erase_if(theirs.pendingGifts, isDue);
-        theirs.acceptedGiftTimestamps[friendId] = now;
+        GiftUserData& gifts = changeGifts(call);
+        std::erase_if(gifts.pendingGifts, isDue);
+        gifts.acceptedGiftTimestamps[friendId] = now;
         giveReward(call, coins);
         result.sentGift = send(call, friendId, now + nextDay);
         return result;

@@ -26,9 +26,10 @@ struct ResidentsKnown {  // of a player
             f("what", &Plan::what), f("resident", &Plan::residentId), f("when", &Plan::when);
         }
     };
-    Map<std::string, int> met;                              // how often, by resident; the latest one stands last
-    std::set<std::string> refused;                          // by the player
-    std::optional<Instant> asked, challenged, clubVisited;  // the last time
+    Map<std::string, int> met;      // how often, by resident; the latest one stands last
+    std::set<std::string> refused;  // by the player
+    // The last time of each.
+    std::optional<Instant> asked, challenged, clubVisited;
     std::vector<Plan> plans;
     static void describe(Fields<ResidentsKnown>& f) {
         using K = ResidentsKnown;

@@ -6,10 +6,11 @@
 namespace Game {
 
 void metResident(ServerCall& call, const std::string& residentId);
-void residentAsked(ServerCall& call, const std::string& residentId);    // to be friends; answered within minutes
-void residentRefused(ServerCall& call, const std::string& residentId);  // by the player; they never ask again
-void welcomeByResidents(ServerCall& call);                              // the player has come in
-void forgetResidents(ServerPlayer& player);                             // as if the player had met nobody
+void residentAsked(ServerCall& call, const std::string& residentId);  // to be friends; answered within minutes
+// The player has refused the resident, who never asks again.
+void residentRefused(ServerCall& call, const std::string& residentId);
+void welcomeByResidents(ServerCall& call);   // the player has come in
+void forgetResidents(ServerPlayer& player);  // as if the player had met nobody
 // Carry out what residents have planned up to now, in the order of its time, even if the server was not running then.
 bool isResidentDue(ServerPlayer& player, Instant now);
 void catchUpWithResidents(ServerCall& call);

@@ -18,16 +18,18 @@ namespace {
 constexpr int howManyResidents = 3000;
 // Players are numbered from 1 without a zero in front, so none ever has a resident's id.
 constexpr std::string_view idBegins = "player-0";
-constexpr int longestShownName = 14, longestWideName = 8;  // units that fit into every row; the second one for Japanese
-constexpr int mostTries = 1000;                            // for a name that nobody has
+// Units that fit into every row; the second one for Japanese.
+constexpr int longestShownName = 14, longestWideName = 8;
+constexpr int mostTries = 1000;  // for a name that nobody has
 constexpr Duration day = std::chrono::days(1);
 constexpr Instant firstMonday = Instant() + std::chrono::days(4) + 4h;  // when leagues end, each week
 constexpr Instant opening = Instant() + std::chrono::days(20'148);      // 2025-03-01: nobody has played for longer
 
 // Each resident's level rises for some weeks, then sinks for as long, at an even pace. So many residents change their
 // division every week, but none by two at once. Like skill, a level goes from 0 to 1.
-constexpr float climb = 0.1f;                            // above and below the resident's skill
-constexpr int shortestClimb = 50, longestClimb = 70;     // days for one rise and fall
+constexpr float climb = 0.1f;  // above and below the resident's skill
+// Days for one rise and fall.
+constexpr int shortestClimb = 50, longestClimb = 70;
 constexpr float formOfWeek = 0.03f, formOfDay = 0.012f;  // what matches add to that
 
 constexpr std::uint64_t mixed(std::uint64_t number) {

@@ -191,8 +191,8 @@ void FriendService::offerNetworkFriends() {
                   for (auto& each : found) {
                       const auto& [network, id] = each.networkIdentity;
                       const auto isThem = [&](auto& entry) {
-                          const std::string* theirs = entry.second.networkUserIds.get(network);
-                          return theirs && *theirs == id;
+                          const std::string* networkId = entry.second.networkUserIds.get(network);
+                          return networkId && *networkId == id;
                       };
                       const auto* removed = friendData->removedNetworkFriendIds.get(network);
                       if (std::ranges::any_of(friendData->friends, isThem) || (removed && removed->contains(id)))

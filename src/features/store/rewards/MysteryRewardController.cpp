@@ -18,9 +18,10 @@ const ComponentClass<RewardFigure> rewardFigureClass("RewardFigure");
 const ComponentClass<MysteryRewardController> mysteryRewardClass("MysteryRewardController");
 
 constexpr Seconds riseTime = 0.2s, turnTime = 0.6s, popTime = 0.24s;
-constexpr double faceShows = 0.25;                      // of the turn, with its ease
-constexpr float dotLine = 4;                            // units
-constexpr double longestRollUp = 1, rollUpOfOne = 0.1;  // seconds
+constexpr double faceShows = 0.25;  // of the turn, with its ease
+constexpr float dotLine = 4;        // units
+// Seconds in which a number counts up: at most, and for each thing.
+constexpr double longestRollUp = 1, rollUpOfOne = 0.1;
 
 struct Paint {
     Color light, deep, text;

@@ -18,10 +18,11 @@ public:
     // Starts and ends the player's offers if they are due, and returns everything on sale. The sideband tells what has
     // changed in User::store.
     std::vector<Good> of(ServerCall& call);
-    void welcome(ServerCall& call);                           // the player comes in, perhaps after a long time
-    static bool knows(ServerPlayer& player);                  // `welcome` was called for this player before
-    bool isOnNewTour(const ServerCall& call) const;           // since the player last got the list
-    void count(ServerCall& call, const StoreItemDefn& item);  // the player has bought it
+    void welcome(ServerCall& call);                  // the player comes in, perhaps after a long time
+    static bool knows(ServerPlayer& player);         // `welcome` was called for this player before
+    bool isOnNewTour(const ServerCall& call) const;  // since the player last got the list
+    // The player has bought it.
+    void count(ServerCall& call, const StoreItemDefn& item);
 
     Calendar<Day> days;
     Calendar<SpecialOffer> offers;

@@ -35,8 +35,9 @@ public:
 
     std::vector<Good> always(int tour) const;  // for a player whose highest tour is this one
     Good dailyCoins(int coins, int gems) const;
-    std::optional<Good> dailyClub(const std::string& clubId, int tour) const;  // none of a club that is not sold
-    std::vector<Good> seasonPass() const;                                      // alone, and with some ranks
+    // None of a club that is not sold.
+    std::optional<Good> dailyClub(const std::string& clubId, int tour) const;
+    std::vector<Good> seasonPass() const;  // alone, and with some ranks
     Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
     void tryOffer(const std::string& name,
                   const SpecialOffer& offer) const;  // throws what is wrong with it on any tour

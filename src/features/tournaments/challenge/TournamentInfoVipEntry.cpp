@@ -46,10 +46,10 @@ void TournamentInfoVipScreenController::enterEvent(Way way) {
 }
 
 void TournamentInfoVipScreenController::resume() {
-    const auto theirs = entry();
-    if (!theirs) throw NonFatalException("The try is over");
+    const auto attempt = entry();
+    if (!attempt) throw NonFatalException("The try is over");
     lockedWhile("CHALLENGE_RESUME_LOCK",
-                getService<TournamentServiceApi>().resumeChallenge(*theirs, getSelectedDivision()))
+                getService<TournamentServiceApi>().resumeChallenge(*attempt, getSelectedDivision()))
         .then(this,
               [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
         .catchError(tellFailure)

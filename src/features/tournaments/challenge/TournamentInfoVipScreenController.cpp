@@ -78,8 +78,8 @@ void TournamentInfoVipScreenController::updateButtons() {
     const ChallengeOffer now = offer();
     shownKind = now.kind;
     showOffer(now);
-    const auto theirs = entry();
-    scorecardBtn->setInteractable(theirs && theirs->bestScorecard && !theirs->bestScorecard->holeScores.empty());
+    const auto attempt = entry();
+    scorecardBtn->setInteractable(attempt && attempt->bestScorecard && !attempt->bestScorecard->holeScores.empty());
 }
 
 // The flag button continues an attempt, begins the next one, or enters for free. An entry that costs something has
@@ -166,17 +166,17 @@ void TournamentInfoVipScreenController::onRulesRewards() {
 }
 
 void TournamentInfoVipScreenController::onHeaderScorecardBtn() {
-    const auto theirs = entry();
-    if (!theirs || !theirs->bestScorecard || theirs->bestScorecard->holeScores.empty()) return;
+    const auto attempt = entry();
+    if (!attempt || !attempt->bestScorecard || attempt->bestScorecard->holeScores.empty()) return;
     StandingsScorecardLoadData window;
     window.defaultView = PauseLoadData::Option::VIEW_SCORECARD;
     window.forceHideHeaderAndButtons = true;
     window.tournamentId = challenge->id;
     window.tournamentConfig = tournamentInfo->config;
     window.scorecardViewLoadData =
-        ScorecardLoadData{.currentHoleIndex = int(theirs->bestScorecard->holeScores.size()) - 1,
+        ScorecardLoadData{.currentHoleIndex = int(attempt->bestScorecard->holeScores.size()) - 1,
                           .userId = getService<UserServiceApi>().getUserId().value_or(""),
-                          .scorecard = *theirs->bestScorecard,
+                          .scorecard = *attempt->bestScorecard,
                           .divisionConfig = getSelectedDivision(),
                           .tournamentConfig = tournamentInfo->config,
                           .tournamentId = challenge->id};

@@ -27,10 +27,11 @@ struct RoundOffer {
 
     Kind kind = Kind::Nothing;
     Refusal refusal = Refusal::None;
-    int stage = 0;                         // the one that is on
-    int replays = 0, mostReplays = 0;      // used in this stage, and allowed
-    std::optional<CurrencyPrice> price;    // none: it is free
-    std::optional<CurrencyPrice> tickets;  // may be paid in its place
+    int stage = 0;                       // the one that is on
+    int replays = 0, mostReplays = 0;    // used in this stage, and allowed
+    std::optional<CurrencyPrice> price;  // none: it is free
+    // These may be paid in its place.
+    std::optional<CurrencyPrice> tickets;
 
     bool canReplay() const { return replays < mostReplays; }
     static RoundOffer of(const TournamentInfo& tournament, const DivisionOf<TournamentConfigItem>& division);

@@ -125,9 +125,9 @@ void TournamentHubScreenController::forgetTablesOfNewStages(const std::vector<Hu
     for (const HubEntry& entry : entries)
         for (const HubEntry& before : shown) {
             if (!entry.tournament || !before.tournament || entry.tournament->id != before.tournament->id) continue;
-            const auto theirs = service.getUserTournamentEntry(entry.tournament->id);
-            if (theirs && entry.activeStage != before.activeStage)
-                service.invalidateLeaderboardCaches(theirs->tournamentInstanceId, entry.activeStage);
+            const auto ownEntry = service.getUserTournamentEntry(entry.tournament->id);
+            if (ownEntry && entry.activeStage != before.activeStage)
+                service.invalidateLeaderboardCaches(ownEntry->tournamentInstanceId, entry.activeStage);
         }
 }
 

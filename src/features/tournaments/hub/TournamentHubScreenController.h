@@ -16,9 +16,10 @@ public:
     // Opens the tournament of a series that can be seen now, or the one with just this id. False when there is none.
     bool openTournamentOf(const std::string& series);
     void askToHide(TournamentInfoPointer tournament);
-    void manuallyUpdateUI() { updateUI(); }  // the player has hidden one
-    void showTab(int tab);                   // tournaments, or challenges
-    void leave();                            // first out of a category of challenges
+    // The player has hidden a tournament.
+    void manuallyUpdateUI() { updateUI(); }
+    void showTab(int tab);  // tournaments, or challenges
+    void leave();           // first out of a category of challenges
     void onLeaders();
     void onHistoryPress();  // the player's past tournaments, on their profile
     void onVipHistory();

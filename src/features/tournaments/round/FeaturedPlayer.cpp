@@ -62,8 +62,8 @@ void FeaturedPlayer::incrementAndPlayVipShot() {
     pause = callLater(this, Seconds(vipShotStartDelay), [this, asked, now = hole] {
         asked.then(this, [this, now](const Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>>& shots) {
             if (now != hole || isComplete) return;
-            const auto* theirs = shots.get(id);
-            show(theirs ? *theirs : nullptr);
+            const auto* shot = shots.get(id);
+            show(shot ? *shot : nullptr);
         });
     });
 }
@@ -74,13 +74,13 @@ void FeaturedPlayer::show(const std::shared_ptr<StrokePlayUserShotTakenAction>& 
     auto* ghosts = RemoteShotManager::instance();
     const bool isSeen = shot && ghosts && ghosts->node().isActive() && player;
     if (isSeen) ghosts->launchBall({id, shot->shotSetupData, shot->shotReplayData}, RemoteShotManager::Avatar::Shown);
-    const auto* theirs = isSeen ? ghosts->getRemotePlayer(id) : nullptr;
-    if (!theirs) {
+    const auto* seen = isSeen ? ghosts->getRemotePlayer(id) : nullptr;
+    if (!seen) {
         isReady = true;
         if (isPlayerFinished) completeHole();
         return;
     }
-    ghost = theirs->golfer;
+    ghost = seen->golfer;
     ghost->clubBag = player->clubBag;
     ghost->ball->holePosition = player->ball->holePosition;
 }

@@ -247,8 +247,8 @@ std::optional<MatchWindInfo> TournamentGameModeController::nextWind() const {
 
 static std::optional<TournamentUserData::ActiveMatchData> activeMatchOf(const TournamentInfo& tournament) {
     if (tournament.connectedChallenge) {
-        const auto theirs = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournament.id);
-        return theirs ? theirs->activeMatch : std::nullopt;
+        const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournament.id);
+        return entry ? entry->activeMatch : std::nullopt;
     }
     const auto entry = getService<TournamentServiceApi>().getActiveUserTournamentEntry(tournament.id);
     return entry ? entry->activeMatch : std::nullopt;

@@ -144,12 +144,13 @@ private:
     bool isLastHoled = false;  // the round's last hole: its time cannot run out any more
     bool hasEnded = false;     // and is on the way out
     bool isPractising = false, isLeavingPractice = false;
-    bool saysReady = false;                          // with the next message
-    std::optional<Inventory> lentClubs;              // with the player's own balls and pins
-    std::unique_ptr<FeaturedPlayer> featuredPlayer;  // of a challenge, if it has one
-    GIRData holeGIR;                                 // what the hole has brought so far
-    std::optional<GIRData> shotGIR;                  // of the last shot, if it decided that
-    float shotAckGracePeriodSeconds = 2;             // how long a ball flies on before the server knows of the shot
+    bool saysReady = false;              // with the next message
+    std::optional<Inventory> lentClubs;  // with the player's own balls and pins
+    // Of a challenge, if it has one.
+    std::unique_ptr<FeaturedPlayer> featuredPlayer;
+    GIRData holeGIR;                      // what the hole has brought so far
+    std::optional<GIRData> shotGIR;       // of the last shot, if it decided that
+    float shotAckGracePeriodSeconds = 2;  // how long a ball flies on before the server knows of the shot
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;

@@ -111,8 +111,8 @@ std::vector<ChallengeLeaderboardEntry> ChallengeBoard::best(const Challenge& cha
 }
 ChallengeLeaderboardEntry ChallengeBoard::rowOf(const Challenge& challenge, const std::string& userId) {
     const auto rows = all(challenge);
-    const auto theirs = std::ranges::find(rows, userId, &ChallengeLeaderboardEntry::userId);
-    return theirs == rows.end() ? ChallengeLeaderboardEntry{.userId = userId} : *theirs;
+    const auto row = std::ranges::find(rows, userId, &ChallengeLeaderboardEntry::userId);
+    return row == rows.end() ? ChallengeLeaderboardEntry{.userId = userId} : *row;
 }
 
 // Residents have no missions, so only players count among those who have completed them all.

@@ -221,9 +221,9 @@ private:
 
     void complete(ServerCall& call, const Challenge& challenge, const MatchScorecard::PlayerScorecard& card,
                   const ChallengeFigures& figures, ChallengeEntry& entry) {
-        const std::string& theirs = call.player.id;
+        const std::string& userId = call.player.id;
         if (!entry.bestScorecard ||
-            isBetterRound(rowOfRound(challenge, theirs, card), rowOfRound(challenge, theirs, *entry.bestScorecard)))
+            isBetterRound(rowOfRound(challenge, userId, card), rowOfRound(challenge, userId, *entry.bestScorecard)))
             entry.bestScorecard = card;
         entry.latestScorecard = card;
         ++entry.timesCompleted;
@@ -238,7 +238,7 @@ private:
             entry.missionsCompleted.push_back(mission.missionId);
             reward(call, challenge, mission);
         }
-        board.add(challenge, theirs, card, entry.missionsCompleted.size() == challenge.missions.size());
+        board.add(challenge, userId, card, entry.missionsCompleted.size() == challenge.missions.size());
     }
 
     static void reward(ServerCall& call, const Challenge& challenge, const ChallengeMission& mission) {

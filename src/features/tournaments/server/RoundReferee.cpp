@@ -136,10 +136,10 @@ int RoundReferee::tiebreakerOf(const MatchPlayer& player, const ShotLanding& lan
 }
 
 // Players with a lent ball use up neither their own balls nor their pins.
-GearUsedUp RoundReferee::useGear(ServerCall& theirs) {
+GearUsedUp RoundReferee::useGear(ServerCall& call) {
     const ClubBagItem* lent = gameDataOf(server).clubBags.get(config->clubBagId);
     if (lent && !lent->ballId.empty()) return {.ballId = lent->ballId, .pinIds = {}};
-    return MatchReferee::useGear(theirs);
+    return MatchReferee::useGear(call);
 }
 
 void RoundReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {

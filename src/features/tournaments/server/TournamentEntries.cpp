@@ -33,8 +33,8 @@ const TournamentEntry* entryOf(ServerPlayer& player, const std::string& tourname
 
 // The row of the player's best round that counts; none without a finished one.
 std::optional<TournamentLeaderboard::Entry> rowOf(const TournamentTables::Rows& rows, const std::string& userId) {
-    const auto theirs = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
-    return theirs == rows.end() || !theirs->rank ? std::nullopt : std::optional(*theirs);
+    const auto row = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
+    return row == rows.end() || !row->rank ? std::nullopt : std::optional(*row);
 }
 
 // What the place in a stage is worth in the cup; none when the tournament does not count, or the player is in no cup.
@@ -250,9 +250,9 @@ std::shared_ptr<TournamentRewardGrant> TournamentEntries::newsOfEnd(ServerCall& 
 
 void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
     const auto rows = tables.table(group, std::nullopt);
-    const auto theirs = rowOf(rows, call.player.id);
+    const auto placed = rowOf(rows, call.player.id);
     const auto grant = newsOfEnd(call, group, entry);
-    if (!theirs) {
+    if (!placed) {
         addGrant(call, grant, Reward());
         return;
     }
@@ -260,11 +260,11 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
     EventEnded ended{
         .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
         .division = group.division,
-        .rank = *theirs->rank,
+        .rank = *placed->rank,
         .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); })),
         .clubPoints = &clubPoints};
-    entry.tiebreaker = theirs->getOverallTiebreaker();
-    grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *theirs);
+    entry.tiebreaker = placed->getOverallTiebreaker();
+    grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *placed);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;
     won.place = ended.rank;
 

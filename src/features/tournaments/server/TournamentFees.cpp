@@ -22,8 +22,8 @@ static std::optional<int> finishes(ServerPlayer& player, TournamentTables& table
                                : std::nullopt;
         if (!group) continue;
         const auto rows = tables.table(*group, std::nullopt);
-        const auto theirs = std::ranges::find(rows, player.id, &TournamentLeaderboard::Entry::userId);
-        const bool isGood = theirs != rows.end() && theirs->rank && *theirs->rank <= rule.maxFinalRank;
+        const auto row = std::ranges::find(rows, player.id, &TournamentLeaderboard::Entry::userId);
+        const bool isGood = row != rows.end() && row->rank && *row->rank <= rule.maxFinalRank;
         count = count.value_or(0) + isGood;
     }
     return count;

@@ -36,8 +36,8 @@ void TournamentHonours::addTo(ServerCall& call, const SummaryAsked& asked) {
     } else {
         const auto& divisions = gameDataOf(server).leagueDivisions;
         for (auto& tournament : plans.over(server.now(), mostLookedAt)) {
-            const int theirs = asked.resident->standing(tournament->start()).division;
-            const DivisionType division = divisions.at(std::size_t(theirs - 1)).divisionType;
+            const int league = asked.resident->standing(tournament->start()).division;
+            const DivisionType division = divisions.at(std::size_t(league - 1)).divisionType;
             if (tournament->division(division)) groups.push_back({tournament, division});
         }
     }
@@ -45,8 +45,8 @@ void TournamentHonours::addTo(ServerCall& call, const SummaryAsked& asked) {
         // A golfer who is out of a tournament that still runs has no place in it yet.
         if (!group.tournament->isClosed(group.tournament->stages() - 1, server.now())) continue;
         const Ends& all = endsOf(group);
-        if (const auto theirs = all.find(userId); theirs != all.end())
-            asked.summary.tournamentBadges.push_back({group.division, theirs->second.rank, theirs->second.score,
+        if (const auto end = all.find(userId); end != all.end())
+            asked.summary.tournamentBadges.push_back({group.division, end->second.rank, end->second.score,
                                                       pictureAddress(call, group.tournament->config->imageUrl)});
     }
 }

@@ -185,10 +185,10 @@ private:
     std::string residentIn(ServerPlayer& player, const TournamentPointer& tournament, int stage) {
         const auto& leagues = player.get<User>().leagueUserData;
         const auto& divisions = gameDataOf(server).leagueDivisions;
-        const auto theirs =
+        const auto reached =
             std::ranges::find(divisions, leagues ? leagues->maxDivisionIdReached : 0, &LeagueDivisionDefn::id);
         std::vector<DivisionType> wanted;
-        if (theirs != divisions.end()) wanted.push_back(theirs->divisionType);
+        if (reached != divisions.end()) wanted.push_back(reached->divisionType);
         for (auto& division : tournament->config->divisions) wanted.push_back(division.divisionType);
         for (const DivisionType type : wanted)
             if (tournament->division(type))
@@ -254,8 +254,8 @@ private:
             if (other->id == userId) continue;
             const std::string matchId = entries.roundUnderWay(*other, round.eventId);
             if (matchId.empty() || !isListening(*other, matchId)) continue;
-            const TournamentRound& theirs = other->get<TournamentRound>(matchId);
-            if (theirs.stage != round.stage || theirs.holeIndex() != shot.stageIndex) continue;
+            const TournamentRound& othersRound = other->get<TournamentRound>(matchId);
+            if (othersRound.stage != round.stage || othersRound.holeIndex() != shot.stageIndex) continue;
             auto seen = std::make_shared<StrokePlayUserShotTakenAction>(shot);
             seen->matchId = matchId;
             auto event = std::make_shared<UserMatchActionEvent>();
@@ -268,12 +268,13 @@ private:
     static constexpr Duration looksForNewOnes = 20s;  // tournaments are shown a minute before they open
 
     GameServer& server;
-    std::set<std::string> toldOf;                                         // the tournaments that all players know of
-    bool hasChanged = false;                                              // since they were told
-    std::map<std::string, std::map<std::string, Watching>> toldWatching;  // by player and tournament
-    std::map<std::string, int> toldTour;                                  // the highest of each player
-    std::map<std::string, std::string> residents;                         // who is watched, by group and stage
-    std::map<std::string, std::vector<std::string>> playing;              // in a tournament, at `playersSeenAt`
+    std::set<std::string> toldOf;  // the tournaments that all players know of
+    bool hasChanged = false;       // since they were told
+    // By player and tournament.
+    std::map<std::string, std::map<std::string, Watching>> toldWatching;
+    std::map<std::string, int> toldTour;                      // the highest of each player
+    std::map<std::string, std::string> residents;             // who is watched, by group and stage
+    std::map<std::string, std::vector<std::string>> playing;  // in a tournament, at `playersSeenAt`
     Instant playersSeenAt{};
     TournamentPlans plans;
     TournamentTables tables;

@@ -78,14 +78,14 @@ std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateCh
 ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
                                      std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole) {
     const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournamentInfo.id);
-    auto [leaderboard, theirs] = getService<TournamentServiceApi>().calculateChallengeLeaderboardEntryPair(
+    auto [leaderboard, ownEntry] = getService<TournamentServiceApi>().calculateChallengeLeaderboardEntryPair(
         {.tournamentInfo = tournamentInfo,
          .currentHoleIndex = currentHoleIndex,
          .localUserId = getService<UserServiceApi>().getUserId().value_or(""),
          .matchScorecard = std::move(matchScorecard),
          .bestScorecard = entry ? entry->bestScorecard : std::nullopt,
          .showCurrentHole = showCurrentHole});
-    return {std::move(leaderboard), std::move(theirs)};
+    return {std::move(leaderboard), std::move(ownEntry)};
 }
 
 }

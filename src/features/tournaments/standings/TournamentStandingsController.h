@@ -50,9 +50,10 @@ private:
     DivisionOf<TournamentConfigItem> divisionConfig;
     std::map<int, std::shared_ptr<const TournamentLeaderboard>> allLeaderboards;  // by stage
     int stageViewing = allStages;
-    bool waitingForStageProcess = false;                 // the server has yet to draw the cut line of the stage before
-    std::optional<Promise<>> getLeaderboardLoadPromise;  // until the first table has come
-    bool isPositioned = false;                           // this stage's table, at the player's row
+    bool waitingForStageProcess = false;  // the server has yet to draw the cut line of the stage before
+    // Waits until the first table has come.
+    std::optional<Promise<>> getLeaderboardLoadPromise;
+    bool isPositioned = false;                                   // this stage's table, at the player's row
     std::shared_ptr<TournamentStandingsItemData> previousScore;  // that the item above the list has shown
     bool hasToldEnd = false;
 

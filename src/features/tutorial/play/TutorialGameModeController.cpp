@@ -23,8 +23,9 @@ namespace {
 
 const ComponentClass<TutorialGameModeController> tutorialModeClass("TutorialGameModeController");
 
-constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the hole's north
-constexpr int oneStroke = 1;                        // what every shot counts as: each ball that drops is an ace
+// The wind's angle counts in degrees from the hole's north.
+constexpr float windAngle = 200, windSpeed = 0.1f;
+constexpr int oneStroke = 1;  // what every shot counts as: each ball that drops is an ace
 
 // Lets a developer open this mode alone.
 const ViewExample tutorialExample("Screens/Gameplay/TutorialGameMode", LayerType::Gameplay, [] { return ViewData(); });

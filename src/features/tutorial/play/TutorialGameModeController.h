@@ -20,8 +20,9 @@ public:
 
     void gotoPreAimState() override;
     void gotoAimSwingOrPuttingState() override;
-    void gotoAimSwingState(AimSwingSubState defaultState) override;  // always swings: the aim is right
-    void reset() override;                                           // back to the first words
+    // Always swings, because the aim is right.
+    void gotoAimSwingState(AimSwingSubState defaultState) override;
+    void reset() override;  // back to the first words
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;

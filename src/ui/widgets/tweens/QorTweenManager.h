@@ -6,10 +6,11 @@
 namespace Game {
 
 struct QorTweenManagerOptions {
-    int loops = 0;                          // how often it is shown before it stays: 0 and 1 mean once, -1 for ever
-    bool allowInputUponVisible = false;     // takes touches from the start of its show, not only from its end
-    bool allowInputUntilInvisible = false;  // takes touches until the end of its hide
-    bool autoOff = false;                   // hides again as soon as it has been shown
+    int loops = 0;                       // how often it is shown before it stays: 0 and 1 mean once, -1 for ever
+    bool allowInputUponVisible = false;  // takes touches from the start of its show, not only from its end
+    // Takes touches until the end of its hide.
+    bool allowInputUntilInvisible = false;
+    bool autoOff = false;  // hides again as soon as it has been shown
     Ref<VisibilityManager> visibilityManager;
     Ref<AudioStateManager> audioStateManager;
     static void describe(Fields<QorTweenManagerOptions>& f);

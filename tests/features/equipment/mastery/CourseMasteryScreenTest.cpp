@@ -162,13 +162,13 @@ TEST_F(MasteryScreen, OpensWithoutTheCoursesAndAsksAgain) {
 
 // Somebody else's courses stand there as figures only.
 TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
-    UserCourseMasterySummary theirs{
+    UserCourseMasterySummary summary{
         .percentageCompleted = 55, .coursesCompleted = 1, .totalPoints = 400, .tiersCompleted = 4};
-    theirs.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
-    theirs.masteryPinTier = CourseMasteryTier::GOLD;
+    summary.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
+    summary.masteryPinTier = CourseMasteryTier::GOLD;
     UIManager::instance()->loadViewIntoLayer(
         BlueprintPaths::CourseMasteryScreen, LayerType::Popups,
-        CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", theirs});
+        CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", summary});
     ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen));
     EXPECT_EQ(phone.textOf("masteryTierText"), "Gold");
     EXPECT_EQ(figure("Goals"), "27 / 36");

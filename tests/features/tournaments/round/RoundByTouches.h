@@ -134,10 +134,11 @@ public:
 
     Phone& phone;
     const std::string series;
-    std::vector<int> tally;                 // by hole
-    double countedAt = -1;                  // when its last stroke was computed, in seconds of the world
-    std::vector<std::vector<int>> earlier;  // of the rounds before
-    Vec3 next;                              // where the last ball came to rest, or goes back to
+    std::vector<int> tally;  // by hole
+    double countedAt = -1;   // when its last stroke was computed, in seconds of the world
+    // The strokes of the rounds before.
+    std::vector<std::vector<int>> earlier;
+    Vec3 next;  // where the last ball came to rest, or goes back to
     std::optional<Finger> finger;
     std::function<void()> inEachFrame;  // while the finger plays
 

@@ -1,4 +1,4 @@
-#include "features/clubs/season/ClubBoards.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"

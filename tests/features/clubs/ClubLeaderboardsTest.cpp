@@ -1,0 +1,67 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/clubs/ClubOverviewList.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/server/Clubs.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+// In the play-offs, a player who changes to the finals while the table is on its way sees the finals alone. A board
+// that can't be had is empty, and nothing is locked.
+TEST(ClubLeaderboards, ShowWhatWasAskedForLast) {
+    Phone ada;
+    const StoredClub* best = nullptr;
+    {
+        World::Scope inHand(ada.world);
+        Clubs clubs(ada.server);
+        for (auto& row : clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now())) {
+            best = clubs.find(row.clubId);
+            if (!row.cohortId.empty() && best->joinMode == GuildJoinMode::PUBLIC && best->members.size() < 25 &&
+                best->minimumDivisionId <= 1)
+                break;
+        }
+        getService<GuildServiceApi>().joinGuild(best->id).then([](const GuildInfoPointer&) {}).ifPossible();
+        ada.rest(2);
+    }
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.tapText("guilds", "tab-seasons");
+    ada.tapText("guilds", "season-open");
+    ada.tap("continueButton", 2);  // the play-offs have begun
+    auto rows = [&] {
+        std::size_t most = 0;
+        for (auto* list : ada.world.findAll<ClubOverviewList>())
+            if (list->node().isActiveInTree()) most = std::max(most, list->rows().size());
+        return most;
+    };
+    EXPECT_EQ(rows(), 9u) << "eight clubs and the line: " << ada.whatIsThere();
+    ada.tapText("guilds", "season-stage-finals");
+    EXPECT_EQ(rows(), 0u);
+    ada.link->weather().delay = 1s;
+    auto text = [&](const char* key) {
+        World::Scope inHand(ada.world);
+        return translate("guilds", key);
+    };
+    ada.tap(text("season-stage-playoffs"), 0.1);
+    ada.tap(text("season-stage-finals"), 4);
+    EXPECT_EQ(rows(), 0u);
+    EXPECT_TRUE(ada.shows("guilds", "season-finals-not-started")) << ada.whatIsThere();
+    ada.link->weather() = {};
+
+    ada.way.said = "\"topEntries\":", ada.way.heard = R"("exception":{"errorCode":"BUSY"},"topEntries":)";
+    {
+        World::Scope inHand(ada.world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups).ifPossible();
+    }
+    ada.rest(2);
+    EXPECT_EQ(rows(), 0u);
+    World::Scope inHand(ada.world);
+    EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    ada.way.said.clear();
+    ada.tapText("guilds", "leaders-title-weekly");
+    EXPECT_GT(rows(), 5u) << "the other tab: " << ada.whatIsThere();
+}
