@@ -12,7 +12,7 @@
 #include "server/ServerStore.h"
 
 // The game's server, for players on this machine and for tests. Everything that it can do is in its pages. Each feature
-// has a page in its own folder (features/stages/server/StagePage.cpp), which uses the same records as the client.
+// has a page in its own folder (features/stages/service/StagePage.cpp), which uses the same records as the client.
 //
 //     struct StageProgress {  // what the server remembers of a player
 //         int coins = 0;

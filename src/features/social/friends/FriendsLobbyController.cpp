@@ -88,7 +88,6 @@ void FriendsLobbyController::afterLoad() {
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
     tourLabel->setText(tour.getName());
-    prizeValue->setText("0");
     const auto player = getService<UserServiceApi>().getUser();
     const auto* stats =
         player && player->friendChallenge ? player->friendChallenge->stats.get(loadData.opponentUserId) : nullptr;
@@ -172,6 +171,8 @@ void FriendsLobbyController::showAccepted() {
     UIUtil::tweenBetweenValues(cost, 0, counting, *opponent->cost, figure);
     callLater(this, counting, [this, cost, figure] {
         GameSoundManager::play(SoundClipTypes::UI_BagCashCoinsRollup);
+        prizeValue->setText("0");
+        prizePart->setActive(true);
         UIUtil::tweenBetweenValues(0, 2 * cost, counting, *prizeValue, figure);
     }).onRealTime();
     callLater(this, all, [this] {
