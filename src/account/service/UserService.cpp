@@ -106,9 +106,11 @@ static bool isToldElsewhere(const RequestException* failure) {
 
 void UserService::handleLoginFailure(const Failure& failure) {
     LOG_ERROR("handleLoginFailure. ex: " + failure.message());
-    if (isToldElsewhere(failure.as<RequestException>()))
+    const auto* refused = failure.as<RequestException>();
+    const bool isServersFault = refused && refused->errorCode == RequestErrorCode::SERVICE_ERROR;
+    if (isToldElsewhere(refused))
         handlingLoginError = true;
-    else
+    else if (!isServersFault)  // the account has not failed: a new start signs in again
         getService<AuthServiceApi>().logout(AfterLogout::StayHere);
     userPromise->reject(failure);
 }

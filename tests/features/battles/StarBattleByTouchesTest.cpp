@@ -88,15 +88,16 @@ TEST_F(StarBattleByTouches, WhoeverWaitsInAnotherBattleHearsWhyTheyCannotJoin) {
     EXPECT_EQ(tickets(), 1);
 }
 
-// The others play on, and the star with them: there is nothing yet to compare one's own result with.
-TEST_F(StarBattleByTouches, WhoIsOutEarlyGetsTheOrdinaryResults) {
+// The others play on, and the star with them: there is nothing yet to compare one's own result with. The table of the
+// round has said that the player is out.
+TEST_F(StarBattleByTouches, WhoIsOutEarlyIsBackInTheLobby) {
     openEntry();
     if (HasFatalFailure()) return;
     phone.tap("fee", 3);
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 130)) << phone.whatIsThere();  // without a shot
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
-    EXPECT_TRUE(phone.shows("battle", "event-results-eliminated-body")) << phone.whatIsThere();
+    phone.rest(5);
+    EXPECT_TRUE(phone.canTap("BattleEventItem")) << phone.whatIsThere();
 }
 
 // Alone, the player watches the resident, with the points of the table, and is home again.

@@ -27,7 +27,7 @@ struct FullSwingTest : SwingFixture {
         for (int i = 1; i <= 10; ++i) touch(InputKind::PointerMove, rest + (where - rest) * (float(i) / 10));
         run(hold);
     }
-    std::string figure() { return ui.node().child("meter/figure/powerField").get<engine::Label>()->text(); }
+    std::string figure() { return ui.node().child("meter/figure/powerField")->get<engine::Label>()->text(); }
     void waitForTheMiddle() {
         for (int i = 0; i < 600 && std::abs(shot.accuracy) > 0.04f; ++i) world.frame();
     }
