@@ -18,11 +18,7 @@ struct AuthServiceConfiguredEvent : EventBase {
 // Settings that the server sends before anybody signs in.
 struct BootConfig {
     std::optional<AuthConfig> authConfig;
-    std::string customBootScreen;  // address of a background for the loading view; mostly empty
-    static void describe(auto& f) {
-        f("authConfig", &BootConfig::authConfig);
-        f("customBootScreen", &BootConfig::customBootScreen);
-    }
+    static void describe(auto& f) { f("authConfig", &BootConfig::authConfig); }
 };
 
 class BootServiceApi {

@@ -215,6 +215,11 @@ void LoginManager::handleSignInFailure(const Way& way, const Failure& failure) {
 
 // --- going on into the game
 
+static std::string openedWith() {
+    if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return "none";
+    const auto link = getService<DeepLinkingServiceApi>().getDeepLinkDescription();
+    return link ? link->text : "none";
+}
 static std::optional<std::string> referrerCode() {
     if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return std::nullopt;
     return getService<DeepLinkingServiceApi>().getReferrerCode();
@@ -235,16 +240,15 @@ void LoginManager::loginToGameServer() {
               [this, &timer] {
                   TimingManager::split("LoginManager - after loginUser to gameserver");
                   if (ServiceLocator::instance()->hasService<DebugServiceApi>())
-                      getService<DebugServiceApi>().serverLog("LoginManager: saved referrer code = " +
-                                                              referrerCode().value_or("none"));
+                      getService<DebugServiceApi>().serverLog(
+                          "LoginManager: saved referrer code = " + referrerCode().value_or("none") + ", opened with " +
+                          openedWith());
                   return timer.WaitUntil([this](auto&) { return globalGameData != nullptr; });
               })
         .then(this,
               [] {
-                  auto& users = getService<UserServiceApi>();
-                  users.finalizeLogin();
+                  getService<UserServiceApi>().finalizeLogin();
                   TimingManager::split("LoginManager - after logging in user and fetching gameData");
-                  return showPrivacyModalIfNeeded(*users.getUser());
               })
         .then(this,
               [this, &timer] {
@@ -293,13 +297,6 @@ static Promise<> showModal(const char* path) {
             isOver.reject(failure);
         }));
     return isOver;
-}
-
-Promise<> LoginManager::showPrivacyModalIfNeeded(const User& user) {
-    const auto code = user.targetedAdsConsentState->targetedAdsConsentCode;
-    LOG_INFO("LoginManager: showPrivacyModalIfNeeded targetedAdsConsentCode=" + std::string(enumText(code)));
-    if (code == TargetedAdsConsentState::TargetedAdsConsentCode::None) return Promise<>::resolved();
-    return showModal(BlueprintPaths::PrivacyPolicyModal);
 }
 
 Promise<> LoginManager::showTargetedAdsModalIfNeeded(const User& user) {

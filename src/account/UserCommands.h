@@ -17,7 +17,6 @@ struct UserLoginCommand : ClientCommand {
         std::int64_t maintenanceWindowId = 0;
         AccountVerificationCode accountVerificationStatus{};
         bool isNewUser = false, resetCache = false, forcingFtueMatchId = false;
-        TargetedAdsConsentState::TargetedAdsConsentCode targetedAdsConsentCode{};
         static void describe(Fields<Result>& f);
     };
 };

@@ -8,6 +8,7 @@
 #include "core/Log.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/describe/Enumeration.h"
+#include "engine/files/Preferences.h"
 #include "models/User.h"
 
 namespace Game {
@@ -66,14 +67,21 @@ std::string truncateString(const std::string& value, std::size_t maxLength) {
 
 static PlatformAnalytics& platformAnalytics() { return World::current().part<PlatformAnalytics>(); }
 
-void GoogleAnalyticsProvider::setGoogleAnalyticsEnabled(bool isOn) { platformAnalytics().setCollectionEnabled(isOn); }
+static const std::string choiceKey = "common.analyticsSetting";
+
+void GoogleAnalyticsProvider::setGoogleAnalyticsEnabled(bool isOn) {
+    auto& preferences = World::current().part<Preferences>();
+    preferences.set(choiceKey, isOn ? 1 : 0);
+    preferences.save();
+    platformAnalytics().setCollectionEnabled(isOn);
+}
 bool GoogleAnalyticsProvider::isGoogleAnalyticsEnabled() { return platformAnalytics().isCollectionEnabled(); }
 
-GoogleAnalyticsProvider::GoogleAnalyticsProvider() { setGoogleAnalyticsEnabled(false); }
+GoogleAnalyticsProvider::GoogleAnalyticsProvider() { platformAnalytics().setCollectionEnabled(false); }
 
 // If it is switched off, the provider still gets ready and then drops the events, so that they do not pile up.
 void GoogleAnalyticsProvider::initialize(const GameData& globalGameData) {
-    setGoogleAnalyticsEnabled(false);
+    platformAnalytics().setCollectionEnabled(false);
     const auto& config = globalGameData->analyticsClientConfig;
     auto* dependencies = FirebaseInitializerManager::instance();
     if ((config && config->googleAnalyticsDisabled) || !dependencies) {
@@ -85,7 +93,8 @@ void GoogleAnalyticsProvider::initialize(const GameData& globalGameData) {
               [this](DependencyStatus status) {
                   const bool isAvailable = status == DependencyStatus::Available;
                   if (!isAvailable) LOG_ERROR("GoogleAnalyticsProvider: " + std::string(enumText(status)));
-                  setGoogleAnalyticsEnabled(isAvailable);
+                  const bool isWanted = World::current().part<Preferences>().number(choiceKey, 1) == 1;
+                  platformAnalytics().setCollectionEnabled(isAvailable && isWanted);
                   readyForEvents();
               })
         .catchError(this, [](const Failure& failure) { LOG_ERROR("GoogleAnalyticsProvider: " + failure.message()); });
@@ -119,10 +128,7 @@ void GoogleAnalyticsProvider::postEvent(SpendAnalyticsEvent& thisEvent) {
 }
 
 bool GoogleAnalyticsProvider::updateUserProfile(const User& user, const AnalyticsParameters& details) {
-    if (!isGoogleAnalyticsEnabled()) {
-        LOG_ERROR("GoogleAnalyticsProvider: updateUserProfile called without GoogleAnalytics enabled");
-        return false;
-    }
+    if (!isGoogleAnalyticsEnabled()) return false;  // told once the player switches it on
     platformAnalytics().setUserId(user.id);
     for (auto& [name, value] : selectUserProperties(details)) platformAnalytics().setUserProperty(name, value.asText());
     return true;

@@ -4,7 +4,7 @@
 namespace Game {
 
 // Sends events to the analytics of the device's maker, which accepts little: the 25 most important parameters of an
-// event, and 20 properties of a player. The player can switch it off in the settings, until the game ends.
+// event, and 20 properties of a player. The player can switch it off in the settings.
 class GoogleAnalyticsProvider final : public AnalyticsProvider {
 public:
     GoogleAnalyticsProvider();
@@ -17,7 +17,7 @@ public:
     void flush() override;
     void handlePeriodicPingEvent() override;
 
-    static void setGoogleAnalyticsEnabled(bool isOn);
+    static void setGoogleAnalyticsEnabled(bool isOn);  // the player's choice, kept on this device
     static bool isGoogleAnalyticsEnabled();
 
     // Turns "view-store-item" into "view_store_item": each run of other characters becomes one "_".

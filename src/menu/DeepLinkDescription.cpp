@@ -107,7 +107,9 @@ std::shared_ptr<DeepLinkDescription> read(std::string_view text, int linksLeft) 
 }
 
 std::shared_ptr<DeepLinkDescription> DeepLinkDescription::fromDeepLinkString(std::string_view deepLinkString) {
-    return read(deepLinkString, mostLinks);
+    auto link = read(deepLinkString, mostLinks);
+    if (link) link->text = deepLinkString;
+    return link;
 }
 
 }

@@ -13,6 +13,7 @@ struct DeepLinkDescription {
     std::string command;  // where the link leads: "store"
     std::vector<std::string> parameters;
     std::optional<std::string> referrerId;  // who sent it
+    std::string text;                       // as it was opened
     int level = 0;                          // 1 once the player was taken there
 
     int incrementLevel() { return ++level; }

@@ -30,8 +30,8 @@ void CourseConfigItem::HoleInfo::describe(Fields<HoleInfo>& f) { f("hole", &Hole
 void CourseConfigItem::MetaData::describe(Fields<MetaData>& f) { f("name", &MetaData::name); }
 void CourseConfigItem::describe(Fields<CourseConfigItem>& f) {
     using T = CourseConfigItem;
-    f("id", &T::id), f("asset", &T::asset), f("abbr", &T::abbr), f("holeInfo", &T::holeInfos),
-        f("dateAdded", &T::dateAdded), f("metadata", &T::metadata);
+    f("id", &T::id), f("asset", &T::asset), f("holeInfo", &T::holeInfos), f("dateAdded", &T::dateAdded),
+        f("metadata", &T::metadata);
 }
 
 void H2HConfigItem::MetaData::describe(Fields<MetaData>& f) {

@@ -12,7 +12,7 @@ struct CourseConfigItem {
         std::string name;
         static void describe(Fields<MetaData>& f);
     };
-    std::string id, asset, abbr;  // `asset` is what is loaded to play the course
+    std::string id, asset;  // `asset` is what is loaded to play the course
     std::vector<HoleInfo> holeInfos;
     Instant dateAdded{};
     MetaData metadata;

@@ -203,7 +203,6 @@ void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
     using P = PinProgressionItem;
     f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata),
         f("refillType", &P::refillType);
-    f("isInStore", &P::isInStore);
 }
 void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
     using P = StatPinProgressionItem;

@@ -54,7 +54,6 @@ struct PinProgressionItem {
     std::string pinId, pinGroup;
     CardType cardType{};
     RefillType refillType{};
-    bool isInStore = false;
     MetaData metadata;
 
     virtual ~PinProgressionItem() = default;

@@ -156,10 +156,8 @@ struct Store {
 };
 
 struct TargetedAdsConsentState {
-    enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
     std::optional<bool> allow;  // none until the player has decided
     bool requiresCCPAPolicy = false, requiresGDPRPolicy = false, requiresGDPRModal = false;
-    TargetedAdsConsentCode targetedAdsConsentCode{};  // comes with the login's reply
     static void describe(Fields<TargetedAdsConsentState>& f);
 };
 struct UserMessageData {

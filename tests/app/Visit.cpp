@@ -7,6 +7,7 @@
 #include "engine/interface/TapPlace.h"
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/service/BattleCommands.h"
+#include "features/h2h/EndedHole.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/social/server/FriendDeeds.h"
@@ -167,6 +168,13 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"shots", [](const VisitStep& step) { keepShots(step.phone, int(step.number)); }},
     {"invited", [](const VisitStep& step) { beInvited(step.phone); }},
     {"entered", [](const VisitStep& step) { letSomebodyEnterABattle(step.phone); }},
+    {"hole-ends",  // of a match: the player has needed so many strokes more than the other one
+     [](const VisitStep& step) { endHole(step.phone.server, step.phone.user()->id, int(step.number)); }},
+    {"tie-breaker",  // that is played now, of four
+     [](const VisitStep& step) {
+         for (H2HSide& side : matchPlayedBy(step.phone.server, step.phone.user()->id)->sides)
+             side.awaited.holeIndex = int(step.number);
+     }},
     {"tester",  // as `./play --tester` begins
      [](const VisitStep& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
 };

@@ -47,16 +47,3 @@ TEST(Help, ShowsNoWayThatLeadsNowhere) {
     phone.tap("Support");
     EXPECT_FALSE(phone.shows("help", "write") || phone.shows("help", "site")) << phone.whatIsThere();
 }
-
-// A player who has to agree before they may play can do so without an answer of the server.
-TEST(Help, TheQuestionBeforeTheFirstGameHasAWayOn) {
-    Phone phone;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PrivacyPolicyModal, LayerType::Popups);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal));
-    phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal)) << "it wants an answer";
-    phone.tapText("auth", "privacy.accept");
-    phone.rest(2);
-    EXPECT_FALSE(phone.canTap("PrimaryButton"));
-    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
-}

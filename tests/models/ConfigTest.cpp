@@ -48,8 +48,8 @@ TEST_F(ConfigTest, StagesOfATournamentFollowTheClock) {
     config.stages.clear();
     EXPECT_EQ(config.getActiveStageIndex(), 0);
     EXPECT_THROW(readJson<TournamentConfigItem>(R"({"openDuration":"P1M","closeDuration":"P1D"})"), JsonError);
-    EXPECT_THROW(readJson<BattleConfig>(R"({"closeDuration":"P1M","joinDuration":"PT5M"})"), JsonError);
-    EXPECT_TRUE(readJson<BattleConfig>(R"({"closeDuration":"P1D","joinDuration":"PT5M"})").guildBonusEnabled);
+    EXPECT_THROW(readJson<BattleConfig>(R"({"joinDuration":"P1M"})"), JsonError);
+    EXPECT_TRUE(readJson<BattleConfig>(R"({"joinDuration":"PT5M"})").guildBonusEnabled);
 }
 
 TEST_F(ConfigTest, TheLaterOfTwoEqualRewardTiersCounts) {

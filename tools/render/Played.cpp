@@ -35,7 +35,6 @@ public:
         engine::Camera& camera = *round.cameras().CurrentCamera();
         if (auto* scenery = World::current().find<HoleScenery>(); scenery && scenery->picture()) {
             auto& marks = scenery->picture()->marks;
-            marks.balls = {{round.ball.position(), 0.07f}};
             marks.cup = round.cup;
             marks.aim.reset();
             marks.putt.reset();

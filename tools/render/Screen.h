@@ -12,7 +12,6 @@ int renderTutorial(const std::vector<std::string>& words);
 // The first bags of a new player.
 int renderBags(const std::vector<std::string>& words);
 int renderHome(const std::vector<std::string>& words);
-int renderMatch(const std::vector<std::string>& words);
 int renderTournament(const std::vector<std::string>& words);  // a hole of a round
 int renderVisit(const std::vector<std::string>& words);       // the steps of a file, in three shapes
 int renderMeasured(const std::vector<std::string>& words);    // what can't be read or tapped on the way of such visits

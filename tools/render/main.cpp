@@ -7,9 +7,9 @@
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render bags FILE.png [--size 1080x1920] [--language de]
 //     render home FILE.png [--size 1080x1920] [--language de]
-//     render match FILE.png [--size 1080x1920] [--language de]
 //     render tournament FILE.png [--size 1080x1920] [--language de]
-//     render visit STEPS.txt FILE.png [--language de]
+//     render visit STEPS.txt FILE.png [--size 1080x1920] [--language de]
+//     render match FILE.png [--size 1080x1920] [--language de]
 //     render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT] [FILE.png]
 //     render balls
 //     render clubs
@@ -20,8 +20,8 @@
 // round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for them;
 // or a film of somebody who makes none. "bags" are a player's first ones, from home to their last card; "home" shows a
-// player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is one,
-// from the choice of a tour to its results. "measure" looks at the screens of all visits, or of some, and prints what
+// player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is the
+// visit of that name. "measure" looks at the screens of all visits, or of some, and prints what
 // can't be read or tapped there; with FILE.png it keeps a small picture of each, too. "balls" makes the small pictures
 // of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With
 // "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content changes.
@@ -59,9 +59,14 @@ static const std::map<std::string_view, int (*)(const Words&)> pictures{
     {"tutorial", renderTutorial},
     {"bags", renderBags},
     {"home", renderHome},
-    {"match", renderMatch},
     {"tournament", renderTournament},
     {"visit", renderVisit},
+    {"match",
+     [](const Words& words) {
+         Words all{"tools/render/visits/match.txt"};
+         all.insert(all.end(), words.begin(), words.end());
+         return renderVisit(all);
+     }},
     {"measure", renderMeasured},
     {"balls", [](const Words&) { return renderBalls("content"); }},
     {"clubs", [](const Words&) { return renderClubs("content"); }},

@@ -72,7 +72,6 @@ Promise<UserLoginData> UserService::login(const std::optional<std::string>& refe
                   user.forcingFtueMatchId = result.forcingFtueMatchId;
                   if (!user.targetedAdsConsentState)
                       user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
-                  user.targetedAdsConsentState->targetedAdsConsentCode = result.targetedAdsConsentCode;
                   if (result.resetCache && AssetManager::instance()) AssetManager::instance()->deleteDownloadedAssets();
                   CrashManager::setUsername(user.id, "**retrieving**");
                   CrashManager::leaveBreadcrumb("user logged in '" + user.id + "'");
@@ -207,9 +206,7 @@ Promise<bool> UserService::updateClientSettings(std::shared_ptr<GlobalSettings> 
 Promise<> UserService::updateTargetedAdsConsentState(bool allow, SeenConsentQuestion seen) {
     return connection.runCommand<UpdateTargetedAdsConsentStateCommand>({allow, seen == SeenConsentQuestion::Yes})
         .then(this, [this, allow] {
-            if (!currentUser) return;
-            currentUser->targetedAdsConsentState->allow = allow;
-            currentUser->targetedAdsConsentState->targetedAdsConsentCode = {};
+            if (currentUser) currentUser->targetedAdsConsentState->allow = allow;
         });
 }
 

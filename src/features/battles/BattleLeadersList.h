@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Face.h"
 #include "features/social/PlayerRow.h"
+#include "ui/lists/LeftOutPlaces.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
@@ -8,7 +9,8 @@ namespace Game {
 // A row of a board that ranks all players, in battles, tournaments and cups alike. It ends with the coins or the
 // points, whichever is set; with both it shows the coins.
 struct BattleLeadersListItemData final : ListViewItemData {
-    BattleLeadersListItemData() : ListViewItemData("BattleLeadersListItem") {}
+    explicit BattleLeadersListItemData(const char* templateName = "BattleLeadersListItem")
+        : ListViewItemData(templateName) {}
     int rank = 0;             // from 1
     bool isLastRank = false;  // written with a "+": this place or a later one
     bool isUserRow = false;
@@ -39,6 +41,7 @@ BattleLeadersList::Data leadersRows(const std::vector<Entry>& topEntries, const 
     for (const Entry& entry : topEntries) rows.push_back(rowOf(entry)), lastTop = std::max(lastTop, entry.rank);
     for (const Entry& entry : userLocalEntries)
         if (entry.rank > lastTop) rows.push_back(rowOf(entry));
+    showLeftOutPlaces(rows);
     return rows;
 }
 

@@ -49,9 +49,6 @@ void Hole::describe(Fields<Hole>& f) {
     f.optional("flyByAnimator", &Hole::flyByAnimator);
     f.optional("HoleLensFlare", &Hole::HoleLensFlare);
     f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
-    f.optional("litFoliage", &Hole::litFoliage);
-    f.optional("litFoliageLightmap", &Hole::litFoliageLightmap);
-    f.optional("requiresObjectPositionBlock", &Hole::requiresObjectPositionBlock);
     f.optional("aimerLocatorPoints", &Hole::AimerLocatorPoints);
     f.optional("AimerCurveStartIndex", &Hole::AimerCurveStartIndex);
 }
@@ -71,8 +68,6 @@ void Hole::created() {
         edge->setActive(false);
     }
     applyLighting();
-    for (const auto& renderer : requiresObjectPositionBlock)
-        if (renderer) renderer->values.set("_ObjectPositionWS", withoutFourth(renderer->node().position()));
 }
 
 void Hole::resolveSun() {
@@ -235,15 +230,6 @@ void Hole::PlaceFlagAtPin(Node* pin, Node* cupLid, Node* flag, int pinIndex) {
     openCupLidLayer = cupLid->layer;
     moveTo(*cupLid, layerNamed(GolfGameLayers::LAYER_CUP_LID));
     currentPinIndex = pinIndex;
-}
-
-void Hole::lightFoliage() const {
-    for (std::size_t i = 0; i < litFoliage.size(); ++i) {
-        if (!litFoliage[i]) continue;
-        const Color light = i < litFoliageLightmap.size() ? litFoliageLightmap[i] : Color{1, 1, 1, 1};
-        litFoliage[i]->values.set("_RendererLightmapValue", Vec4(light.r, light.g, light.b, light.a));
-        litFoliage[i]->values.set("_ObjectPositionWS", withoutFourth(litFoliage[i]->node().position()));
-    }
 }
 
 }

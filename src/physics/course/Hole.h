@@ -41,10 +41,7 @@ public:
     Ref<Component> flyByAnimator;
     Ref<LensFlare> HoleLensFlare;
     Ref<BoundaryManager> HoleBoundaryManager;
-    // Leaves with the light of their place baked in, and renderers whose shaders ask where they stand.
-    std::vector<Ref<Renderer>> litFoliage, requiresObjectPositionBlock;
-    std::vector<Color> litFoliageLightmap;  // white for those without one
-    std::vector<Vec3> AimerLocatorPoints;   // along the route
+    std::vector<Vec3> AimerLocatorPoints;  // along the route
     // Into them, by their distance to the pin: 0, and each that is aimed at directly, as nothing but water lies beyond.
     std::vector<int> AimerCurveStartIndex{0};
 
@@ -87,7 +84,6 @@ private:
     void setupMowLines() const;
     void setupCloudShadows() const;
     void createCupColliders();
-    void lightFoliage() const;
 
     Ref<Node> theSun;
     int currentPinIndex = 0;

@@ -71,14 +71,9 @@ void ShotSetupManager::setupInitialShot(Golfer& golfer, const Vec3& startPositio
     ShotSetupDataModel& setup = *golfer.shotSetupData;
     if (runRelocationCheckOnStart) {
         const bool isBack = relocateBallIfNeeded(*golfer.ball) == RELOCATION_REASON::NON_PLAYABLE_REGION;
-        const auto* courses = CourseManager::instance();
-        const Hole* hole = courses ? courses->CurrentHole.get() : nullptr;
-        if (isBack && setup.IsTeeShot && hole && !hole->Tees.empty()) {
-            const int tee = std::clamp(GolfGameSettings::instance()->startingTee, 0, int(hole->Tees.size()) - 1);
-            golfer.placeBallOnTee(hole->Tees[std::size_t(tee)]->position(), true);
-        } else {
-            setup.IsTeeShot = false;
-        }
+        setup.IsTeeShot &= isBack;
+        if (setup.IsTeeShot)
+            golfer.placeBallOnTee(golfer.ball->position(), true);  // in a match, beside the other one's
     }
     setup.playerParameters.reset();
     setup.spinnaBounceParameters.reset();

@@ -13,6 +13,7 @@
 #include "models/User.h"
 #include "physics/course/GolfTee.h"
 #include "physics/course/LoadHoleManager.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/WindManager.h"
 #include "play/input/FDCAimer.h"
 #include "play/input/GolfAimerPositionUtil.h"
@@ -269,6 +270,12 @@ void HoleGameMode::showFilmOfHole(const std::string& imageUrl, const std::string
 }
 
 // --- a shot
+
+void HoleGameMode::placeBall(const Vec3& place) {
+    golfer->shotSetupData->IsTeeShot = false;
+    golfer->ball->placeBallAtPosition(place);
+    if (GolfPhysicsUtils::GetTerrainBelowPosition(place) == TerrainType::Tee) golfer->placeBallOnTee(place, true);
+}
 
 void HoleGameMode::handleGameStateDone(GameState& state) {
     if (&state == preAimState.get()) return gotoAimSwingOrPuttingState();

@@ -89,6 +89,7 @@ protected:
     // --- before a shot of the local golfer. `checked`: a ball that ended where play cannot go on goes back to where
     // it was played from.
     enum class Lie { given, checked };
+    void placeBall(const Vec3& place);              // of the local golfer; where there is tee, it lies on a peg
     void setupShot(Lie lie);                        // with its wind and aim
     Wind windFrom(float angle, float speed) const;  // degrees from the hole's north; a tester's choice replaces both
     void applyWind();                               // for golfer, flag, scene and indicator

@@ -163,6 +163,7 @@ void BallPullUI::bringBallBack(Meanwhile meanwhile, std::function<void(Vec2)> on
 void BallPullUI::lookAway() {
     if (phase == Phase::Closed || phase == Phase::Away) return;
     cancelPull();
+    ballTween.finish();  // so that what is said of the pull ends with it
     stopTimers();
     close();
     phase = Phase::Away;

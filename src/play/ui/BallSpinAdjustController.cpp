@@ -46,6 +46,7 @@ void BallSpinAdjustController::describe(Fields<BallSpinAdjustController>& f) {
     f.optional("smallBallImage", &BallSpinAdjustController::smallBallImage);
     f.optional("clubImage", &BallSpinAdjustController::clubImage);
     f("ballNameLabel", &BallSpinAdjustController::ballNameLabel);
+    f("otherBalls", &BallSpinAdjustController::otherBalls);
     f.method("previousBall", &BallSpinAdjustController::previousBall);
     f.method("nextBall", &BallSpinAdjustController::nextBall);
 }

@@ -49,6 +49,7 @@ public:
     // the mode has settled the ball for this shot.
     void previousBall() { changeBall(-1); }
     void nextBall() { changeBall(1); }
+    void setPrevNextActive(bool isActive) { otherBalls->setActive(isActive); }
 
     Vec2 strikePlace() const;  // where on the ball it is struck: from the middle, 1 being the rim
 
@@ -75,6 +76,7 @@ private:
     Ref<SpinBallApi> spinBall;
     Ref<WebImage> smallBallImage, clubImage;
     Ref<Label> ballNameLabel;
+    Ref<Node> otherBalls;  // the two buttons
 
     Ref<Golfer> golfer;
     Spin forward, side;

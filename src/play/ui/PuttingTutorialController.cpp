@@ -20,6 +20,7 @@ void PuttingTutorialController::describe(Fields<PuttingTutorialController>& f) {
 
 void PuttingTutorialController::enterState(PuttingTutorialState newState) {
     using enum PuttingTutorialState;
+    if (newState == DRAG_BALL_START) return;  // all stays as it is
     Ref<TutorialBox> box;
     if (newState == DRAG_BALL) box = dragBallBox, appear(handAnimationGroup);
     if (newState == DRAG_BALL && isTutorialMode) appear(releaseHereGroup);
@@ -50,9 +51,9 @@ void PuttingTutorialController::exitState(PuttingTutorialState currentState, Put
         if (startsOver) report("putting-too-little-power", currentPower);
     }
     tryAgainDelay.kill();
-    if (!startsOver) hideBox();
+    if (!startsOver && currentState != DRAG_BALL_START) hideBox();
     disappear(handAnimationGroup, Seconds(0));
-    const bool isPulling = nextState == DRAG_BALL || nextState == RELEASE_BALL || nextState == TOO_MUCH_POWER;
+    const bool isPulling = nextState != NONE && nextState != TRY_AGAIN;
     if (!isTutorialMode || !isPulling) disappear(releaseHereGroup, Seconds(0));
     exitPromise.resolve();
 }

@@ -102,6 +102,15 @@ Vec2 PuttingUI::wayIntoCup() const {
     return {0, -most};
 }
 
+// A pull that was too short for a putt counts as a try.
+void PuttingUI::letGo() {
+    puttingTutorialController->currentPower = currentPull.power;
+    SlingshotUI::letGo();
+    if (!isTutorialMode || !isReady()) return;
+    puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL_START);
+    puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+}
+
 void PuttingUI::followInTutorial() {
     if (std::exchange(prevPuttPreviewSimResults, puttPreviewSimResults) == puttPreviewSimResults) return;
     puttingTutorialController->currentPower = currentPull.power;

@@ -32,6 +32,7 @@ protected:
     void pulled(float strength, float angle) override;
     void follow(const Pull& next) override;
     void launch(const Pull& last) override;
+    void letGo() override;
     void waitForFinger() override;
     void stopTimers() override;
 

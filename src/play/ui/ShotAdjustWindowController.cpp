@@ -48,6 +48,7 @@ void ShotAdjustWindowController::afterLoad() {
     auto* mode = GolfGameModeBaseDriver::running();
     const bool canChooseGear = mode && (mode->gear().isPlayersOwn() || GameModeManager::isReplayGameMode());
     tabs->node().setActive(canChooseGear);
+    ballSpinAdjustController->setPrevNextActive(canChooseGear);
     if (canChooseGear) followGear();
 }
 
@@ -58,6 +59,7 @@ void ShotAdjustWindowController::followGear() {
     hear<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
         setState(changeBallButton->node(), event.lockedIn ? "locked" : "");
         settledNote->setActive(event.lockedIn);
+        ballSpinAdjustController->setPrevNextActive(!event.lockedIn);
         if (currentView == AimSwingStateView::ballChange && isShowing) onBallSpinButton();
     });
 }

@@ -104,7 +104,8 @@ Node& ListViewControllerBase::build(const std::string& templateName, Node& paren
     auto kind = std::ranges::find_if(
         templates, [&](auto& each) { return each.blueprint && each.blueprint->name() == templateName; });
     Node& made = kind == templates.end() ? Node::create(templateName, &parent) : kind->blueprint.instantiate(&parent);
-    if (!rowOn(made)) LOG_ERROR("the list " + node().path() + " has no row \"" + templateName + "\"");
+    const bool isStill = kind != templates.end() && !made.get<ListViewItemBase>();  // such as a line between rows
+    if (!rowOn(made) && !isStill) LOG_ERROR("the list " + node().path() + " has no row \"" + templateName + "\"");
     return made;
 }
 

@@ -41,7 +41,6 @@ const std::vector<Window> windows{
          return ViewData(StandingsModalLoadData{{}, {.leagueId = "forgotten"}});
      }},
     {BlueprintPaths::FriendsModal, [] { return ViewData(FriendsModalLoadData()); }},
-    {BlueprintPaths::DivisionsModal, [] { return ViewData(DivisionsModalLoadData()); }},
     {BlueprintPaths::LeagueEndResultsModal, [] { return ViewData(LeagueEndResultsLoadData()); }},
     {BlueprintPaths::QSchoolScreen, none},
     {BlueprintPaths::QSchoolLockedPopup, [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Battles}); }},

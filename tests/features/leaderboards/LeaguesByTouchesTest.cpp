@@ -50,6 +50,10 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
     ada.rest(0.5);
     EXPECT_TRUE(ada.findsText(ada.user()->username)) << "the own row is in sight";
     EXPECT_FALSE(ada.shows("common", "retrieving")) << "and every other one has its name";
+    EXPECT_TRUE(std::ranges::any_of(ada.world.findAll<LeaderboardList>(), [](auto* list) {
+        const auto& rows = list->getData();
+        return rows.size() > 11 && rows[10]->templateName == "LeftOutPlaces" && rows[11]->rank > 11;
+    })) << "places are left out behind the ten best";
     ada.tapText("leagues", "tab.friends");
     EXPECT_TRUE(ada.shows("leagues", "friends.none"));
     ada.press(Key::Back);

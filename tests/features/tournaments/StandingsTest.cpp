@@ -27,8 +27,8 @@ TEST_F(StandingsTest, ShowPlacesAndScoresInTheServersOrder) {
     table.push_back({.userId = "eve"});
     table[0].tiebreaker = 1240;
     openTable();
-    EXPECT_EQ(rows(), (Rows{"1st|bob|F|-3|1,240|", "2nd|cyd|F|E|0|", "3rd|dan|F|2|0|",
-                            "12th|ada|battle.item-started|4|4|0|", "-|eve|-|-|-|"}));
+    EXPECT_EQ(rows(), (Rows{"1st|bob|F|-3|1,240|", "2nd|cyd|F|E|0|", "3rd|dan|F|+2|0|",
+                            "12th|ada|battle.item-started|4|+4|0|", "-|eve|-|-|-|"}));
 }
 
 // A player who tries again stands there twice: with the best round, also above the list, and with the present one.

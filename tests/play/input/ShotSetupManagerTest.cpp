@@ -84,12 +84,13 @@ TEST_F(ShotSetupManagerTest, ALostBallIsPlayedAgainFromWhereItCame) {
     ASSERT_TRUE(load("whisper", 1));
     teeUp();
     Ball& ball = *player->ball;
-    const Vec3 tee = ball.position(), far = aim();
-    ball.shotResultsData->startPosition = tee;
+    const Vec3 besideTee = ball.position() + Vec3(1, 0, 0), far = aim();  // where a match puts the first of two
+    ball.shotResultsData->startPosition = besideTee;
     ball.shotResultsData->inHazardIndex = 0;
     ball.placeBallAtPosition(far);
     setups->setupInitialShot(*player, far, true, false);
-    EXPECT_LT(glm::distance(ball.position(), tee), 0.5f);
+    EXPECT_LT(glm::distance(ball.position(), besideTee), 0.5f);
+    EXPECT_TRUE(player->shotSetupData->IsTeeShot);
     ball.shotResultsData->inHazardIndex = -1;
     ball.placeBallAtPosition(far);
     player->shotSetupData->IsTeeShot = true;

@@ -27,6 +27,7 @@ struct FullSwingTest : SwingFixture {
         for (int i = 1; i <= 10; ++i) touch(InputKind::PointerMove, rest + (where - rest) * (float(i) / 10));
         run(hold);
     }
+    std::string figure() { return ui.node().child("meter/figure/powerField").get<engine::Label>()->text(); }
     void waitForTheMiddle() {
         for (int i = 0; i < 600 && std::abs(shot.accuracy) > 0.04f; ++i) world.frame();
     }
@@ -101,12 +102,14 @@ TEST_F(FullSwingTest, NoBallFliesThatNobodyLetGo) {
              pullTo(rest), touch(InputKind::PointerUp, rest);
          }},
     };
+    const std::string noPower = figure();
     for (auto& [what, happen] : cases) {
         happen();
         run(0.4);
         EXPECT_EQ(shot.launches, 0) << what;
         EXPECT_EQ(shot.gestures, 0) << what;
         EXPECT_EQ(place(), rest) << what;
+        EXPECT_EQ(figure(), noPower) << what;
     }
     pullTo(cup);
     touch(InputKind::PointerUp, cup);

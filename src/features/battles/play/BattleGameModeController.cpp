@@ -192,7 +192,7 @@ void BattleGameModeController::setupPlayersShot() {
     GolfGameSettings::instance()->startingPin = place.pinIndex;
     placeFlag();
     golfer->ball->reset();
-    golfer->ball->placeBallAtPosition(place.ballPos);
+    placeBall(place.ballPos);
     record<ShotStartedEvent>(shotNumber);  // what follows belongs to it
     prepareShot(Lie::given);
     GameplayLayer::setVisible(true);

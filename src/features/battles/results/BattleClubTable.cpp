@@ -5,6 +5,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "models/User.h"
+#include "ui/lists/LeftOutPlaces.h"
 
 namespace Game {
 
@@ -54,6 +55,7 @@ void BattleClubTable::fill(const BattleGuildLeaderboardResult& found) {
             row->showClubPointsIcon = false, row->showRankOrdinal = true;
         }
     noClubDataText->setActive(rows.empty());
+    showLeftOutPlaces(rows);
     clubs->setData(std::move(rows));
     clubs->jumpTo([](const ClubOverviewItemData& club) { return club.isUserGuild; });
 }

@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "ui/lists/LeftOutPlaces.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/ViewExample.h"
@@ -115,6 +116,7 @@ void ClubsDivisionLeaderboardController::showEntries(const GuildLeaderboardResul
 }
 void ClubsDivisionLeaderboardController::showRows(ClubOverviewList::Data rows) {
     emptyLeaderboard->setActive(rows.empty());
+    showLeftOutPlaces(rows);
     clubsList->setData(std::move(rows));
 }
 
@@ -169,6 +171,7 @@ void ClubLeadersModalController::loadTab(int tab) {
                   if (number != request) return;
                   auto rows = rowsOf(result, [](auto&) { return true; });
                   emptyLeaderboard->setActive(rows.empty());
+                  showLeftOutPlaces(rows);
                   clubsList->setData(std::move(rows));
                   clubsList->jumpTo([](auto& row) { return row.isUserGuild; });
               })

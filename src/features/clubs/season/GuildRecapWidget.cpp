@@ -4,6 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/lists/LeftOutPlaces.h"
 
 namespace Game {
 
@@ -98,6 +99,7 @@ void GuildRecapWidget::showClubs(const std::vector<GuildSeasonCohort::Leaderboar
     std::ranges::stable_sort(rows, {}, [](auto& row) { return *row->rank; });
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->isOddRow = i % 2 == 0;
     emptyRankingActivity->setActive(rows.empty());
+    showLeftOutPlaces(rows);
     clubRanksList->setData(std::move(rows));
     clubRanksList->jumpTo([](auto& row) { return row.isUserGuild; });
 }

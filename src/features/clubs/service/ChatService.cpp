@@ -149,7 +149,6 @@ InGameChatData ChatService::getInGameChatData() const {
 
 void ChatService::handleDivoUpdated(const DivoUpdatedEvent& event) {
     if (!event.configs) return;
-    if (const DivoConfig* emoji = event.configs->get("chatAlphaNumericOnly")) globalChatEmojiDisabled = emoji->boolVal;
     const DivoConfig* disabled = event.configs->get("chatChannelsDisabled");
     if (!disabled) return;
     std::set<std::string> kinds;

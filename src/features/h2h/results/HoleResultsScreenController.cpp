@@ -1,5 +1,6 @@
 #include "features/h2h/results/HoleResultsScreenController.h"
 
+#include "features/h2h/TourPictures.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
@@ -8,7 +9,8 @@ static const ComponentClass<HoleResultsScreenController> holeResultsScreenClass(
 
 void HoleResultsScreenController::describe(Fields<HoleResultsScreenController>& f) {
     f.inherit<UIScreen>();
-    f("players", &HoleResultsScreenController::players), f("holeLabel", &HoleResultsScreenController::holeLabel);
+    f("players", &HoleResultsScreenController::players), f("tourLogo", &HoleResultsScreenController::tourLogo);
+    f("holeLabel", &HoleResultsScreenController::holeLabel);
     f("chatButton", &HoleResultsScreenController::chatButton);
     f.method("onChat", &HoleResultsScreenController::onChat);
 }
@@ -19,6 +21,8 @@ void HoleResultsScreenController::beginLoad(const ViewPromise& loadPromise, cons
         const H2HMatchSession& match = given->state->getMatchSession();
         addLoadDependency(players->show(match));
         holeLabel->setText(MatchupRows::holeOf(match));
+        tourLogo->node().setActive(match.h2hConfig != nullptr);
+        if (match.h2hConfig) (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*match.h2hConfig));
         chatButton->node().setActive(!match.isInTutorial && !match.matchInfo->chatChannelId.empty());
     }
     GameSoundManager::play(SoundClipTypes::PG_Tie);

@@ -1,4 +1,5 @@
 #pragma once
+#include "assets/WebImage.h"
 #include "engine/interface/Button.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/results/MatchResults.h"
@@ -17,6 +18,7 @@ public:
 
 private:
     Ref<MatchupRows> players;
+    Ref<WebImage> tourLogo;
     Ref<Label> holeLabel;
     Ref<Button> chatButton;
     H2HChatOpener chat;

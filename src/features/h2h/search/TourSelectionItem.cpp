@@ -4,8 +4,8 @@
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/TourPictures.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
-#include "features/h2h/search/TourPictures.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GearAttributes.h"
 

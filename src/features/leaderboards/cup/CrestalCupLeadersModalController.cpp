@@ -3,6 +3,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
+#include "ui/lists/LeftOutPlaces.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -85,6 +86,7 @@ void CrestalCupLeadersModalController::updateLeadersList(const CrestalCupLeaderb
     }
     for (auto& entry : local)
         if (entry && standingOf(*entry, currentLeaderboardType).first > maxTopEntryRank) add(*entry);
+    showLeftOutPlaces(rows);
     nobody->setActive(rows.empty());
     if (!std::exchange(isPositioned, true) && own) {
         scrollToUserInList->onScrollToUserInListStarted.subscribe(this, [this] {

@@ -19,12 +19,8 @@ namespace {
 const ComponentClass<DivisionItem> divisionItemClass("DivisionItem");
 const ComponentClass<ListOf<DivisionItem>> divisionRowsClass("DivisionList");
 const ComponentClass<DivisionListController> divisionListClass("DivisionListController");
-const ComponentClass<DivisionsModalController> divisionsModalClass("DivisionsModalController");
 const ComponentClass<LeagueEndResultsModalController> leagueEndClass("LeagueEndResultsModalController");
 
-const ViewExample divisionsExample("Modals/Leaderboards/DivisionsModal", LayerType::Popups, [] {
-    return ViewData(DivisionsModalLoadData{{}, 3, 4});
-});
 const ViewExample leagueEndExample("Modals/Leaderboards/LeagueEndResultsModal", LayerType::Popups, [] {
     return ViewData(LeagueEndResultsLoadData{{}, {.divisionId = 3}, 4});
 });
@@ -37,8 +33,10 @@ int climbFrom(int oldDivision, int newDivision) {
     const auto placeOf = [&](int id) { return leagues.getDivisionIndex(leagues.getDivisionById(id)); };
     return placeOf(newDivision) - placeOf(oldDivision);
 }
-std::string verdict(int climb, const char* unchanged) {
-    return translate("leagues", climb > 0 ? "results.promoted" : climb < 0 ? "results.relegated" : unchanged);
+std::string verdict(int climb) {
+    return translate("leagues", climb > 0   ? "results.promoted"
+                                : climb < 0 ? "results.relegated"
+                                            : "results.unchanged-rank");
 }
 void soundOf(int climb) {
     if (climb) UISounds::playSfx(climb > 0 ? "Golf_UI_Promoted" : "Golf_UI_Demoted");
@@ -110,27 +108,6 @@ void DivisionListController::scrollTo(const ListViewItemData& row) {
 
 // --- after a league
 
-void DivisionsModalController::describe(Fields<DivisionsModalController>& f) {
-    f.inherit<AwaitedScreen>();
-    f("resultsLabel", &DivisionsModalController::resultsLabel);
-    f("divisionImage", &DivisionsModalController::divisionImage);
-}
-
-void DivisionsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
-                                         const ViewData& restoreState) {
-    const auto* league = data.as<DivisionsModalLoadData>();
-    if (!league) return loadPromise.reject(std::invalid_argument("There is no division to show"));
-    climb = climbFrom(league->previousDivisionId, league->newDivisionId);
-    resultsLabel->setText(verdict(climb, "results.unchanged-division"));
-    showDivision(*divisionImage, league->newDivisionId);
-    AwaitedScreen::beginLoad(loadPromise, data, restoreState);
-}
-
-void DivisionsModalController::beginShow() {
-    soundOf(climb);
-    AwaitedScreen::beginShow();
-}
-
 void LeagueEndResultsModalController::describe(Fields<LeagueEndResultsModalController>& f) {
     using M = LeagueEndResultsModalController;
     f.inherit<AwaitedScreen>();
@@ -146,7 +123,7 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     endedLeague = league->previousLeagueEntry;
     const LeagueDivisionDefn& division = getService<LeagueServiceApi>().getDivisionById(league->newDivisionId);
     climb = climbFrom(endedLeague.divisionId, division.id);
-    leagueResultsTitleLabel->setText(verdict(climb, "results.unchanged-rank"));
+    leagueResultsTitleLabel->setText(verdict(climb));
     divisionNameLabel->setText(division.getDivisionName());
     rewardPercentLabel->setText("+" + percent(division));
     showDivision(*divisionImage, division.id);

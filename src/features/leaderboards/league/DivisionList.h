@@ -37,23 +37,6 @@ private:
     Ref<ListOf<DivisionItem>> list;
 };
 
-struct DivisionsModalLoadData : AwaitedLoadData {
-    int previousDivisionId = 1, newDivisionId = 1;
-};
-
-// After a league: the division in which the player goes on.
-class DivisionsModalController : public AwaitedScreen {
-public:
-    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void beginShow() override;
-    static void describe(Fields<DivisionsModalController>& f);
-
-private:
-    int climb = 0;  // divisions that the player has gone up
-    Ref<Label> resultsLabel;
-    Ref<WebImage> divisionImage;
-};
-
 struct LeagueEndResultsLoadData : AwaitedLoadData {
     LeagueUserData::Entry previousLeagueEntry;
     int newDivisionId = 1;

@@ -23,6 +23,7 @@ public:
         rank = entry.rank;
     }
     explicit LeaderboardItemData(ZoneType zone) : LeaderboardItemData("GroupDividerRow") { zoneType = zone; }
+    explicit LeaderboardItemData(const char* templateName) : ListViewItemData(templateName) {}
 
     std::optional<LeagueLeaderboardEntry> leagueLeaderboardEntry;
     std::optional<LeaderboardEntry> leaderboardEntry;
@@ -38,7 +39,6 @@ public:
     bool getAllowDisplay() const override { return allowDisplay; }
 
 private:
-    explicit LeaderboardItemData(const char* templateName) : ListViewItemData(templateName) {}
     bool allowDisplay = true;
 };
 

@@ -11,6 +11,7 @@
 #include "features/social/FriendServiceApi.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/lists/LeftOutPlaces.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -203,7 +204,9 @@ void GlobalStandingsController::afterLoad() {
     auto all = topTenEntries;
     std::ranges::copy_if(localEntries, std::back_inserter(all),
                          [](const LeaderboardEntry& entry) { return entry.rank > topRanks; });
-    show(trophyRows(all));
+    auto rows = trophyRows(all);
+    showLeftOutPlaces(rows);
+    show(std::move(rows));
 }
 
 }

@@ -5,6 +5,7 @@
 #include "features/leaderboards/qschool/QSchoolScreenController.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardPicture.h"
+#include "features/store/StoreUIUtil.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 
@@ -18,6 +19,7 @@ void QSchoolMissionItem::describe(Fields<QSchoolMissionItem>& f) {
     f("detailsBtn", &I::detailsBtn), f("claims", &I::claims);
     f("titleText", &I::titleText), f("bodyText", &I::bodyText), f("statusText", &I::statusText);
     f("progressBar", &I::progressBar), f("rewardImage", &I::rewardImage), f("rewardQty", &I::rewardQty);
+    f("rewardName", &I::rewardName);
     f.event("onLocked", &I::onLocked), f.event("onUnlocked", &I::onUnlocked), f.event("onCollected", &I::onCollected);
     f.event("onReadyToCollect", &I::onReadyToCollect), f.event("onSkipped", &I::onSkipped);
     f.method("onClaimBtn", &I::onClaimBtn), f.method("onInfoBtn", &I::onInfoBtn), f.method("onSkipBtn", &I::onSkipBtn);
@@ -52,6 +54,7 @@ void QSchoolMissionItem::showReward(const QSchoolMissionItemDataModel& step) {
     const auto reward = step.shownReward();
     rewardImage->node().setActive(reward != nullptr);
     const std::int64_t amount = reward ? showRewardPicture(*rewardImage, *reward) : 0;
+    rewardName->setText(reward ? StoreUIUtil::getRewardName(reward.get()) : "");
     rewardQty->setText(amount > 1 ? "x" + toText(amount, NumberFormat::Thousands) : "");
 }
 

@@ -44,7 +44,7 @@ private:
     std::shared_ptr<QSchoolMissionItemDataModel> itemData;
     Event<> onLocked, onUnlocked, onReadyToCollect, onCollected, onSkipped;
     Ref<Node> nodeLineLeft, nodeLineRight, detailsBtn, claims;
-    Ref<Label> titleText, bodyText, statusText, rewardQty;
+    Ref<Label> titleText, bodyText, statusText, rewardName, rewardQty;
     Ref<ProgressBarController> progressBar;
     Ref<WebImage> rewardImage;
 };

@@ -146,10 +146,7 @@ void LuckyShotGameModeController::reset() {
 }
 
 void LuckyShotGameModeController::setupGolfer() {
-    const Vec3 place = event->config.ballPos;
-    golfer->shotSetupData->IsTeeShot = false;
-    golfer->ball->placeBallAtPosition(place);
-    if (GolfPhysicsUtils::GetTerrainBelowPosition(place) == TerrainType::Tee) golfer->placeBallOnTee(place, true);
+    placeBall(event->config.ballPos);
     golfer->ball->node().setActive(true);
 }
 

@@ -8,7 +8,10 @@
 
 namespace Game {
 
-void SeasonTrack::Look::describe(Fields<Look>& f) { f("name", &Look::name), f("picture", &Look::picture); }
+void SeasonTrack::Look::describe(Fields<Look>& f) {
+    f("name", &Look::name), f("picture", &Look::picture);
+    f("passColor", &Look::passColor), f("passWithRanksColor", &Look::passWithRanksColor);
+}
 void SeasonTrack::describe(Fields<SeasonTrack>& f) {
     using T = SeasonTrack;
     f("pinPerkMult", &T::pinPerkMult), f("openBagPerkMult", &T::openBagPerkMult), f("gemsPerPoint", &T::gemsPerPoint);

@@ -9,6 +9,7 @@ struct SeasonTrack {
     struct Look {
         Json name;  // by language
         std::string picture;
+        std::string passColor, passWithRanksColor;  // "#RRGGBB", of the two cards in the store
         static void describe(Fields<Look>& f);
     };
     float pinPerkMult = 1, openBagPerkMult = 1;

@@ -173,7 +173,7 @@ void ReplayBattleGameModeController::showIntro() {
     const auto& places = division()->stages.at(std::size_t(currentStage)).shotDefns;
     if (!isShowingShot() && !places.empty()) {
         golfer->ball->node().setActive(true);
-        golfer->ball->placeBallAtPosition(places.front().ballPos);
+        placeBall(places.front().ballPos);
     }
     if (!wind) wind = Wind();
     setupShot(Lie::given);

@@ -9,6 +9,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/MatchStart.h"
+#include "features/h2h/TourPictures.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
@@ -85,11 +86,8 @@ void FriendsLobbyController::afterLoad() {
     opponent->show(opponentSocialUserInfo, translate("common", "pending"));
     user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
-    std::string logo = tour.getName();
-    std::ranges::replace(logo, ' ', '_');
-    (void)tourLogo->setResourceImageDefaultOnFail("Images/regions/tourLogo_" + logo);
+    (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
     tourLabel->setText(tour.getName());
-    prizeValue->setText("0");
     const auto player = getService<UserServiceApi>().getUser();
     const auto* stats =
         player && player->friendChallenge ? player->friendChallenge->stats.get(loadData.opponentUserId) : nullptr;
@@ -173,6 +171,8 @@ void FriendsLobbyController::showAccepted() {
     UIUtil::tweenBetweenValues(cost, 0, counting, *opponent->cost, figure);
     callLater(this, counting, [this, cost, figure] {
         GameSoundManager::play(SoundClipTypes::UI_BagCashCoinsRollup);
+        prizeValue->setText("0");
+        prizePart->setActive(true);
         UIUtil::tweenBetweenValues(0, 2 * cost, counting, *prizeValue, figure);
     }).onRealTime();
     callLater(this, all, [this] {

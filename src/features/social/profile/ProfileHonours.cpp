@@ -3,6 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "models/TournamentConfig.h"
+#include "play/ui/ToPar.h"
 #include "ui/theme/GameColors.h"
 
 namespace Game {
@@ -16,9 +17,6 @@ const ComponentClass<TournamentHistoryInfo> tournamentHistoryClass("TournamentHi
 
 constexpr int lastOfTheBest = 10;
 
-std::string scoreText(int toPar) {
-    return toPar == 0 ? "E" : (toPar > 0 ? "+" : "") + toText(std::int64_t(toPar), NumberFormat::Thousands);
-}
 void showDivisionType(WebImage& picture, DivisionType division) {
     picture.setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(division))).ifPossible();
 }
@@ -71,7 +69,7 @@ void TournamentHistoryInfo::setData(const TournamentBadge& badge, Node* anchor) 
     const std::string rank = toOrdinal(badge.rank, NumberFormat::Thousands);
     const std::string division(enumText(badge.division));
     UIToolTipItem::setData(translate("profile", "tournaments.rank", {{"rank", rank}}), anchor);
-    scoreInfo->setText(translate("profile", "tournaments.score", {{"score", scoreText(badge.score)}}));
+    scoreInfo->setText(translate("profile", "tournaments.score", {{"score", toParText(badge.score)}}));
     divisionInfo->setText(translate("profile", "tournaments.division", {{"division", translate("leagues", division)}}));
     showDivisionType(*divisionLogo, badge.division);
     tournamentImage->setToDefaultImage();

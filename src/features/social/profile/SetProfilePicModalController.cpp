@@ -41,7 +41,7 @@ void SetProfilePicModalController::describe(Fields<SetProfilePicModalController>
     using C = SetProfilePicModalController;
     f.inherit<UIScreen>();
     f("stockLogoList", &C::stockLogoList), f("stockPicture", &C::stockPicture), f("logoPreview", &C::logoPreview);
-    f("uploadButton", &C::uploadButton), f("imagePicker", &C::imagePicker);
+    f("imagePicker", &C::imagePicker);
     f.method("onUploadCustomLogoBtn", &C::onUploadCustomLogoBtn), f.method("onSaveBtn", &C::onSaveBtn);
 }
 
@@ -64,7 +64,7 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
     canUploadCustomLogo =
         user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
-    uploadButton->buttonColor = canUploadCustomLogo ? ButtonColor::CONFIRMATION : ButtonColor::DISABLED;
+    setState(node(), canUploadCustomLogo ? "" : "locked");
     if (user) logoPreview->setUserAndImage(user->id, present).ifPossible();
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "change-profile-image"}});
     UIScreen::beginLoad(loadPromise, data, restoreState);

@@ -3,7 +3,6 @@
 #include "features/social/ProfilePicController.h"
 #include "models/GlobalGameData.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/GameButtonController.h"
 
 namespace Game {
 
@@ -50,7 +49,6 @@ private:
     Ref<Node> stockLogoList;
     BlueprintRef stockPicture;
     Ref<ProfilePicController> logoPreview;
-    Ref<GameButtonController> uploadButton;
     Ref<ImagePicker> imagePicker;
 };
 

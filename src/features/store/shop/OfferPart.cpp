@@ -1,14 +1,17 @@
 #include "features/store/shop/OfferPart.h"
 
+#include "account/UserServiceApi.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/User.h"
 #include "ui/localization/LocManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -35,7 +38,8 @@ std::string pinBagPicture(BagType type) {
 }
 
 std::string masteryPinPicture(const std::string& lockedMastery) {
-    CourseMasteryTier tier = CourseMasteryTier::BRONZE;
+    const auto user = getService<UserServiceApi>().getUser();
+    CourseMasteryTier tier = user && user->courseMastery ? user->courseMastery->masteryPinTier : CourseMasteryTier{};
     for (auto& each : enumTable<CourseMasteryTier>())
         if (isSameWord(each.name, lockedMastery)) tier = CourseMasteryTier(each.value);
     return CourseMasteryServiceApi::getMasteryPinPath(tier);

@@ -27,7 +27,7 @@ std::string textOr(std::string_view file, const std::string& key, const std::str
 
 std::string bagPicture(BagType type);
 std::string pinBagPicture(BagType type);
-std::string masteryPinPicture(const std::string& lockedMastery);  // the name of a tier; bronze without one
+std::string masteryPinPicture(const std::string& lockedMastery);  // the name of a tier; without one, the player's own
 OfferPart::Ground groundOf(BagType type);
 Color colorOf(OfferPart::Ground ground);  // it fades into the card's own colour
 

@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/math/Palette.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "models/User.h"
@@ -74,7 +75,8 @@ void StoreSeasonRow::UpdateImmediateData() {
 
 void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
     using I = StoreSeasonItemController;
-    f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName), f("price", &I::price);
+    f("ground", &I::ground), f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName),
+        f("price", &I::price);
     f.method("open", &I::open);
 }
 
@@ -95,6 +97,8 @@ void StoreSeasonItemController::setItemDefn(const StoreItem& item) {
     const bool isAlone = item->storeItemId == season->passPriceStoreItemId;
     backgroundImage->setImageUrl(isAlone ? season->metadata.storeImageUrl : season->metadata.storeBundleImageUrl)
         .ifPossible();
+    const std::string& color = isAlone ? season->metadata.storeButtonColor1 : season->metadata.storeButtonColor2;
+    if (const auto chosen = readHexColor(color)) ground->setColor(*chosen);
 }
 
 void StoreSeasonItemController::open() {

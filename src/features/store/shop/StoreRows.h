@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Face.h"
 #include "features/store/shop/StoreItemController.h"
 #include "features/store/shop/StoreShelves.h"
 #include "ui/lists/ListViewController.h"
@@ -52,6 +53,7 @@ public:
 
 private:
     StoreItem storeItemDefn;
+    Ref<Face> ground;  // in the colour that the season has for it
     Ref<WebImage> backgroundImage;
     Ref<Label> itemName;
     Ref<PriceLabel> price;

@@ -34,6 +34,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     f("price", &Row::price);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
+    f.optional("fee", &Row::fee);
     f.optional("round", &Row::round), f.optional("roundLabel", &Row::roundLabel);
     f.optional("roundBar", &Row::roundBar);
     f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
@@ -85,6 +86,7 @@ void TournamentHubRow::updateStatus() {
 
     const bool isEntered = offer.kind == RoundOffer::Kind::Enter && !isShutOut;
     price->node().setActive(isEntered);
+    if (fee) fee->setActive(isEntered);
     if (isEntered) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
     if (continueButton) continueButton->setActive(offer.kind == RoundOffer::Kind::Continue);
     const bool isOut = status == MISSED_CUT && offer.kind != RoundOffer::Kind::BuyBack;  // for good

@@ -55,6 +55,7 @@ private:
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
     Ref<Node> round;  // which round of how many, and how far it is; in the large row
+    Ref<Node> fee;    // the price below its name; in the small row
     Ref<Label> roundLabel;
     Ref<BarLook> roundBar;
     int holesPlayed = 0;

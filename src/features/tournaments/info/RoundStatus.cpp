@@ -6,6 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchInfo.h"
 #include "features/tournaments/entry/RoundOffer.h"
+#include "play/ui/ToPar.h"
 
 namespace Game {
 
@@ -25,8 +26,7 @@ std::string scoreSoFar(const TournamentInfo& tournament, const TournamentEntry& 
     const std::size_t stage = std::size_t(tournament.config->getActiveStageIndex());
     if (hole < 1 || !division || stage >= division->stages.size()) return tell("round-in-progress");
     const int score = card->getStrokesOfHoles(hole) - division->stages[stage].getParOfHoles(hole);
-    return tell("round-in-progress-info",
-                {{"score", score ? std::to_string(score) : "E"}, {"index", std::to_string(hole)}});
+    return tell("round-in-progress-info", {{"score", toParText(score)}, {"index", std::to_string(hole)}});
 }
 
 Kind statusInLaterStages(const CutState& cut, const std::optional<TournamentEntry>& entry, int current, int viewed) {

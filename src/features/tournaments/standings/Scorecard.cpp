@@ -3,6 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
+#include "play/ui/ToPar.h"
 
 namespace Game {
 
@@ -15,11 +16,6 @@ void Scorecard::describe(Fields<Scorecard>& f) {
     f("thirdRow", &Scorecard::thirdRow);
     f("fourthRow", &Scorecard::fourthRow);
     f.optional("isBack", &Scorecard::isBack);
-}
-
-std::string Scorecard::getScoreStringRelativeToPar(int strokes, int par) {
-    const int overPar = strokes - par;
-    return overPar ? (overPar > 0 ? "+" : "") + std::to_string(overPar) : "E";
 }
 
 void Scorecard::setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData,
@@ -41,7 +37,7 @@ void Scorecard::setData(const std::string& scorecardTitle, const std::vector<Hol
         playedPar += info.par, strokes += result->strokes, allPoints += result->tiebreaker;
         points.back() = toText(result->tiebreaker, NumberFormat::Thousands);
         if (parRelative)
-            thirdRow->setColumnScoreParRelative(i, getScoreStringRelativeToPar(result->strokes, info.par));
+            thirdRow->setColumnScoreParRelative(i, toParText(result->strokes - info.par));
         else
             thirdRow->setColumnScore(i, result->strokes, info.par, result->holeCompleted);
     }
@@ -50,20 +46,20 @@ void Scorecard::setData(const std::string& scorecardTitle, const std::vector<Hol
     fourthRow->setData(points);
     firstRow->setFinalColumn(translate("tournaments", isBack ? "scorecard-in" : "scorecard-out"));
     secondRow->setFinalColumn(std::to_string(wholePar));
-    thirdRow->setFinalColumn(parRelative ? getScoreStringRelativeToPar(strokes, playedPar) : std::to_string(strokes));
+    thirdRow->setFinalColumn(parRelative ? toParText(strokes - playedPar) : std::to_string(strokes));
     fourthRow->setFinalColumn(toText(allPoints, NumberFormat::Thousands));
     for (ScorecardRow* row : rows()) row->setColumnCount(holes), row->markColumn(present);
 }
 
 void Scorecard::setOverallData(const std::string& scorecardTitle, const std::vector<std::string>& roundScores,
-                               int roundScoresSum) {
+                               const std::string& allRounds) {
     titleField->setText(scorecardTitle);
     std::vector<std::string> numbers;
     for (std::size_t i = 0; i < roundScores.size(); ++i) numbers.push_back(std::to_string(i + 1));
     for (ScorecardRow* row : rows()) row->setColumnCount(int(roundScores.size()));
     firstRow->setData(numbers);
     thirdRow->setData(roundScores);
-    thirdRow->setFinalColumn(roundScoresSum ? std::to_string(roundScoresSum) : "-");
+    thirdRow->setFinalColumn(allRounds);
     setState(node(), "overall");
 }
 

@@ -19,9 +19,8 @@ public:
     // Without holes there is no card to see.
     void setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData, bool parRelative);
     void setOverallData(const std::string& scorecardTitle, const std::vector<std::string>& roundScores,
-                        int roundScoresSum);
+                        const std::string& allRounds);
 
-    static std::string getScoreStringRelativeToPar(int strokes, int par);  // "E", "-2" or "+1"
     static void describe(Fields<Scorecard>& f);
 
 private:

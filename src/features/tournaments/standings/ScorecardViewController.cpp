@@ -12,6 +12,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/ui/GolfTextUtil.h"
+#include "play/ui/ToPar.h"
 
 namespace Game {
 
@@ -132,6 +133,8 @@ void ScorecardViewController::showAllStages(bool parRelative) {
     std::vector<std::string> rounds;
     std::size_t next = 0;
     int total = 0;
+    bool hasPlayed = false;
+    const auto written = [parRelative](int score) { return parRelative ? toParText(score) : std::to_string(score); };
     for (const auto& stage : loadData.divisionConfig->stages) {
         const int index = int(rounds.size());
         int strokes = 0, par = 0;
@@ -142,9 +145,11 @@ void ScorecardViewController::showAllStages(bool parRelative) {
             }
         const int score = parRelative ? strokes - par : strokes;
         total += score;
-        rounds.push_back(strokes ? std::to_string(score) : index >= activeStage ? "-" : "E");
+        hasPlayed |= strokes > 0;
+        rounds.push_back(strokes ? written(score) : index >= activeStage ? "-" : "E");
     }
-    frontScorecard->setOverallData(translate("tournaments", "scorecard-round-scores"), rounds, total);
+    frontScorecard->setOverallData(translate("tournaments", "scorecard-round-scores"), rounds,
+                                   hasPlayed ? written(total) : "-");
     backScorecard->node().setActive(false);
 }
 

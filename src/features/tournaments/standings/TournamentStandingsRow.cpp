@@ -4,6 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/social/UserInfoManager.h"
+#include "play/ui/ToPar.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -46,9 +47,8 @@ std::string TournamentStandingsRow::rankText() const {
 void TournamentStandingsRow::showScores() {
     const auto& entry = data()->entry;
     const bool isScored = entry && (data()->rank >= 0 || data()->forceShowScore);
-    const int score = isScored ? entry->getOverallParScore() : 0;
     thruField->setText(!isScored ? nothingYet : entry->roundFinal ? "F" : std::to_string(entry->thruHole));
-    scoreField->setText(!isScored ? nothingYet : score ? std::to_string(score) : "E");
+    scoreField->setText(!isScored ? nothingYet : toParText(entry->getOverallParScore()));
     tbField->setText(isScored ? toText(entry->getOverallTiebreaker(), NumberFormat::Thousands) : nothingYet);
     const bool isScoreless = data()->tournamentConfigItem && data()->tournamentConfigItem->scoreless;
     scoreField->setColor(isScoreless ? Palette::moss : Palette::ink);
