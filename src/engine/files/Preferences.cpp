@@ -13,8 +13,9 @@ namespace {
 
 constexpr std::string_view preferencesFile = "preferences.json";
 constexpr std::string_view credentialFolders[] = {"credentials", "credentials-copy"}, credentialsFile = "store.json";
-constexpr std::string_view rememberedFile = "credentials-remembered";  // beside them, and empty: there are some
-constexpr const char* savesKey = "saves";                              // in both copies, to tell which is the newer one
+// This empty file lies beside them and says that there are some.
+constexpr std::string_view rememberedFile = "credentials-remembered";
+constexpr const char* savesKey = "saves";  // in both copies, to tell which is the newer one
 
 std::optional<Json::Object> valuesIn(const std::string& text) {
     try {

@@ -24,8 +24,9 @@ public:
     const std::vector<Level>& levels() const { return all; }
     void setLevels(std::vector<Level> levels);
 
-    float heightIn(const View& view) const;                           // share of the picture's height
-    float shareOf(const Renderer& renderer, const View& view) const;  // 0: not shown, 1: whole
+    float heightIn(const View& view) const;  // share of the picture's height
+    // From 0, where it is not shown, to 1.
+    float shareOf(const Renderer& renderer, const View& view) const;
     static void describe(Fields<DetailGroup>& f);
 
 private:

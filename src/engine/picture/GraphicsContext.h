@@ -39,9 +39,10 @@ public:
     static constexpr int textureUnits = 16;
     std::array<unsigned, textureUnits> textures{};
     unsigned program = 0, geometry = 0, target = 0;
-    DrawState state;                            // of the last drawing
-    RenderTarget* drawnTo = nullptr;            // none is the window
-    const RenderTarget* roughTarget = nullptr;  // drawn to with many points, which have not become its picture yet
+    DrawState state;                  // of the last drawing
+    RenderTarget* drawnTo = nullptr;  // none is the window
+    // Drawn to with many points, which have not become its picture yet.
+    const RenderTarget* roughTarget = nullptr;
     unsigned framesShown = 0;
 
     void bindTexture(int unit, unsigned id);
