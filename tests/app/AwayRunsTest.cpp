@@ -2,6 +2,7 @@
 #include "Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "features/battles/BattleByTouches.h"
 #include "features/progression/Deeds.h"
 #include "features/tournaments/round/RoundByTouches.h"
 #include "play/Finger.h"
@@ -11,8 +12,8 @@
 #include "server/GameServer.h"
 
 // Somebody plays on a machine that draws 3 to 60 pictures a second, and minimises the window at any moment. Each ball
-// that they have hit counts once, and play goes on. AWAY_RUNS="0 1000" ./test AwayRuns plays a thousand such hours,
-// "4711 1" number 4711 again.
+// that they have hit counts once, and play goes on. AWAY_RUNS="0 1000" ./test AwayRuns plays a thousand such runs,
+// "4711 1" number 4711 again, "4711 1 600" for ten minutes.
 using namespace Game;
 
 namespace {
@@ -26,22 +27,28 @@ struct StrokesPage : ServerPage {
 const ServerPageClass<StrokesPage> strokesPage;
 
 struct PlaceToPlay {
-    const char* name;
-    std::vector<std::string> taps;
-    bool isOnServer = true;
+    enum class Strokes { AllCount, CountInTime, AreNotTold } strokes;
+    std::function<void(Phone&)> enter;
 };
-const PlaceToPlay places[] = {{"a match", {"playButton", "headToHeadButton", "playFlag"}},
-                              {"a tournament", {}},
-                              {"practice", {"playButton", "practiceButton"}, false},
-                              {"lucky shot", {"playButton", "MiniGamesCard", "playFlag"}},
-                              {"mini golf", {"playButton", "MiniGamesCard", "playButton"}}};
+std::function<void(Phone&)> byTouches(std::vector<std::string> names) {
+    return [names = std::move(names)](Phone& phone) {
+        for (auto& name : names) phone.tap(name);
+    };
+}
+using enum PlaceToPlay::Strokes;
+const PlaceToPlay places[] = {
+    {AllCount, byTouches({"playButton", "headToHeadButton", "playFlag"})},
+    {AllCount, [](Phone& phone) { EXPECT_TRUE(RoundByTouches(phone).enter()); }},
+    {CountInTime, [](Phone& phone) { EXPECT_TRUE(BattleByTouches(phone).enter()); }},  // its stages wait for nobody
+    {AreNotTold, byTouches({"playButton", "practiceButton"})},
+    {AllCount, byTouches({"playButton", "MiniGamesCard", "playFlag"})},
+    {AllCount, byTouches({"playButton", "MiniGamesCard", "playButton"})}};
 
 class AwayRun {
 public:
     explicit AwayRun(int seed)
         : random(std::uint64_t(seed) * 2654435761u + 1), place(places[std::size_t(seed) % std::size(places)]) {
-        for (auto& name : place.taps) phone.tap(name);
-        if (place.taps.empty()) EXPECT_TRUE(RoundByTouches(phone).enter());
+        place.enter(phone);
         eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [this](const GolfersBallSimCompleteEvent& hit) {
             const auto* mode = GolfGameModeBaseDriver::running();
             if (mode && hit.golfer == mode->getGolfer()) ++strokesHit, note("hits");
@@ -50,25 +57,30 @@ public:
         strokesCounted = 0;
     }
 
-    void play() {
-        constexpr double longestWait = 120;  // seconds until there is something to do again
-        for (const double end = now() + 150; now() < end && !testing::Test::HasFailure();) {
-            const double begin = now();
-            while (!canDoSomething() && now() < begin + longestWait) frame();
+    void play(double length) {
+        constexpr double longestWait = 120;  // seconds before the screen until there is something to do again
+        for (const double end = now() + length; now() < end && !testing::Test::HasFailure();) {
+            const double begin = now() - away;
+            while (!canDoSomething() && now() - away < begin + longestWait) frame();
             if (!canDoSomething()) {
-                ADD_FAILURE() << "waits: " << phone.whatIsThere() << story;
+                ADD_FAILURE() << "waits: " << phone.whatIsThere() << story << "\n" << report();
                 return;
             }
             if (!GolfGameModeBaseDriver::running()) break;  // home again
             doSomething();
         }
         phone.rest(20);
-        if (place.isOnServer) EXPECT_EQ(strokesCounted, strokesHit) << story;
+        if (place.strokes == AllCount) EXPECT_EQ(strokesCounted, strokesHit) << story;
+        if (place.strokes == CountInTime) EXPECT_LE(strokesCounted, strokesHit) << story;
     }
     std::string story;
 
 private:
     double now() const { return phone.world.time.real; }
+    static std::string report() {
+        const auto* mode = GolfGameModeBaseDriver::running();
+        return mode ? mode->getDebuggingInfo() : "";
+    }
     void note(const std::string& what) { story += "\n" + std::to_string(now()) + " " + what; }
     void frame() {
         phone.world.frame(frameTime);
@@ -82,6 +94,7 @@ private:
     void lookAway(float length) {
         constexpr float each = 0.25f, patience = 8;  // seconds: between two steps of the server; with a silent socket
         const Instant begin = phone.world.clock().utc();
+        away += length;
         phone.world.pause(true);
         for (float passed = 0; passed < length; passed += each) {
             phone.server.step(begin + seconds(passed));
@@ -112,21 +125,24 @@ private:
     Random random;
     float frameTime = 0;
     const PlaceToPlay& place;
-    Phone phone;
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{server};
     World::Scope inHand{phone.world};
     Finger finger{phone.world, [this] { frame(); }};
     Object listener;
     int strokesHit = 0;
+    double away = 0;  // seconds, in all
 };
 
 }
 
 TEST(AwayRuns, EachStrokeCountsOnceAndPlayGoesOn) {
     int first = 0, count = int(std::size(places));
-    switches::awayRuns.read(first, count);
+    double length = 150;  // seconds, with those away
+    switches::awayRuns.read(first, count, length);
     for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         LogCapture quiet;
-        AwayRun(seed).play();
+        AwayRun(seed).play(length);
     }
 }

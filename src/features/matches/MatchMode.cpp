@@ -17,6 +17,7 @@
 #include "play/input/GolferEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
+#include "play/states/PreAimState.h"
 #include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
@@ -148,6 +149,13 @@ void MatchMode::handleNewBall(const SelectedGamePlayBallEvent& event) {
 void MatchMode::handleNewPins(const SelectedGamePlayPinEvent& event) {
     if (decrementController && event.selectedInventoryPins)
         decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+}
+void MatchMode::gotoPreAimState() {
+    if (std::exchange(isBallReturned, false)) {
+        preAimState->preShotMessage().messageType = PreShotMessage::MessageType::preDetermined;
+        preAimState->preShotMessage().message = translate("game", "message.ball-returned");
+    }
+    HoleGameMode::gotoPreAimState();
 }
 void MatchMode::gotoBallFlightState() {
     if (decrementController && gear().isPlayersOwn()) decrementController->showDecrement();

@@ -26,6 +26,7 @@ public:
     float getArrowSpeedModifier() const override { return float(needleSpeed) / 100; }
     bool toggleWatchMode() override;  // for developers
 
+    void gotoPreAimState() override;
     void gotoBallFlightState() override;
     void applicationFocused(bool hasFocus) override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -91,7 +92,8 @@ protected:
     int loadedHoleIndex = -1;
     int needleSpeed = 0;  // per cent, added to the ball's
     bool isInDebugOpponentWatchMode = false;
-    int eventsRead = 0;  // of the match, by takeReturnedBall
+    int eventsRead = 0;           // of the match, by takeReturnedBall
+    bool isBallReturned = false;  // the next message says why the shot is played again
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<DecrementController> decrementController;  // or none, as the next one
     Ref<KeepShotButton> keepShot;

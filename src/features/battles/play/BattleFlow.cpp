@@ -179,7 +179,7 @@ void BattleGameModeController::stepActive(bool isEntry, Instant now) {
     if (!isShotOver && followShot()) return;
     if (now <= stageEndTime) {
         if (!isShotOver) return;
-        if (const auto returned = takeReturnedBall()) shotNumber = returned->shotIndex;
+        if (const auto returned = takeReturnedBall()) shotNumber = returned->shotIndex, isBallReturned = true;
         gotoPreAimState();
         showHud(true);
         aimSwingStartTime = now;

@@ -161,6 +161,14 @@ Vec3 H2HSimultaneousGameModeController::teeOf(const Golfer& player) const {
     return pin + glm::angleAxis(angle, Vec3(0, 1, 0)) * way;
 }
 
+// A player who has given up meanwhile sees the hole behind the results only.
+void H2HSimultaneousGameModeController::reset() {
+    isHoleThere = true;
+    if (currentModeState != ModeState::MATCH_RESULTS) return;
+    placeFlag();
+    matchResultsState->circleHole();
+}
+
 void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
     const auto hole = match().log.lastHoleStartedEvent();
     placeFlag();
@@ -274,7 +282,6 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
         message.messageType = type;
         message.message = std::move(text);
     };
-    if (std::exchange(isBallReturned, false)) return say(preDetermined, translate("game", "message.ball-returned"));
     if (currentHoleIndex > 0) return say(closestToPin, "");
     if (strokes == 0) {
         const auto timer = presentShot().shotTimerStartedEvent;

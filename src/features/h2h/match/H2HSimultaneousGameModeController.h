@@ -56,7 +56,7 @@ public:
     void exitMode() override;  // when a hole cannot be loaded: gives up and leaves
 
     void gotoPreAimState() override;
-    void reset() override { isHoleThere = true; }  // update() places both players, once the server says where
+    void reset() override;  // update() places both players, once the server says where
 
     void update() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -155,7 +155,6 @@ private:
     bool isHoleThere = false;        // loaded, so that players can be placed on it
     bool hasBallFlown = false;       // since it was placed for a shot
     bool userDidNotTakeShot = false;
-    bool isBallReturned = false;   // the next message says why it is played again
     bool wasShotRejected = false;  // the one that has just ended
     bool hasQuit = false;
 

@@ -52,11 +52,11 @@ void H2HSimultaneousGameModeController::processModeState() {
     if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
 }
 
-// Whoever has given up sees the results at once: neither a ball nor a message is worth waiting for.
+// Whoever has given up sees the results at once: neither a ball nor a message nor a further hole is worth waiting for.
 bool H2HSimultaneousGameModeController::isHeldUpAfterQuitting() const {
     using enum ModeState;
     const bool isOnHole =
-        (lastModeState >= SKIP_TO_MATCH_RESULTS && lastModeState <= PLAY_SHOT) || lastModeState == WATCHING_OPPONENT;
+        (lastModeState >= LOAD_TIEBREAKER_HOLE && lastModeState <= PLAY_SHOT) || lastModeState == WATCHING_OPPONENT;
     return hasQuit && isOnHole && isMatchComplete();
 }
 

@@ -54,11 +54,15 @@ void MatchScreenState::onEnterState() {
                 });
 }
 
-void MatchScreenState::show() {
+void MatchScreenState::circleHole() {
     if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(objectData.get())) mode->setFlagVisibility(nullptr);
     startCamera(
         cameraMgr->CreateSequence<MatchResultsCameraSequence>(std::string(sequenceName()) + "-MatchResultsCamera"),
         [] {});
+}
+
+void MatchScreenState::show() {
+    circleHole();
     openScreen(screenPath(), LayerType::Screen, screenData()).catchError([](const Failure& failure) {
         CrashManager::logNonFatalHandledException(failure);
     });

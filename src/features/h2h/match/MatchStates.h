@@ -37,6 +37,7 @@ public:
     H2HMatchSessionPointer matchSession;  // set by the mode before an entry
 
     void onEnterState() override;
+    void circleHole();  // anew, where another one has come meanwhile
 
 protected:
     void load() override {}

@@ -186,6 +186,7 @@ void TournamentGameModeController::playAgain(const BallReturnedEvent& returned) 
     updateShots(returned.shotIndex);
     golfer->ball->reset();
     place(*golfer, &returned.ballSetupData);
+    isBallReturned = true;
     awaited = Awaited::Shot;  // which is open already
 }
 
