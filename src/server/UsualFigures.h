@@ -13,7 +13,7 @@ inline constexpr const char* usualFigures = R"({
     "courseMasteryPinChargesPerBattleStage": 1, "courseMasteryPinChargesPerH2H": 1, "coinsForSpareCommonCard": 2,
     "coinsForSpareRareCard": 6, "coinsForSpareEpicCard": 20, "guildMaxMembers": 25, "guildCreateCostPC": 35,
     "guildBenchWarmerThreshold": 50, "guildBattleBonusPlayerMinimum": 1, "vipShotStartDelay": 4,
-    "termsURL": "/pages/terms", "privacyURL": "/pages/privacy", "siteURL": "/pages/help",
+    "termsURL": "/pages/terms", "privacyURL": "/pages/privacy",
     "twitterURL": "/pages/news", "discordURL": "/pages/help"
   },
   "analyticsClientConfig": {"mixpanelFlushIntervalSeconds": 60, "upgradeClubAdjust": 3, "luckyShotUpdateAdjust": 10},
