@@ -44,7 +44,7 @@ TEST_F(ChangedContent, ABallThatIsNoMoreIsNotPlayed) {
       "metadata": {"orderId": 99, "name": "Retired", "categories": [{"ballId": "classic"}]}
     },
     )" + first;
-    release(contentWith(disk, balls, replaced(balls, first, retired)));
+    release(contentWith(disk, {{balls, replaced(balls, first, retired)}}));
     phone->asServer([](ServerCall& call) {
         Reward reward;
         reward.ballChances.push_back({.ballId = "retired", .quantity = 3, .percentChance = 100});
@@ -64,7 +64,7 @@ TEST_F(ChangedContent, ABallThatIsNoMoreIsNotPlayed) {
 TEST_F(ChangedContent, AStepThatAsksForFewerMatchesIsDone) {
     const char* school = "gamedata/qschool.json";
     const std::string now = R"("warm_up",      2)", harder = R"("warm_up",      5)";
-    release(contentWith(disk, school, replaced(school, now, harder)), Phone::Player::HasLearned);
+    release(contentWith(disk, {{school, replaced(school, now, harder)}}), Phone::Player::HasLearned);
     for (int match = 0; match < 3; ++match)
         phone->asServer([](ServerCall& call) { call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won}); });
     ASSERT_EQ(phone->user()->qSchool->activeItemId, "warm_up");

@@ -1,6 +1,7 @@
 #include "../HolesOnly.h"
 #include "../Phone.h"
 #include "../Switches.h"
+#include "../features/h2h/EndedHole.h"
 #include "../play/Finger.h"
 #include "OwnContent.h"
 #include "assets/BlueprintPaths.h"
@@ -81,7 +82,25 @@ struct Mistake {
     }
 };
 
-void expectToPlay(Phone& phone) {
+struct Tested {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    GameServer server;
+
+    explicit Tested(const std::map<std::string, std::string>& files)
+        : server({.content = files.empty() ? "content" : contentWith(disk, files),
+                  .made = holesOnly(disk),
+                  .bundles = disk.at("bundles").string()}) {}
+    std::string told() const {
+        std::string all;
+        for (auto& each : mistakesIn(server)) all += "\n    " + each.substr(each.find("own-content"));
+        return all;
+    }
+};
+
+// Opens each tab and the tournaments, and plays a match.
+void expectToPlay(GameServer& server) {
+    Phone phone(server);
     phone.reachMenu();
     const std::pair<const char*, const char*> tabs[] = {{"friends", BlueprintPaths::FriendsScreen},
                                                         {"store", BlueprintPaths::StoreScreen},
@@ -91,53 +110,77 @@ void expectToPlay(Phone& phone) {
     for (auto& [tab, screen] : tabs) {
         while (!phone.canTap(tab) && phone.canTap("backButton")) phone.tap("backButton");
         phone.tap(tab);
-        EXPECT_TRUE(phone.shows(screen)) << tab << "\n" << phone.whatIsThere();
-        if (testing::Test::HasFailure()) return;
+        ASSERT_TRUE(phone.shows(screen)) << tab << "\n" << phone.whatIsThere();
     }
     phone.play("TournamentWidget");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
-    if (!switches::contentMistakes) return;  // a match takes minutes
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.tap("headToHeadButton");
     phone.tap("playFlag", 0);
     Finger finger(phone.world, [&] { phone.frame(); });
-    EXPECT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
-    if (testing::Test::HasFailure()) return;
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
     finger.play();
-    EXPECT_TRUE(finger.until([&] { return finger.canPlay(); }, 90, [&] { phone.frame(); })) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }, 10)) << phone.whatIsThere();
+    finger.play();
+    phone.rest(6);
+    endHole(server, phone.user()->id, -1);  // the rest of it would take minutes
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    phone.tap("quietButton");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }
 
 }
 
-TEST(ContentMistakes, CostNobodyAnythingElse) {
-    int first = 0, count = 2;
+TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
+    constexpr const char *offers = "events/offers.json", *tournaments = "events/tournaments.json";
+    const auto offerOf = [](const std::string& good) {
+        return "{\n\"of-" + good + R"(": {"first": "2026-01-01T00:00:00Z", "interval": "P1D", "length": "P1D",
+            "entries": [{"goods": ["store.)" +
+               good + R"("], "saves": 10}]},)";
+    };
+    const struct {
+        const char *file, *what;
+        std::string by;
+        const char* told;
+    } mistakes[] = {
+        {offers, "{", offerOf("ballPack.dewdrop.7"), "the store does not sell store.ballPack.dewdrop.7"},
+        {offers, "{", offerOf("masteryPinPack.5"), "no offer can have a masteryPinPack"},
+        {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
+        {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
+        {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
+        {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
+        {"Data/Localization/en.lang", "\",\n", ",\n", "a quote is missing"},
+    };
+    std::map<std::string, std::string> files;
+    for (auto& each : mistakes) {
+        std::string& text = files.try_emplace(each.file, Folder("content").read(each.file).value()).first->second;
+        text.replace(text.find(each.what), std::string_view(each.what).size(), each.by);
+    }
+    Tested tested(files);
+    const std::string told = tested.told();
+    for (auto& each : mistakes) EXPECT_NE(told.find(each.told), told.npos) << each.told << " is not in" << told;
+    expectToPlay(tested.server);
+}
+
+TEST(ContentMistakes, AnyValueMayBeMissingOrWrong) {
+    int first = 0, count = 1;
     switches::contentMistakes.read(first, count);
-    for (int seed = first; seed < first + count; ++seed) {
-        World shelf;
-        const Folder& disk = shelf.part<DataFolder>();
+    for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
         const Mistake mistake(seed);
         SCOPED_TRACE(std::to_string(seed) + " " + mistake.what);
         LogCapture log;
-        GameServer server({.content = contentWith(disk, mistake.file, mistake.text),
-                           .made = holesOnly(disk),
-                           .bundles = disk.at("bundles").string()});
-        std::string told;
-        for (auto& each : mistakesIn(server)) told += "\n    " + each.substr(each.find("content-"));
-        if (switches::contentMistakes) std::printf("%d %s%s\n", seed, mistake.what.c_str(), told.c_str());
-        Phone phone(server);
-        expectToPlay(phone);
-        if (HasFailure()) {
-            for (auto& [level, line] : log.lines)
-                if (level != LogLevel::Info) std::printf("%s\n", line.c_str());
-            return;
-        }
+        const std::map<std::string, std::string> files{{mistake.file, mistake.text}};
+        Tested tested(files);
+        if (switches::contentMistakes) std::printf("%d %s%s\n", seed, mistake.what.c_str(), tested.told().c_str());
+        expectToPlay(tested.server);
+        if (!HasFailure()) continue;
+        for (auto& [level, line] : log.lines)
+            if (level != LogLevel::Info) std::printf("%s\n", line.c_str());
     }
 }
 
 TEST(ContentMistakes, TheGameHasNone) {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    GameServer server({.made = holesOnly(disk), .bundles = disk.at("bundles").string()});
-    const auto mistakes = mistakesIn(server);
+    const Tested tested({});
+    const auto mistakes = mistakesIn(tested.server);
     EXPECT_TRUE(mistakes.empty()) << *mistakes.begin() << "\nand " << mistakes.size() - 1 << " more";
 }

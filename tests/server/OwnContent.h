@@ -5,18 +5,18 @@
 
 namespace Game {
 
-// The game's own content, but for one file of it, such as "events/battles.json"; in a new folder below this one.
-inline std::string contentWith(const Folder& disk, const std::filesystem::path& file, const std::string& text) {
+// The game's own content, but for these files of it, such as "events/battles.json"; in a new folder below this one.
+inline std::string contentWith(const Folder& disk, const std::map<std::string, std::string>& files) {
     namespace fs = std::filesystem;
-    const fs::path content = disk.at("content-" + file.stem().string());
-    for (const fs::path& folder : {fs::path(), file.parent_path()}) {
-        fs::create_directories(content / folder);
-        for (auto& each : fs::directory_iterator("content" / folder))
-            if (const fs::path there = content / folder / each.path().filename();
-                !fs::exists(there) && each.path().filename() != (folder.empty() ? file.parent_path() : file.filename()))
-                fs::create_symlink(fs::absolute(each.path()), there);
+    const fs::path content = disk.at("own-content");
+    for (auto& each : fs::recursive_directory_iterator("content")) {
+        const fs::path there = content / fs::relative(each.path(), "content");
+        if (each.is_directory())
+            fs::create_directories(there);
+        else if (!files.contains(fs::relative(each.path(), "content").string()))
+            fs::create_symlink(fs::absolute(each.path()), there);
     }
-    Folder(content).write(file.string(), text);
+    for (auto& [file, text] : files) Folder(content).write(file, text);
     return content.string();
 }
 

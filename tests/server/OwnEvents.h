@@ -13,7 +13,7 @@ public:
     OwnEvents(const std::string& file, const std::string& text, std::optional<Folder> state = {}) {
         const Folder& disk = shelf.part<DataFolder>();
         server.emplace(GameServer::Settings{.folder = std::move(state),
-                                            .content = contentWith(disk, "events/" + file, text),
+                                            .content = contentWith(disk, {{"events/" + file, text}}),
                                             .made = holesOnly(disk),
                                             .bundles = disk.at("bundles").string()});
     }

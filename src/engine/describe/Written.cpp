@@ -185,7 +185,7 @@ private:
         while (word < text.size() && isInWord(text[word])) ++word;
         if (word == at) return;
         const std::string its(text.substr(at, word - at));
-        attempt(at, its.size(), "\"" + its + "\"", "expected quotes around " + its);
+        attempt(at, its.size(), "\"" + its + "\"", "expected a number, or quotes around " + its);
         if (at < 2 || before != ',') return;
         if (std::isdigit(static_cast<unsigned char>(here)) && std::isdigit(static_cast<unsigned char>(text[at - 2])))
             attempt(at - 1, 1, ".", "a number has a point, no comma");

@@ -75,13 +75,18 @@ Written like(const std::vector<Neighbour>& all, std::size_t gap) {
     return made;
 }
 
-// Many members may be left out, and some classes say so: by an optional, or a list that may be empty.
-bool isNeeded(const RecordType* type, std::string_view name) {
+const Type* typeOfMember(const RecordType* type, std::string_view name) {  // none where that is not known
     const Field* field = type ? type->get().field(name) : nullptr;
-    if (!field) return false;
-    const Type::Kind kind = field->type().kind;
-    return kind == Type::Kind::Integer || kind == Type::Kind::Real || kind == Type::Kind::Text ||
-           kind == Type::Kind::Enumeration || kind == Type::Kind::TextForm;
+    return field ? &field->type() : nullptr;
+}
+const RecordType* asRecord(const Type* type) {
+    const Type* inner = type ? &behindPointer(*type) : nullptr;
+    return inner && inner->kind == Type::Kind::Record ? static_cast<const RecordType*>(inner) : nullptr;
+}
+// Many members may be left out, and these kinds say so.
+bool isNeeded(const Type* member) {
+    return member && member->kind != Type::Kind::Boolean && member->kind != Type::Kind::Optional &&
+           member->kind != Type::Kind::Map;
 }
 
 // Fills what is missing in records of one kind with what the others have.
@@ -99,6 +104,7 @@ void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, Written
             if (!std::ranges::count(names, name)) names.push_back(name);
     }
     for (const std::string& name : names) {
+        const Type* member = typeOfMember(type, name);
         std::vector<Neighbour> its, records;
         for (auto& each : all) its.push_back({each.key, each.written->member(name)});
         const auto present = std::size_t(std::ranges::count_if(its, isThere));
@@ -106,7 +112,7 @@ void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, Written
         for (std::size_t i = 0; i < all.size() && present; ++i) {
             if (isThere(its[i])) continue;
             if (!its[i].written) {  // many members may be left out; this one never is
-                if (!isNeeded(type, name) || present + 1 < all.size() || present < fewestOthers) continue;
+                if (!isNeeded(member) || present + 1 < all.size() || present < fewestOthers) continue;
                 mistakes.add(*all[i].written, name, "is missing here, and all others have it");
             }
             filled.emplace_back(i, like(its, i));
@@ -117,9 +123,9 @@ void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, Written
             else
                 all[i].written->members.emplace_back(name, std::move(value));
         for (auto& each : all)
-            if (Written* member = each.written->member(name); member && member->kind == Kind::Object)
-                records.push_back({each.key, member});
-        if (records.size() > 1) fillGaps(records, nullptr, mistakes);
+            if (Written* one = each.written->member(name); one && one->kind == Kind::Object)
+                records.push_back({each.key, one});
+        if (records.size() > 1) fillGaps(records, asRecord(member), mistakes);
     }
 }
 

@@ -49,7 +49,8 @@ TEST(Written, AMistakeCostsNothingElse) {
     };
     const Case cases[] = {
         {R"("oak", "kind")", R"("oak, "kind")", "2: a quote is missing", "oak", "oak Driver 1 10"},
-        {R"("price": 20)", R"("price": cheap)", "3: expected quotes around cheap", "elm", "elm Driver 2 10"},
+        {R"("price": 20)", R"("price": cheap)", "3: expected a number, or quotes around cheap", "elm",
+         "elm Driver 2 10"},
         {R"("price": 20)", R"("price": 20,5)", "3: a number has a point", "elm", "elm Driver 2 10"},
         {R"("price": 20)", R"("price": "20")", "3: price: expected a number", "elm", "elm Driver 2 10"},
         {R"("price": 20)", R"("pricce": 20)", "3: pricce: nothing is called this", "elm", "elm Driver 2 10"},

@@ -288,7 +288,7 @@ struct TourTakenOut : testing::Test {
         Json tours = readJson(*Folder("content").read("gamedata/tours.json"));
         tours["h2hConfig"].as<Json::Object>()->erase(std::to_string(tour));
         return GameServer({.folder = disk.inside("state"),
-                           .content = contentWith(disk, "gamedata/tours.json", writeJson(tours)),
+                           .content = contentWith(disk, {{"gamedata/tours.json", writeJson(tours)}}),
                            .made = holesOnly(disk),
                            .bundles = disk.at("bundles").string()});
     }
