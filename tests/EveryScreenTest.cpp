@@ -281,6 +281,7 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     Finger finger(phone.world, [&] { phone.frame(); });
     auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
     phone.play("TournamentWidget", 2);
+    phone.drag("tournaments", {0, -900});
     phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
     reader.readAll("the tournament");
     phone.tap("spectateButton", 3);
@@ -288,6 +289,7 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     phone.tap("leaveButton");
     phone.tapText("common", "yes");
     for (const char* way : {"playButton", "TournamentWidget"}) phone.tap(way);
+    phone.drag("tournaments", {0, -900});
     phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
     phone.tap("continueButton");
     ASSERT_TRUE(phone.runUntil(isTurn, 60)) << phone.whatIsThere();
