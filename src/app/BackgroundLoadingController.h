@@ -8,6 +8,7 @@ class BackgroundLoadingController : public UIScreen {
 public:
     void didShow() override;
     void destroyed() override;
+    static void describe(Fields<BackgroundLoadingController>& f) { f.inherit<UIScreen>(); }
 
 private:
     static void removeSplash();
