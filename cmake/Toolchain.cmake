@@ -1,7 +1,8 @@
-# ccache serves every clone and work tree of the project: paths below the source folder count as relative.
+# ccache serves every clone and work tree of the project: paths below the source folder count as relative. It remembers
+# what files hold that it has read, as the precompiled headers have 300 MB each.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_MAXSIZE=20G
       CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 

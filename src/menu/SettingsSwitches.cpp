@@ -22,7 +22,6 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
     f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("clubInvitations", &S::clubInvitations);
     f("onlineStatus", &S::onlineStatus), f("friendsPush", &S::friendsPush);
     f("friendsOnlinePush", &S::friendsOnlinePush), f("friendsOnlineInGame", &S::friendsOnlineInGame);
-    f.method("onLineupNotifsToggled", &S::onLineupNotifsToggled);
 }
 
 namespace {
@@ -117,13 +116,6 @@ void SettingsSwitches::create() {
             },
             each.words);
     if (user->targetedAdsConsentState) createTargetedAdvertising(*user->targetedAdsConsentState);
-}
-
-void SettingsSwitches::onLineupNotifsToggled(bool isOn) {
-    auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    if (user && user->disableNotification(NotificationType::PREGAME_LINEUP_NOTIFICATION, !isOn))
-        users.updateClientSettings(user->clientSettings);
 }
 
 // --- advertising: the player only has a choice where the law requires one

@@ -10,8 +10,6 @@ namespace Game {
 class SettingsSwitches : public Component {
 public:
     void create();  // shows the current settings, and follows the switches
-    // For a switch of line-up notices, if a blueprint has one.
-    void onLineupNotifsToggled(bool isOn);
     static void describe(Fields<SettingsSwitches>& f);
 
 private:

@@ -22,23 +22,6 @@ bool User::hasPermission(UserPermission permission) const {
     return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission);
 }
 
-bool User::hasDisabledNotification(NotificationType type) const {
-    if (!clientSettings || !clientSettings->notificationsDisabled) return false;
-    auto& disabled = *clientSettings->notificationsDisabled;
-    return std::ranges::find(disabled, enumText(type)) != disabled.end();
-}
-
-bool User::disableNotification(NotificationType type, bool disable) {
-    if (!clientSettings || hasDisabledNotification(type) == disable) return false;
-    auto& disabled = clientSettings->notificationsDisabled;
-    if (!disabled) disabled.emplace();
-    if (disable)
-        disabled->emplace_back(enumText(type));
-    else
-        std::erase(*disabled, enumText(type));
-    return true;
-}
-
 void GlobalProgress::describe(Fields<GlobalProgress>& f) {
     using P = GlobalProgress;
     f("premium", &P::premium), f("virtual", &P::virtualCoins), f("sponsorshipTicketsH2H", &P::sponsorshipTicketsH2H);

@@ -58,7 +58,7 @@ struct GlobalSettings {
     Map<std::string, Instant> alertsSeen;
     std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals,
         lastSeenActiveMissionIds;
-    std::optional<std::vector<std::string>> notificationsDisabled;  // none until the player switches the first type off
+    std::optional<std::vector<std::string>> notificationsDisabled;  // names of NotificationType
     std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
     bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false,
          hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedReplays = false,
@@ -212,8 +212,6 @@ struct User {
     bool isNewUser = false, forcingFtueMatchId = false;  // come with the login's reply
 
     bool hasPermission(UserPermission permission) const;
-    bool hasDisabledNotification(NotificationType type) const;
-    bool disableNotification(NotificationType type, bool disable);  // false if nothing has changed
     static void describe(Fields<User>& f);
 };
 

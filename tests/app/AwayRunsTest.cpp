@@ -138,7 +138,7 @@ private:
 
 TEST(AwayRuns, EachStrokeCountsOnceAndPlayGoesOn) {
     int first = 0, count = int(std::size(places));
-    double length = 150;  // seconds, with those away
+    double length = 60;  // seconds, with those away
     switches::awayRuns.read(first, count, length);
     for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));

@@ -88,7 +88,6 @@ TEST_F(UserTest, WhatTheClientDoesNotKnowDoesNotStopALogin) {
         R"({"id":"u1","brandNew":{"a":[1]},"rewards":{"rewardsToClaim":[{"type":"MoonRewardGrant","grantId":1},{"type":"DefaultRewardGrant","grantId":2}]}})");
     EXPECT_EQ(user.rewards->rewardsToClaim.size(), 1u);
     EXPECT_TRUE(log.contains("MoonRewardGrant"));
-    EXPECT_FALSE(user.hasDisabledNotification(NotificationType::COME_BACK));
 }
 
 TEST_F(UserTest, ACloneSharesNothing) {
@@ -99,13 +98,4 @@ TEST_F(UserTest, ACloneSharesNothing) {
     EXPECT_EQ(user.inventory->clubs.at("driver-1")->level, 2);
     EXPECT_EQ(user.inventory->selectedBag().selectedBallId, "ball-b");
     EXPECT_THROW((copy->selectedBagIndex = 5, copy->selectedBag()), std::out_of_range);
-}
-
-TEST_F(UserTest, NotificationsAreSwitchedOffOnce) {
-    User user = readJson<User>(R"({"clientSettings":{}})");
-    EXPECT_TRUE(user.disableNotification(NotificationType::COME_BACK, true));
-    EXPECT_FALSE(user.disableNotification(NotificationType::COME_BACK, true));
-    EXPECT_EQ(user.clientSettings->notificationsDisabled->size(), 1u);
-    EXPECT_TRUE(user.disableNotification(NotificationType::COME_BACK, false));
-    EXPECT_FALSE(user.disableNotification(NotificationType::COME_BACK, false));
 }

@@ -67,9 +67,11 @@ void BallHoleLineupCameraSequence::standBehindBall(float delta) {
     node().setPosition(ball->position() + side * eyeDistance + up * eyeHeight);
 }
 
+// A ball that has dropped is celebrated at once, from wherever the eye has come to.
 bool BallHoleLineupCameraSequence::isOver() {
     constexpr float calm = 5;  // degrees a second
-    return !ball->isBallInMotion() && !brain().activeBlend() && std::abs(turning) < calm;
+    if (ball->isBallInMotion()) return false;
+    return isBallGoingToBeInCup() || (!brain().activeBlend() && std::abs(turning) < calm);
 }
 
 }

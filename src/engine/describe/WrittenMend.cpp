@@ -89,6 +89,12 @@ bool isNeeded(const Type* member) {
            member->kind != Type::Kind::Map;
 }
 
+bool areAllDifferent(const std::vector<Neighbour>& all) {
+    std::set<std::string> seen;
+    return std::ranges::all_of(
+        all, [&](auto& each) { return !isThere(each) || seen.insert(each.written->plain.asText()).second; });
+}
+
 // Fills what is missing in records of one kind with what the others have.
 void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, WrittenMistakes& mistakes) {
     for (std::size_t i = 0; i < all.size(); ++i) {  // of a record that is lost, all is missing
@@ -115,7 +121,10 @@ void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, Written
                 if (!isNeeded(member) || present + 1 < all.size() || present < fewestOthers) continue;
                 mistakes.add(*all[i].written, name, "is missing here, and all others have it");
             }
-            filled.emplace_back(i, like(its, i));
+            if (member && member->kind == Type::Kind::Enumeration && present >= fewestOthers && areAllDifferent(its))
+                all[i].written->kind = Kind::Missing;  // it said what the record is for: another one is for that
+            else
+                filled.emplace_back(i, like(its, i));
         }
         for (auto& [i, value] : filled)
             if (Written* gap = all[i].written->member(name))

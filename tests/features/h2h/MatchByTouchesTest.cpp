@@ -151,6 +151,31 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
 }
 
+// They do not wait for a hole that nobody plays.
+TEST(MatchByTouches, WhoGivesUpWhileATieBreakerLoadsSeesTheResults) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    endHole(phone.server, phone.user()->id, 0);
+    using State = H2HSimultaneousGameModeController::ModeState;
+    ASSERT_TRUE(phone.runUntil([] { return match()->modeState() == State::LOAD_TIEBREAKER_HOLE; }, 40));
+    while (!phone.canTap("plainButton") && match()->modeState() == State::LOAD_TIEBREAKER_HOLE) {
+        for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
+            phone.world.part<Input>().push({.kind = kind, .key = Key::Back});
+            phone.frame();
+        }
+        phone.rest(0.1);
+    }
+    phone.tap("plainButton", 0);
+    ASSERT_EQ(match()->modeState(), State::LOAD_TIEBREAKER_HOLE);
+    EXPECT_TRUE(phone.runUntil([] { return match()->modeState() == State::MATCH_RESULTS; }, 1))
+        << match()->getDebuggingInfo();
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    phone.rest(3);
+    phone.tap("quietButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+}
+
 // The result says who has won, and the purse is there. The player takes a revenge, gives that one up, and is back among
 // the tours.
 TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {

@@ -1,4 +1,5 @@
 #include "../../../LeftBehind.h"
+#include "../../../Phone.h"
 #include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
@@ -149,3 +150,30 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
 
 INSTANTIATE_TEST_SUITE_P(Of, MiniGameVisits, testing::Values(MiniGames::LUCKY_SHOT, MiniGames::MINI_GOLF),
                          [](const auto& info) { return std::string(enumText(info.param)); });
+
+// Where the other screens of the game have theirs.
+TEST(MiniGameWaysOut, AreSeenWhileTheBallRolls) {
+    for (const char* game : {"playFlag", "playButton"}) {
+        SCOPED_TRACE(game);
+        Phone phone;
+        phone.play("MiniGamesCard");
+        phone.tap(game);
+        Finger finger(phone.world, [&] { phone.frame(); });
+        const auto isRolling = [] {
+            const auto* mode = GolfGameModeBaseDriver::running();
+            return mode && mode->getGolfer() && mode->getGolfer()->ball->isBallInMotion();
+        };
+        const auto play = [&] {
+            if (finger.canPuttMiniGolf())
+                finger.puttMiniGolf(forward, 0.8f);
+            else if (phone.canTap("playButton"))
+                phone.tap("playButton", 0), finger.wait(1);
+            else if (!finger.play())
+                finger.wait(1);
+        };
+        ASSERT_TRUE(finger.until(isRolling, 90, play)) << phone.whatIsThere();
+        phone.tap("exitButton");
+        phone.tapText("common", "quit");
+        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    }
+}
