@@ -24,7 +24,7 @@ bool isOn(Phone& phone, const std::string& name) {
 
 }
 
-TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
+TEST(Settings, EverySwitchSurvivesANewStart) {
     const std::vector<std::string> switches{"music",       "soundEffects", "shotArcs", "friendsOnlinePush",
                                             "friendsPush", "removePins",   "analytics"};
     Phone phone;
@@ -41,7 +41,7 @@ TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
     EXPECT_FALSE(phone.canTap("announcer"));
     phone.killAndStart();
     phone.tap("settings");
-    for (auto& each : switches) EXPECT_EQ(isOn(phone, each) != before[each], each != "analytics") << each;
+    for (auto& each : switches) EXPECT_NE(isOn(phone, each), before[each]) << each;
 }
 
 TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
