@@ -101,7 +101,7 @@ TEST_F(HubClock, FollowsADay) {
     const auto later = [](std::initializer_list<const char*> times) {
         std::vector<std::string> rows;
         for (const char* time : times)
-            rows.push_back("Late " + std::to_string(rows.size() + 1) + ", " + time + ", 250");
+            rows.push_back("Late " + std::to_string(rows.size() + 1) + ", " + time + ", Entry, 250");
         return rows;
     };
     const struct {
@@ -122,8 +122,8 @@ TEST_F(HubClock, FollowsADay) {
          later({"14:59", "15:59", "16:59", "17:59", "18:59"})},
         {"06:00",
          {},
-         {"Today", "03:59, Cup, Join, 250", "Several rounds", "Cup, 03:59, 250", "Trophy, 03:59, 250", "One round",
-          "Dawn, 05:59, 250"},
+         {"Today", "03:59, Cup, Join, 250", "Several rounds", "Cup, 03:59, Entry, 250", "Trophy, 03:59, Entry, 250",
+          "One round", "Dawn, 05:59, Entry, 250"},
          later({"13:59", "14:59", "15:59", "16:59", "17:59"})},
         {"07:00",
          [this] {
