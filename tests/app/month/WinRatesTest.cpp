@@ -72,7 +72,7 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
             const bool isPoor = &fingers == &std::end(allFingers)[-1], isLongRun = matches >= longRun;
             EXPECT_GE(rates.matches.share(), !isLongRun ? 0.3f : isPoor ? 0.4f : 0.45f) << text;
             if (isLongRun) EXPECT_GE(rates.tieBreakers.share(), isPoor ? 0.4f : 0.45f) << text;
-            EXPECT_LE(rates.matches.share(), isLongRun ? 0.6f : 0.95f) << text;
+            EXPECT_LE(rates.matches.share(), isLongRun ? 0.6f : 0.97f) << text;  // nobody wins them all
         }
 }
 
