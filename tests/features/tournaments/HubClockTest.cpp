@@ -141,7 +141,7 @@ TEST_F(HubClock, FollowsADay) {
                  entry.stages[0] = {1, 1, true}, entry.eliminatedStageIndex = 0;
              });
          },
-         {"Today", "03:58, Cup, Round 2 of 2, Join, Free", "Several rounds", "Cup, 03:58, New round, Free",
+         {"Today", "03:58, Cup, Round 2 of 2, Join, Free", "Several rounds", "Cup, 03:58, New round, Entry, Free",
           "Trophy, 03:58, You missed the cut", "One round", "Dawn, 01:58, Handed in"},
          later({"09:58", "10:58", "11:58", "12:58", "13:58"})},
         {"12:01",
