@@ -1,8 +1,7 @@
 #pragma once
 
 // The paths of all blueprints that code opens by name: screens, modals, game modes and pieces of scenery. Most names
-// are the same as the file's name. Features keep their own paths in a header in their own folder, which adds to this
-// namespace.
+// are the same as the file's name. A new one can stand anywhere: the order has no meaning.
 namespace Game::BlueprintPaths {
 
 #define BLUEPRINT_IN(folder, name) inline constexpr const char* name = "Blueprints/" folder "/" #name

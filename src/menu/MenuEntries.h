@@ -143,8 +143,9 @@ struct MenuEntries {
     };
     struct Reminders {
         std::string name;
-        int rank = 0;                                 // the lowest are numbered first
-        std::function<std::vector<Reminder>()> list;  // called when the game goes to the background
+        int rank = 0;  // the lowest are numbered first
+        // Is called when the game goes to the background.
+        std::function<std::vector<Reminder>()> list;
     };
 
     std::vector<Tab> tabs;

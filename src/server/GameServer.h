@@ -12,7 +12,7 @@
 #include "server/ServerStore.h"
 
 // The game's server, for players on this machine and for tests. Everything that it can do is in its pages. Each feature
-// has a page in its own folder (features/stages/service/StagePage.cpp), which uses the same records as the client.
+// has a page in its own folder (features/stages/server/StagePage.cpp), which uses the same records as the client.
 //
 //     struct StageProgress {  // what the server remembers of a player
 //         int coins = 0;
@@ -152,8 +152,9 @@ public:
     void tell(ServerCall& call, const Deed& deed);
 
     Timer later(Duration delay, std::function<void()> action);
-    Timer every(Duration interval, std::function<void()> action);  // goes on even if one of the calls fails
-    void callOff(Timer timer);                                     // may also be called for one that is over
+    // It goes on even if one of the calls fails.
+    Timer every(Duration interval, std::function<void()> action);
+    void callOff(Timer timer);  // may also be called for one that is over
     Instant now() const { return time; }
     Random random;  // gives the same numbers for the same seed
 

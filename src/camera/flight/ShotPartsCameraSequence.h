@@ -15,8 +15,9 @@ public:
 
 protected:
     virtual ShotPartCameraSequence& firstPart() = 0;
-    virtual ShotPartCameraSequence* partAfter(const ShotPartCameraSequence& part) = 0;  // none: the shot has been seen
-    virtual void resultIsKnown() = 0;                                                   // while it films
+    // None after the last part: the shot has been seen.
+    virtual ShotPartCameraSequence* partAfter(const ShotPartCameraSequence& part) = 0;
+    virtual void resultIsKnown() = 0;  // while it films
     virtual bool celebrates() const { return ball->shotResultsData->isBallInCup; }
     virtual float lastLook() const { return 1; }  // seconds in which a ball at rest is still looked at
 

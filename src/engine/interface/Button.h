@@ -83,8 +83,9 @@ public:
     bool tellsAgain = false;  // also of a click on the one that is on
     Event<int> onSelected;    // by a click, with its index
 
-    const std::vector<Toggle*>& toggles() const { return members; }  // in the order in which they came
-    int selected() const;                                            // the first that is on, or -1
+    // In the order in which they came.
+    const std::vector<Toggle*>& toggles() const { return members; }
+    int selected() const;    // the first that is on, or -1
     void select(int index);  // without telling anybody, also before it has come; -1 or beyond them: none
     void add(Toggle& toggle);
     void remove(Toggle& toggle);

@@ -111,7 +111,7 @@ void Element::applyPlace() {
             delta[axis] = extent.value;
     }
     if (!isAttached()) return;
-    updateBoth();
+    followParent();
     contentChanged();
 }
 
@@ -120,14 +120,14 @@ void Element::setAnchors(Vec2 min, Vec2 max) {
     isPlaced = false;
     edges = {};
     anchors = {min, max};
-    updateBoth();
+    followParent();
 }
 
 void Element::setPivot(Vec2 pivot) {
     if (pivotPoint == pivot) return;
     pivotPoint = pivot;
     if (!isAttached()) return;
-    updateBoth();
+    followParent();
     for (Graphic* graphic : graphics) graphic->changed();  // what it shows, and all inside, lies around the pivot
     needLayout(X), needLayout(Y);
 }
@@ -135,12 +135,12 @@ void Element::setPivot(Vec2 pivot) {
 void Element::setAnchoredPosition(Vec2 position) {
     if (anchored == position) return;
     anchored = position;
-    if (isAttached()) updateBoth();
+    if (isAttached()) followParent();
 }
 
 void Element::setNudge(Vec2 nudge) {
     nudged = nudge;
-    updateBoth();
+    followParent();
 }
 
 void Element::setSizeDelta(Vec2 wantedDelta) {
@@ -151,7 +151,7 @@ void Element::setSizeDelta(Vec2 wantedDelta) {
             extent = Extent::fixed(wantedDelta[axis]);
     }
     delta = wantedDelta;
-    updateBoth();
+    followParent();
     contentChanged();
 }
 
@@ -160,7 +160,7 @@ void Element::setOffsets(Vec2 min, Vec2 max) {
     edges = {};
     anchored = min + (max - min) * pivotPoint;
     setSizeDelta(max - min);
-    updateBoth();
+    followParent();
 }
 
 void Element::setSizeAlong(Axis axis, float size) {
@@ -179,7 +179,7 @@ void Element::setInset(Edge edge, float inset, float size) {
     Vec2 wantedDelta = delta;
     wantedDelta[axis] = size;
     setSizeDelta(wantedDelta);
-    updateBoth();
+    followParent();
 }
 
 Vec2 Element::parentSize() const {
@@ -195,7 +195,7 @@ float Element::shift(Axis axis) const {
                     : before * (1 - pivot) - after * pivot;
 }
 
-void Element::update(Axis axis) {
+void Element::followParent(Axis axis) {
     if (!isAttached() || node().watcher != this) return;
     float from = anchors.min[axis], to = anchors.max[axis], whole = parentSize()[axis], pivot = pivotPoint[axis];
     resizeTo(axis, whole * (to - from) + delta[axis]);
@@ -217,7 +217,7 @@ void Element::nodeMoved() {
     if (Canvas* in = canvas()) in->elementMoved(*this);
     if (isPuttingNode) return;
     Vec2 now(node().localPosition());
-    if (now == origin) return updateBoth();  // perhaps below another parent
+    if (now == origin) return followParent();  // perhaps below another parent
     anchored += now - origin;
     origin = now;
 }
@@ -329,7 +329,7 @@ void Element::placeFreely(Axis axis) {
         delta[axis] = isPlaced && !outgrowsParent && axis == X && room > 0 ? std::min(wanted[axis].preferred, room)
                                                                            : wanted[axis].preferred;
     }
-    update(axis);
+    followParent(axis);
 }
 
 bool Element::takesPartInLayout() const {
@@ -342,7 +342,7 @@ void Element::placeInLayout(Axis axis, float position, float size) {
     anchors.min[axis] = anchors.max[axis] = axis == X ? 0 : 1;
     delta[axis] = size;
     anchored[axis] = axis == X ? position + size * pivotPoint.x : -position - size * (1 - pivotPoint.y);
-    update(axis);
+    followParent(axis);
 }
 
 }

@@ -105,8 +105,8 @@ private:
     void applyPlace();
     Vec2 parentSize() const;
     float shift(Axis axis) const;  // by its place and its margin
-    void update(Axis axis);        // size and position from the parent's size
-    void updateBoth() { update(X), update(Y); }
+    void followParent(Axis axis);  // size and position from the parent's size
+    void followParent() { followParent(X), followParent(Y); }
     void putNode();
     void resizeTo(Axis axis, float size);
     void needLayout(Axis axis);

@@ -18,8 +18,9 @@ public:
     Ref<Element> moving;       // what goes down; the face's element when none is named
     Ref<CanvasGroup> content;  // what the dots stand in for
     Ref<Element> dots;
-    Ref<Graphic> line;                                                                // gone while disabled
-    std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;  // the last one for signs, too
+    Ref<Graphic> line;  // gone while disabled
+    // `disabledText` colours signs, too.
+    std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;
     std::optional<PictureName> pressedPicture, disabledPicture, disabledPole;
     float sink = 5;
 

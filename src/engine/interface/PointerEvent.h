@@ -9,10 +9,11 @@ namespace engine {
 class Node;
 
 struct PointerEvent {
-    int pointer = 0;                               // see InputEvent
-    int button = 0;                                // 0 is the primary one
-    Vec2 position{0}, pressPosition{0}, delta{0};  // pixels from the top left
-    Vec2 point{0}, pressPoint{0}, move{0};         // the same in the canvas' units, up
+    int pointer = 0;  // see InputEvent
+    int button = 0;   // 0 is the primary one
+    // In pixels from the top left.
+    Vec2 position{0}, pressPosition{0}, delta{0};
+    Vec2 point{0}, pressPoint{0}, move{0};  // the same in the canvas' units, up
     Vec2 wheel{0};
     bool isDragging = false;  // moved too far to be a tap, and something follows it
     Ref<Node> pressed;        // took the down, and gets the up

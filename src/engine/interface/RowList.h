@@ -32,8 +32,9 @@ public:
     Source* source() const { return rows; }
 
     // --- changes of the source; everything is in its place again before the next drawing, or after `refresh`
-    void reset();                                         // all rows are others now
-    void inserted(std::size_t first, std::size_t count);  // the source has them already
+    void reset();  // all rows are others now
+    // The source has the new rows already.
+    void inserted(std::size_t first, std::size_t count);
     void removed(std::size_t first, std::size_t count);
     enum class Edge { Seen, Start, End };  // which one stays where it is; Seen: so that the window shows the same
     void resized(std::size_t row, float size, Edge keep = Edge::Seen);

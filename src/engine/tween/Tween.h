@@ -36,11 +36,13 @@ public:
     Tween& delay(Seconds delay);
     Tween& ease(Ease ease);
     Tween& ease(Curve curve);
-    Tween& loops(int rounds, LoopType type = LoopType::restart);  // 0 counts as 1; -1: without end
-    Tween& onRealTime();                                          // also while game time is held
-    Tween& onStart(std::function<void()> callback);               // after the delay
-    Tween& onComplete(std::function<void()> callback);            // never for one that was killed
-    Tween& onKill(std::function<void()> callback);                // not when it ends with its owner
+    // 0 counts as 1; -1: without end.
+    Tween& loops(int rounds, LoopType type = LoopType::restart);
+    Tween& onRealTime();                             // also while game time is held
+    Tween& onStart(std::function<void()> callback);  // after the delay
+    // A tween that was killed never completes.
+    Tween& onComplete(std::function<void()> callback);
+    Tween& onKill(std::function<void()> callback);  // not when it ends with its owner
 
     bool isActive() const;  // also during its delay and while paused
     void kill();            // stays where it is

@@ -24,7 +24,7 @@ std::shared_ptr<Device> plainDevice();  // without a screen, as tests need it
 // The time of the frame being stepped, in seconds.
 struct FrameTime {
     static constexpr float fixedStep = 1 / 60.0f;
-    static constexpr float longestFrame = 5 / 60.0f;  // a longer frame counts as this long
+    static constexpr float longestFrame = 5 / 60.0f;  // a single longer frame counts as this long
 
     float delta = 0;      // game time that passed: scaled, cut at the longest frame; in a fixed step, the fixed step
     float realDelta = 0;  // real time that passed, whole
@@ -41,9 +41,10 @@ class World {
 public:
     struct Settings {
         std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
-        std::filesystem::path dataFolder;                                               // empty: nothing is kept
-        std::vector<std::filesystem::path> contentFolders{"content", "build/content"};  // see Content
-        std::uint64_t seed = 1;                                                         // of all random numbers
+        std::filesystem::path dataFolder;  // empty: nothing is kept
+        // Where Content looks.
+        std::vector<std::filesystem::path> contentFolders{"content", "build/content"};
+        std::uint64_t seed = 1;  // of all random numbers
         std::shared_ptr<Device> device = plainDevice();
         bool usesThreads = true;  // false: background work runs at the start of the next frame, the same way each time
     };

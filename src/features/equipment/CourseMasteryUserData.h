@@ -14,10 +14,12 @@ struct CourseMasteryProgress {  // of one course
     std::vector<PendingClaim> pendingClaims;
     float yardsHit = 0, yardsDriven = 0, feetPutt = 0;
     int gir = 0, ace = 0, holesPlayed = 0;
-    Map<int, int> scoreCounts;                                // by the score against par: holes that ended with it
-    Map<int, int> activeStreaks;                              // likewise: the latest holes in a row that did
-    Map<std::string, CourseMasteryTier> completedChallenges;  // the highest tier of each
-    Map<std::string, Map<CourseMasteryTier, int>> challengeProgress;  // of those with a parameter
+    Map<int, int> scoreCounts;    // by the score against par: holes that ended with it
+    Map<int, int> activeStreaks;  // likewise: the latest holes in a row that did
+    // Challenges with the highest tier that was reached.
+    Map<std::string, CourseMasteryTier> completedChallenges;
+    // How far each tier is, where a challenge counts something.
+    Map<std::string, Map<CourseMasteryTier, int>> challengeProgress;
     bool courseComplete = false;
     std::vector<CourseMasteryTier> pendingTierRewards;
     std::optional<CourseMasteryTier> highestTierCompleted;

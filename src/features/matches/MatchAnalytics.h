@@ -10,8 +10,9 @@ class Ball;
 
 namespace MatchAnalytics {
 
-Json::Object joined(Json::Object one, const Json::Object& other);  // which wins
-Json::Object hole();                                               // the one being played, and from where
+// Where both have a name, the value of `other` counts.
+Json::Object joined(Json::Object one, const Json::Object& other);
+Json::Object hole();  // the one being played, and from where
 Json::Object startOfHole(const MatchSession& match, const std::string& mode, const Wind& wind);
 
 double durationOf(const MatchSession& match, int holeIndex);  // seconds, or -1 when it has not been played through

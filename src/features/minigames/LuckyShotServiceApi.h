@@ -35,9 +35,10 @@ public:
     virtual Promise<std::optional<RewardedItem>> sendTakeShot(std::optional<int> targetIndexAchieved,
                                                               const ReplayShotData& replayShotData) = 0;
     virtual Promise<> sendLuckyShotSessionState(bool isInActiveSession) = 0;
-    virtual std::shared_ptr<const LuckyShotData> getCurrentLuckyShotEventData()
-        const = 0;                                                    // none before the first push
-    virtual std::vector<LuckyShotRewardItem> getRewards() const = 0;  // all rows of the game data
+    // None before the first push.
+    virtual std::shared_ptr<const LuckyShotData> getCurrentLuckyShotEventData() const = 0;
+    // They are all rows of the game data.
+    virtual std::vector<LuckyShotRewardItem> getRewards() const = 0;
     virtual bool isLuckyShotActive() const = 0;  // open to the player now, even without any shots left
 };
 

@@ -10,10 +10,11 @@ struct OpenMysteryRewardsLoadData {
     std::string storeItemType;              // "pinPack" and "specialPinPack" show a bag of pins
     // Bags that are claimed one by one while the player looks (MysteryBoxRewardGrant). Used instead of `rewardedItems`.
     std::vector<std::shared_ptr<RewardGrant>> rewardGrants;
-    std::vector<RewardedItem> rewardedItems;                          // what the player has got already
-    std::optional<std::set<std::string>> previousUserClubAndBallIds;  // all others are shown as new
-    std::string locationOpened, rewardSource;                         // for analytics
-    std::string bagImageUrl;                                          // empty for the built-in picture
+    std::vector<RewardedItem> rewardedItems;  // what the player has got already
+    // Whatever is not among these is shown as new.
+    std::optional<std::set<std::string>> previousUserClubAndBallIds;
+    std::string locationOpened, rewardSource;  // for analytics
+    std::string bagImageUrl;                   // empty for the built-in picture
 };
 
 }

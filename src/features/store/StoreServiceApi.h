@@ -58,9 +58,10 @@ struct PurchaseItemCommand : ClientCommand {
 class StoreServiceApi {
 public:
     virtual ~StoreServiceApi() = default;
-    virtual StoreItem getItemDefn(const std::string& storeItemId) const = 0;             // or none
-    virtual StoreItems getItemsByStoreType(const std::string& storeItemType) const = 0;  // see StoreItemType
-    virtual const StoreItems& getStoreItems() const = 0;                                 // empty before the login
+    virtual StoreItem getItemDefn(const std::string& storeItemId) const = 0;  // or none
+    // The types are those of StoreItemType.
+    virtual StoreItems getItemsByStoreType(const std::string& storeItemType) const = 0;
+    virtual const StoreItems& getStoreItems() const = 0;  // empty before the login
     virtual bool isBallCurrentlyPurchasable(const std::string& ballId) const = 0;
     virtual bool isBallInASpecialOffer(const std::string& ballId) const = 0;
 

@@ -63,12 +63,14 @@ struct PauseLoadData {
 
 // For BlueprintPaths::StandingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
 struct StandingsScorecardLoadData {
-    bool tournamentComplete = false;                                    // the final table
-    bool tournamentStageComplete = false;                               // that of a stage which has just ended
-    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};     // what the place has won, once the table shows
-    std::optional<Promise<>> hidePromise;                               // resolved when it has closed
-    PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
-    std::string tournamentId, tournamentImageUrl;                       // no address: the tournament's own picture
+    bool tournamentComplete = false;       // the final table
+    bool tournamentStageComplete = false;  // that of a stage which has just ended
+    // What the place has won, once the table shows.
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};
+    std::optional<Promise<>> hidePromise;  // resolved when it has closed
+    // VIEW_SCORECARD opens the scorecard, anything else the table.
+    PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;
+    std::string tournamentId, tournamentImageUrl;  // no address: the tournament's own picture
     std::optional<ScorecardLoadData> scorecardViewLoadData;
     bool forceHideHeaderAndButtons = false;  // closes by a tap beside it
     std::shared_ptr<const TournamentConfigItem> tournamentConfig;

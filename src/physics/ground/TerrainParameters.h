@@ -12,8 +12,9 @@ struct TerrainParameters {
     float bounceCor1 = 0.2f;   // restitution of the first bounce; the ball's own factor comes on top
     float bounceCor2 = 0.03f;  // of later ones
     float mush = 0.33f;        // how far soft ground turns a hard bounce back towards where it came from
-    float bounceSpinDecay1 = 0.1f, bounceSpinDecay2 = 0.02f;  // part of the spin that the first and later bounces take
-    float skidDecay = 2;                                      // friction while sliding
+    // Part of the spin that the first and later bounces take.
+    float bounceSpinDecay1 = 0.1f, bounceSpinDecay2 = 0.02f;
+    float skidDecay = 2;                           // friction while sliding
     float slideFriction1 = 0, slideFriction2 = 0;  // what comes with the speed and its square; in the cup only
     float rollFriction = 1.3f;                     // friction while rolling
     float rollFriction1 = 0, rollFriction2 = 0;

@@ -26,8 +26,9 @@ public:
         bool leaveShotPreviewLine = false;
         bool maxAttribs = false;  // curl and spin as far as they go, whatever club and ball
         bool tryToSinkShot = false;
-        std::optional<Wind> wind;                                 // of every shot
-        std::vector<std::shared_ptr<SocialUserInfo>> hashedBots;  // nothing reads them yet
+        std::optional<Wind> wind;  // of every shot
+        // Nothing reads them.
+        std::vector<std::shared_ptr<SocialUserInfo>> hashedBots;
     } debugSettings;
 
     const std::shared_ptr<const PhysicsTuningData>& physicsTuningData() const { return tuning; }

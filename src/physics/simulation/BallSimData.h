@@ -76,8 +76,9 @@ struct BallSimConfig {
     bool useWind = true;
     bool ignoreOpenCup = false;  // the lid over the cup is solid; whether the ball would have dropped is worked out
     bool ignoreFlag = false;
-    bool stopOnFallThroughWorld = false, stopOnTimeExceeded = false;  // the manager may end the simulation on these
-    bool assistAim = false;                                           // a little pull to the hole on the green
+    // The manager may end the simulation on these.
+    bool stopOnFallThroughWorld = false, stopOnTimeExceeded = false;
+    bool assistAim = false;  // a little pull to the hole on the green
     bool recordInternally = false;
     bool virtualTerrain = false;  // flat ground at virtualHeight instead of the course
     float virtualHeight = 0;

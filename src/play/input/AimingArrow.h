@@ -13,8 +13,9 @@ public:
     void init(Golfer& golferRef) { golfer = golferRef; }
 
     void onEnterState(IBallLauncher& launchBallHandler, bool isReplay);
-    void reset();                                                    // hidden
-    void displayAccuracyMeter(bool isShown, double secondsAgo = 0);  // the needle set off that long ago
+    void reset();  // hidden
+    // `secondsAgo`: when the needle set off.
+    void displayAccuracyMeter(bool isShown, double secondsAgo = 0);
     bool accuracyMeterShowing() const { return isShown; }
 
     // `direction` is one of the course. `angleScale` says how near it is to the widest angle that can be

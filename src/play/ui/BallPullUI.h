@@ -43,10 +43,11 @@ protected:
     void onExitState() override;   // after all else
 
     virtual void pullBegan() = 0;
-    virtual void pull(const Vec2& start, const Vec2& now) = 0;  // called in each frame
-    virtual void pullEnded() {}                                 // called however the pull ended
-    virtual void letGo() = 0;                                   // a shot, or not enough for one
-    virtual void cancelPull() = 0;                              // brings the ball back
+    // Is called in each frame.
+    virtual void pull(const Vec2& start, const Vec2& now) = 0;
+    virtual void pullEnded() {}     // called however the pull ended
+    virtual void letGo() = 0;       // a shot, or not enough for one
+    virtual void cancelPull() = 0;  // brings the ball back
     virtual void waitForFinger() = 0;
     virtual void stopTimers() = 0;
     virtual bool isNeedleActive() const = 0;
@@ -89,8 +90,9 @@ private:
     Phase phase = Phase::Closed;
     Ref<InputDrag> ballInputManager;
     bool mayHaveComeEarly = false;  // the finger that is down may have come before the entry
-    std::optional<Vec2> startDragPosition, currentBallPosition;  // of the finger
-    HeldInput<Vec2> held;                                        // by real time
+    // Both are the finger's.
+    std::optional<Vec2> startDragPosition, currentBallPosition;
+    HeldInput<Vec2> held;  // by real time
     BallDragUpdateEvent ballDragUpdate;
     Tween ballTween;
 };

@@ -21,8 +21,9 @@ struct PreShotMessage {
         luckyShotStart,
     };
     MessageType messageType{};
-    std::string message, headerMessage, headerHoleParLabel;  // each may be empty
-    HoleResult holeResult{};                                 // what a hole-out would score
+    // Each of them may be empty.
+    std::string message, headerMessage, headerHoleParLabel;
+    HoleResult holeResult{};          // what a hole-out would score
     float holdTime = 3;               // seconds that it stays; 0 or less: until the state is left
     Ref<Label> externalMessageField;  // shown in the label of another widget
 

@@ -63,8 +63,9 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     std::optional<BattleEnd> playBattle(const std::string& series, std::int64_t mostCoins);
 
     std::shared_ptr<const TournamentScheduleUpdatedEvent::Schedule>
-    schedule();                                               // of tournaments; none before the first
-    BattleInfoPointer nextBattle(const std::string& series);  // or none
+    schedule();  // of tournaments; none before the first
+    // None when the series has ended.
+    BattleInfoPointer nextBattle(const std::string& series);
 
     template <class T>
     std::optional<T> answerTo(const Promise<T>& asked) {

@@ -22,8 +22,9 @@ public:
     // Read once, then kept. `made`: what tools make of the content. Without recorded shots there are no places.
     static const BattleGround& of(const std::string& made, const std::string& course, int hole);
 
-    const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }  // as content/shots lists them
-    const Place& from(std::size_t place) const;                                   // read at the first call
+    // In the order of content/shots.
+    const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }
+    const Place& from(std::size_t place) const;  // read at the first call
     // Without a wind, the ball flies as it was recorded: in calm air.
     ReplayShotData recordOf(const Shot& shot, const std::optional<MatchWindInfo>& wind = {}) const;
 

@@ -14,8 +14,9 @@ namespace {
 constexpr int fewestMembers = 5, mostMembers = 20;
 constexpr int oneFullIn = 25;        // one club in so many has as many members as there may be
 constexpr float mixedSkills = 0.3f;  // how far apart the members of a club play, from 0 to 1
-constexpr Instant opening = Instant() + std::chrono::days(20'148);  // 2025-03-01, when the game began
-constexpr int latestFounding = 200;                                 // days after that
+// The game began on 2025-03-01.
+constexpr Instant opening = Instant() + std::chrono::days(20'148);
+constexpr int latestFounding = 200;  // days after that
 
 struct ClubNames {
     std::string language;

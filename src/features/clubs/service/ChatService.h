@@ -33,9 +33,10 @@ public:
     DefaultViewState getDefaultViewState() const override { return defaultViewState; }
 
 private:
-    struct Channel {                                      // one that somebody follows
-        enum class State { Refused, Starting, Started };  // until the server has said yes
-        std::vector<ChatMessage> chatHistory;             // as they came
+    struct Channel {  // one that somebody follows
+        // It is `Starting` until the server has said yes.
+        enum class State { Refused, Starting, Started };
+        std::vector<ChatMessage> chatHistory;  // as they came
         SubscriptionList<ChatChannelSubscription> subscriptions;
         State state = State::Refused;
     };

@@ -28,8 +28,9 @@ private:
     };
     void moveResidents(Instant now);
     void loadPlayers();
-    void bringPlayers();                                                    // whose standing may have changed
-    std::optional<LeaderboardEntry> standing(const std::string& id) const;  // without the rank
+    void bringPlayers();  // whose standing may have changed
+    // The rank is left at 0: the board counts it.
+    std::optional<LeaderboardEntry> standing(const std::string& id) const;
     int residentsBefore(const LeaderboardEntry& entry) const;
     int playersBefore(const LeaderboardEntry& entry) const;
 

@@ -13,8 +13,9 @@ static constexpr Duration shortest = std::chrono::days(3);
 // How many matches residents play a day, and how much they differ in that: from the lowest division to the highest.
 // They win every second one.
 static constexpr float fewestMatches = 1, mostMatches = 4;
-static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;  // of the logarithm of a resident's usual number
-static constexpr int daysToOneOff = 5;                                 // every fifth one
+// Spread of the logarithm of a resident's usual number.
+static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;
+static constexpr int daysToOneOff = 5;  // every fifth one
 static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
 // Half of them play against the player's last week. With this share of its wins, the player rises in every second week.
 static constexpr float shareOfRivals = 0.85f, spreadOfRivals = 0.3f;

@@ -13,9 +13,10 @@ namespace Game {
 
 namespace {
 
-constexpr int mostReplays = 30;                                 // that a player may keep
-constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;  // of one player; a further one takes the oldest's place
-constexpr int longestShotName = 60;                             // units
+constexpr int mostReplays = 30;  // that a player may keep
+// A player's further one takes the oldest's place.
+constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;
+constexpr int longestShotName = 60;  // units
 // Of all that a player keeps here together: half as much again as the longest rounds and shots have.
 constexpr std::int64_t mostOfPlayer = 24 << 20;
 

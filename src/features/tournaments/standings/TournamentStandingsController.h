@@ -53,8 +53,9 @@ private:
     bool waitingForStageProcess = false;  // the server has yet to draw the cut line of the stage before
     // Waits until the first table has come.
     std::optional<Promise<>> getLeaderboardLoadPromise;
-    bool isPositioned = false;                                   // this stage's table, at the player's row
-    std::shared_ptr<TournamentStandingsItemData> previousScore;  // that the item above the list has shown
+    bool isPositioned = false;  // this stage's table, at the player's row
+    // What the item above the list showed last.
+    std::shared_ptr<TournamentStandingsItemData> previousScore;
     bool hasToldEnd = false;
 
     Ref<TournamentStandingsRow> bestRankItem;
