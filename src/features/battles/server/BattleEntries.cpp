@@ -1,9 +1,9 @@
 #include "features/battles/server/BattleEntries.h"
 
 #include "engine/math/ContentHash.h"
-#include "features/battles/PinOfReward.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/leaderboards/server/CrestalCupPage.h"

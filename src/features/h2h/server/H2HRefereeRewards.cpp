@@ -1,3 +1,5 @@
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HReferee.h"
@@ -39,6 +41,8 @@ static Reward rewardOf(ServerCall& call, MatchPlayed& played, int purse, MatchPa
     payPins(call, played, pays);
     reward.things.virtualCoins = pays.coins;
     reward.boosts.clear();  // they raise nothing that is added later
+    const auto& mastery = call.player.get<User>().courseMastery;
+    if (share > 0 && mastery && !played.boosts.empty()) PinOfReward::name(reward.things, mastery->masteryPinTier);
     played.coins = pays.coins - (played.end == End::Tied ? share : 0);
     played.trophies = pays.trophies;
     return reward;

@@ -2,8 +2,8 @@
 #include "models/GameDataVocabulary.h"
 #include "models/Rewards.h"
 
-// The course pin that has raised the prize of a battle. The claim's answer names it: after a new start of the game, nothing
-// else would tell of it.
+// The course pin that has raised what a match or a battle pays. The claim's answer names it: after a new start of the game,
+// nothing else would tell of it.
 namespace Game::PinOfReward {
 
 inline constexpr const char* attribute = "masteryPinTier";
