@@ -71,7 +71,7 @@ void VersusPlayer::gain(int trophies, int coins) {
     if (trophies != 0) UIUtil::tweenBetweenValues(before, shownTrophies, counting, *trophiesLabel, shortFrom);
     changeLabel->node().setActive(trophies != 0);
     changeLabel->setText(withSign(trophies));
-    changeLabel->setColor(trophies > 0 ? Palette::mown : Palette::hazard);
+    changeLabel->setColor(trophies > 0 ? Palette::turf : Palette::hazard);
     coinsPart->setActive(coins > 0);
     coinsLabel->setText(withSign(coins));
 }
