@@ -15,7 +15,7 @@ namespace Game {
 namespace {
 
 constexpr Duration lookAgain = std::chrono::minutes(1);  // between two looks whether a league is over
-constexpr float moreAbove = 1.4f;                        // so many times the wins, once the player has risen
+constexpr float moreAbove = 1.3f;                        // so many times the wins, once the player has risen
 constexpr std::size_t mostRemembered = 10;               // leagues that are over, in a player's document
 const std::string bagRewards = "reward.clubPack.highest-unlocked-tier.";
 
