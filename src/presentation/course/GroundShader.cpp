@@ -94,13 +94,16 @@ void main() {
     vec3 blade = vec3(0.0);
     float tall = fine;  // of what nobody mows: its blades are the strongest
 #ifdef NEAR
-    // Two sizes and directions of blades: nobody sees a pattern.
-    blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb;
-    blade += 0.8 * texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / 3.7, -0.5).rgb - 1.0;
-    float near = smoothstep(0.098, 0.03, pixel);
-    blade *= near;
-    tall = mix(fine, 0.3 * fine + 2.4 * blade.b, near);
-    fine = mix(fine, 0.3 * fine + 1.2 * blade.b, near);
+    // Two sizes and directions of blades: nobody sees a pattern. Where a point holds several of them, they show none, and
+    // the second ones are tussocks instead, which only the rough has.
+    float tussocks = step(0.03, pixel), share = 0.8 * abs(2.0 * smoothstep(0.015, 0.045, pixel) - 1.0);
+    blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb - 0.6;
+    vec3 second = texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / mix(3.7, 14.0, tussocks), -0.5).rgb - 0.5;
+    blade += share * second * vec3(vec2(1.0 - tussocks), 1.0 + 0.5 * tussocks);
+    float near = smoothstep(0.098, 0.03, pixel), tufted = smoothstep(0.2, 0.1, pixel);
+    blade *= vec3(vec2(near), tufted);
+    tall = mix(fine, 0.3 * fine + 2.4 * blade.b, tufted);
+    fine = mix(fine, 0.3 * fine + 1.2 * blade.b, tufted);
 #endif
     float calm = mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
     fine *= calm;
@@ -117,7 +120,7 @@ void main() {
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
     // Mown, too, though seldom: its bands are faint.
     float mowing = 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0);
-    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.89 + 0.22 * mowing + 0.34 * fine);
+    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.86 + 0.28 * mowing + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
     float mown = 0.0;
