@@ -5,6 +5,7 @@
 #include "TouchedRound.h"
 #include "engine/device/Device.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "presentation/ball/BallContactShadowHandler.h"
 #include "presentation/course/HoleScenery.h"
 
 using namespace Game;
@@ -66,6 +67,30 @@ std::string cornersOf(const Rect& rect) {
            std::to_string(int(rect.max.x)) + " " + std::to_string(int(rect.max.y));
 }
 
+}
+
+// A peg carries the ball above the ground on which others are laid.
+TEST(PullRoom, WhoPullsTheBallSeesJustOne) {
+    const PhoneShape& shape = phoneShapes[0];
+    SeenRound round(shape);
+    ASSERT_TRUE(round.enter(par3));
+    ASSERT_TRUE(round.runUntil([] { return groundMarks() != nullptr; }));
+    ASSERT_TRUE(round.waitForTurn());
+    const Ball& ball = *round.mode()->getGolfer()->ball;
+    const auto* shade = ball.node().findBelow<BallContactShadowHandler>(Inactive::Include);
+    auto pixelsBetween = [&] {
+        round.run(1);
+        const Vec3 lies = GolfCameraManager::instance()->CurrentCamera()->toScreen(shade->drawnBall->node().position());
+        const Element& pulled = Element::on(*Finger::findBelow(round.world.find<FullSwingUI>()->node(), "ball"));
+        const Vec2 middle = pulled.canvas()->toPixels(pulled.worldRect().center());
+        return glm::distance(middle, Vec2(lies.x, float(shape.height) - lies.y));
+    };
+    round.run(0.5);
+    round.finger.shoot();
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canSwing(); }, 10));
+    EXPECT_LT(pixelsBetween(), 1) << "on the tee";
+    ASSERT_TRUE(round.playFrom(computePositionOnGround(ball.position() + forward * 30.0f)));
+    EXPECT_LT(pixelsBetween(), 1) << "on the ground";
 }
 
 // Full power is reached in the cup below the ball: whatever the ground is like, there must be room for it.

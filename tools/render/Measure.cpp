@@ -88,6 +88,8 @@ public:
     int faults() const { return int(told.size()); }
 
 private:
+    using Faults = std::map<std::string, std::string>;  // what is wrong, and by how much
+
     void looks(const std::string& name) override {
         const auto look = [&](Shape shape) {
             measure(formatted("%s, %s, %dx%d: ", name.c_str(), language.c_str(), shape.width, shape.height));
@@ -95,7 +97,24 @@ private:
         };
         inEachShape(look, coarse);
     }
+    // What flies past or fades is no fault, only what is still there a second later.
     void measure(const std::string& where) {
+        constexpr double lasting = 1;  // seconds
+        const Faults seen = lookForFaults();
+        if (std::ranges::all_of(seen, [&](const auto& fault) { return told.contains(fault.first); })) return;
+        player().rest(lasting);
+        for (const auto& [fault, figure] : lookForFaults())
+            if (seen.contains(fault) && told.insert(fault).second)
+                std::printf("%s%s%s\n", where.c_str(), fault.c_str(), figure.c_str()), std::fflush(stdout);
+    }
+    Faults lookForFaults() {
+        Faults found;
+        const auto keep = [&](const std::vector<std::string>& faults) {
+            for (const std::string& fault : faults) {
+                const std::size_t end = fault.ends_with(" to 1") ? fault.rfind(':') : fault.size();
+                found.emplace(fault.substr(0, end), fault.substr(end));
+            }
+        };
         World& world = player().world;
         const auto before = strengths(world);
         const Image ground = withoutTexts();
@@ -107,11 +126,10 @@ private:
         for (Canvas* canvas : world.findAll<Canvas>()) {
             if (isHidden(*canvas)) continue;
             Readable screen(*canvas, canvas->element(), isFading);
-            for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.faintTexts(ground)})
-                for (const std::string& fault : faults) tell(where, fault);
+            keep(screen.textFaults()), keep(screen.coverFaults()), keep(screen.faintTexts(ground));
         }
-        for (auto& faults : {outOfReach(world), crowdedTargets(world)})
-            for (const std::string& fault : faults) tell(where, fault);
+        keep(outOfReach(world)), keep(crowdedTargets(world));
+        return found;
     }
     Image withoutTexts() {
         std::vector<std::pair<Ref<Graphic>, float>> hidden;
@@ -123,9 +141,6 @@ private:
         for (auto& [label, alpha] : hidden)
             if (label) label->setAlpha(alpha);
         return ground;
-    }
-    void tell(const std::string& where, const std::string& fault) {
-        if (told.insert(fault).second) std::printf("%s%s\n", where.c_str(), fault.c_str()), std::fflush(stdout);
     }
 
     const std::string language;

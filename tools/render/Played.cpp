@@ -140,6 +140,7 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
         round.strokes = 1;
         round.prepare(round.isOnGreen() ? round.cup : round.proposedAim());
         round.film<Sequence>("PreSwingCamera", CamTransitionType::FADEIN);
+        round.frames(0.2f);  // with them come the ball's shade and the grass before it
         photos.take(name);
     };
     using enum TerrainType;

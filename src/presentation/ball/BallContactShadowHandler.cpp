@@ -36,7 +36,8 @@ static Vec3 laidOnGround(const Ball& ball, BallGroundRaytracer& ground) {
 Vec3 BallContactShadowHandler::seenPlace(const Ball& ball) {
     const auto* shade = ball.node().findBelow<BallContactShadowHandler>(Inactive::Include);
     auto* ground = BallGroundRaytracer::of(ball);
-    return shade && shade->drawnBall && ground ? laidOnGround(ball, *ground) : ball.position();
+    const bool isLaid = shade && shade->isActive() && shade->drawnBall && ground;  // on a peg it is not
+    return isLaid ? laidOnGround(ball, *ground) : ball.position();
 }
 
 Ball* BallContactShadowHandler::ball() const {

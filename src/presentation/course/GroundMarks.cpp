@@ -191,13 +191,17 @@ void main() {
         float head = min(0.055, 6.0 * unit), size = min(40.0 * steep, 1.2) * head / 0.055;
         vec2 to = place.xz - middle - down * (0.35 * (time - 0.5) + size * 0.5);  // from the head
         float along = -dot(to, down), across = abs(dot(to, vec2(-down.y, down.x)));
-        float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
+        vec3 toEye = eye.xyz - place;
+        float pixel = length(toEye) * eye.w + eyeRight.w;
+        // Seen flat, a round head would look cut off.
+        float squashed = mix(1.0, clamp(toEye.y / length(toEye), 0.3, 1.0), abs(dot(normalize(toEye.xz), down)));
+        float fromHead = length(vec2(along * squashed, across));
         float wide = max(head * (1.0 - max(along, 0.0) / size), 0.0);
         float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.15 * head);
-        float body = along < 0.0 ? smoothstep(head + soft, head, length(vec2(along, across)))
+        float body = along < 0.0 ? smoothstep(head + soft, head, fromHead)
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
         float hem = min(2.2 * eyeUp.w * soft, 0.73 * head);
-        float edge = along < 0.0 ? smoothstep(head + hem + soft, head + hem, length(vec2(along, across)))
+        float edge = along < 0.0 ? smoothstep(head + hem + soft, head + hem, fromHead)
                                  : smoothstep(wide + hem + soft, wide + hem, across) * step(along, size);
         float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));

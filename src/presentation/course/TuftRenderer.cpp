@@ -15,7 +15,7 @@ constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
 // What is left of a tuft that is in the way; 1 when it is not.
 float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
-    constexpr float around = 5, growing = 9;                     // feet from the eye
+    constexpr float around = 5, growing = 5;                     // feet from the eye
     constexpr float halfWidth = 2.5f, tallest = 2.6f, room = 1;  // feet
     float left = (glm::length(foot - eye) - around) / growing;
     if (left > 0 && ball) {
@@ -30,7 +30,7 @@ float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball)
 }
 
 constexpr std::string_view tuftVertex = R"(
-layout(location = 0) in vec3 blade;  // across, up, and how much it sways
+layout(location = 0) in vec4 blade;  // its middle across, up, how much it sways, and from its middle to its edge
 layout(location = 1) in vec4 foot;   // w: size
 uniform sampler2D shade;
 uniform vec4 square;
@@ -44,7 +44,9 @@ void main() {
     float gust = 0.5 + 0.5 * sin(sun.w * (1.1 + 2.0 * _GlobalWindFreqMult) + dot(foot.xz, vec2(0.13, 0.07)));
     float sway = blade.z * (0.16 * (gust * 2.0 - 1.0) + 0.5 * (own - 0.5));
     vec3 bent = _GlobalWindDir.xyz * (blade.y * _GlobalWindStrength * (0.3 + 0.4 * gust));
-    vec3 place = foot.xyz + (right * (blade.x + sway) + bent + vec3(0.0, blade.y, 0.0)) * foot.w;
+    // Near the eye there are more blades, and they are thinner.
+    float edge = blade.w * mix(0.45, 1.0, smoothstep(12.0, 60.0, length(eye.xyz - foot.xyz)));
+    vec3 place = foot.xyz + (right * (blade.x + edge + sway) + bent + vec3(0.0, blade.y, 0.0)) * foot.w;
     vec2 light = textureLod(shade, (foot.xz - square.xy) * square.z, 0.0).rg;
     float up = blade.y;
     vec3 tip = fract(own * 7.3) > 0.93 && texture(noise, foot.xz / 300.0).r > 0.45 ? #C9A6DC : #EEDC98;
@@ -98,18 +100,21 @@ void TuftRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
     // Four blades, each one triangle.
-    const std::vector<Vec3> blades{{-0.34f, 0, 0}, {-0.62f, 0.66f, 1}, {-0.14f, 0, 0},    {-0.16f, 0, 0},
-                                   {-0.15f, 1, 1}, {0.06f, 0, 0},      {0.0f, 0, 0},      {0.26f, 0.84f, 1},
-                                   {0.20f, 0, 0},  {0.14f, 0, 0},      {0.66f, 0.55f, 1}, {0.34f, 0, 0}};
+    std::vector<Vec4> blades;
+    auto add = [&](float foot, float halfWidth, const Vec2& tip) {
+        blades.insert(blades.end(), {{foot, 0, 0, -halfWidth}, {tip, 1, 0}, {foot, 0, 0, halfWidth}});
+    };
+    add(-0.24f, 0.10f, {-0.62f, 0.66f}), add(-0.05f, 0.11f, {-0.15f, 1});
+    add(0.10f, 0.10f, {0.26f, 0.84f}), add(0.24f, 0.10f, {0.66f, 0.55f});
     instances = device.buffer(GpuBuffer::Use::Vertices);
-    geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, blades), sizeof(Vec3), {{0, 3, 0}}},
+    geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, blades), sizeof(Vec4), {{0, 4, 0}}},
                                 {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
 }
 
 void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
                         const std::vector<Clearing::Circle>& clearings, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
-    constexpr float tall = 1.5f;
+    constexpr float tall = 1.5f, beside = 0.3f, fineUntil = 60, fineGrowing = 25;  // feet
     const float nearer = glm::min(view.pixelAngle / tuftAngle, 1.0f);  // a small window shows the same meadow
     chosen.clear();
     for (const Cell& cell : cells) {
@@ -129,8 +134,13 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
             if (left <= 0) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
-            chosen.push_back(Vec4(
-                tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left));
+            const float size = tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left;
+            chosen.push_back(Vec4(tuft.foot, size));
+            const float finer = glm::clamp((fineUntil - away * reach) / fineGrowing, 0.0f, 1.0f);
+            if (finer <= 0) continue;
+            const Vec3 aside = rotation(tuft.random * 3600, up) * forward * beside;
+            for (const Vec3& foot : {tuft.foot + aside, tuft.foot - aside})
+                chosen.push_back(Vec4(foot, 0.85f * size * finer));
         }
     }
     if (chosen.empty()) return;

@@ -75,7 +75,9 @@ struct Play {
 };
 
 // In a club and a cup, rich, with everything open. A gold course pin raises coins and club points.
-void prepare(LocalGame& game, const Play& play) {
+template <class Client>
+void prepare(Client& game, const Play& play) {
+    game.usesCoursePin = play.usesCoursePin;
     passTimeUntil(*game.clock, amidSeasons), game.run(5);
     game.asServer([&](ServerCall& call) {
         User& user = call.player.change<User>();
@@ -94,6 +96,22 @@ void prepare(LocalGame& game, const Play& play) {
     });
     answerTo(game, founded);
 }
+
+// Somebody who is prepared for a play, on a server of their own.
+template <class Client>
+class Prepared {
+    GameServer server;
+
+public:
+    explicit Prepared(const Play& play) : player("Ada", options()) { prepare(player, play); }
+    Client player;
+
+private:
+    LocalGame::Options options() {
+        skipTutorial(server);
+        return {.server = &server, .frameTime = 0.1f};
+    }
+};
 
 void addToldByPins(LocalGame& game, Gains& told, const std::string& match, int stage, int hole) {
     const auto asked = game.speaks([&] { return getService<PinServiceApi>().getPropPinResults(match, hole, stage); });
@@ -186,11 +204,8 @@ TEST(PaidPins, RoundsPayWithEachHole) {
     };
     for (auto& [play, strokes, isChallenge] : rounds) {
         SCOPED_TRACE(play.name);
-        GameServer server;
-        skipTutorial(server);
-        RoundClient ada("Ada", {.server = &server, .frameTime = 0.1f});
-        prepare(ada, play);
-        ada.usesCoursePin = play.usesCoursePin;
+        Prepared<RoundClient> prepared(play);
+        RoundClient& ada = prepared.player;
         const auto tournament = ada.running();
         ASSERT_EQ(isChallenge ? ada.playChallenge("whisper_full_loop") : ada.play(tournament->id), "");
         const Gains before = recordOf(ada);
@@ -271,7 +286,6 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         };
         ada.strokes = plan(hasWon || isTie ? 2 : 4, hasWon ? 3.0f : 30.0f);
         bob.strokes = plan(isTie ? 2 : 3, 10);
-        ada.usesCoursePin = play.usesCoursePin;
         const auto first = ada.join(tour), second = bob.join(tour);
         ASSERT_TRUE(playUntil(
             {&ada, &bob}, [&] { return first.isResolved() && second.isResolved(); }, 20))
@@ -310,11 +324,8 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
     for (auto& play : {Play{.name = "four pins", .pins = {"songbird_1", "long_road_1", "lantern_1", "laurel_1"}},
                        Play{.name = "a course pin", .usesCoursePin = true}}) {
         SCOPED_TRACE(play.name);
-        GameServer server;
-        skipTutorial(server);
-        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
-        prepare(ada, play);
-        ada.usesCoursePin = play.usesCoursePin;
+        Prepared<BattleClient> prepared(play);
+        BattleClient& ada = prepared.player;
         const auto info = ada.open();
         ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
         ASSERT_EQ(ada.join(info->id), "");

@@ -62,7 +62,7 @@ void BattleVIPStatItem::setData(const BattleStageLeaderboard::Row& user, const B
     const float own = valueOf(type, user), other = valueOf(type, opponent);
     const auto mark = [this](Picture& sign, Label& text, bool isTie, bool isBetter) {
         sign.setSprite(world().part<Pictures>().find(isTie ? "icons/minus" : isBetter ? "icons/done" : "icons/close"));
-        const Color color = isTie ? Palette::darkBrass : isBetter ? Palette::mown : Palette::hazard;
+        const Color color = isTie ? Palette::darkBrass : isBetter ? Palette::turf : Palette::hazard;
         sign.setColor(color), text.setColor(color);
     };
     const bool isTie = own == other, isBetter = lessIsBetter ? own < other : own > other;

@@ -34,6 +34,7 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
         .then(this,
               [this](const SocialUserInfo& info) {
                   nameLabel->setText(info.name);
+                  trophiesPart->setActive(!info.celebrity);  // a star's are nobody's business
                   showClub(ProfilePicController::clubOf(info));
                   return picture->setUserAndImage(info);
               })
@@ -70,7 +71,7 @@ void VersusPlayer::gain(int trophies, int coins) {
     if (trophies != 0) UIUtil::tweenBetweenValues(before, shownTrophies, counting, *trophiesLabel, shortFrom);
     changeLabel->node().setActive(trophies != 0);
     changeLabel->setText(withSign(trophies));
-    changeLabel->setColor(trophies > 0 ? Palette::mown : Palette::hazard);
+    changeLabel->setColor(trophies > 0 ? Palette::turf : Palette::hazard);
     coinsPart->setActive(coins > 0);
     coinsLabel->setText(withSign(coins));
 }

@@ -1,17 +1,15 @@
 #include "features/store/shop/OfferPart.h"
 
-#include "account/UserServiceApi.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/StoreUIUtil.h"
-#include "models/User.h"
+#include "features/store/rewards/RevealedReward.h"
 #include "ui/localization/LocManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -38,8 +36,7 @@ std::string pinBagPicture(BagType type) {
 }
 
 std::string masteryPinPicture(const std::string& lockedMastery) {
-    const auto user = getService<UserServiceApi>().getUser();
-    CourseMasteryTier tier = user && user->courseMastery ? user->courseMastery->masteryPinTier : CourseMasteryTier{};
+    CourseMasteryTier tier = masteryPinTier();
     for (auto& each : enumTable<CourseMasteryTier>())
         if (isSameWord(each.name, lockedMastery)) tier = CourseMasteryTier(each.value);
     return CourseMasteryServiceApi::getMasteryPinPath(tier);
@@ -115,9 +112,7 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
                     .picture = pinBagPicture(item.bagType),
                     .ground = groundOf(item.bagType)};
         case MasteryPins:
-            return {.name = translate("store", "masteryPinPack"),
-                    .amount = amount,
-                    .picture = CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier(item.tour))};
+            return {.name = translate("store", "masteryPinPack"), .amount = amount, .picture = masteryPinPicture("")};
         case SpecialPins:
             return {.name = translate("store",
                                       "specialPinPack." + PinServiceApi::getSpecialPinStoreId(item.specialPinType)),
