@@ -9,7 +9,7 @@
 
 // A month of evenings on the real server, to set fees and prizes by. MONTH="average 9" ./test Month prints each evening
 // of somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with other
-// luck. "poor 3 100 2 drawn" begins each evening with something else.
+// luck. "poor 3 371 2 drawn" begins each evening with something else, for a year: that takes some five minutes.
 using namespace Game;
 
 namespace {
@@ -75,8 +75,8 @@ std::string months(const Evenings& year) {
     return "better clubs and new tours by month:" + text + "\ndull months:" + dull;
 }
 
-// From the third week on, the league is a contest: the player rises in 40 to 80 % of the weeks, in each division but the
-// highest.
+// From the third week on, the league is a contest: the player rises in 40 to 80 % of the weeks, below the highest
+// division.
 std::string leagues(const Evenings& year) {
     constexpr std::size_t week = 7, easy = 2;
     struct Weeks {

@@ -271,12 +271,12 @@ TEST(League, ItTakesAGoodWeekToRise) {
     EXPECT_LE(strong, LeagueGroup::howManyResidents / 2 + 2);
 }
 
-// Years of players who win about as much each week, with better and worse weeks: prints how often they rise in each
-// division. It is a contest from the third week on, in all of them, for those who play little and for those who play much.
+// Players with better and worse weeks, who win a little more from month to month: prints how often they rise in each
+// division. From the third week on all of them are a contest, for those who play little and for those who play much.
 TEST(League, EveryDivisionIsAContestHoweverMuchOnePlays) {
     constexpr int players = 10, weeks = 30, easyWeeks = 2;
     constexpr float winsAWeek[] = {18, 45};  // with three matches an evening, and with nine
-    constexpr float poorWeek = 0.65f, goodWeek = 1.35f;
+    constexpr float poorWeek = 0.65f, goodWeek = 1.35f, moreEachWeek = 0.02f;
     for (const float usual : winsAWeek) {
         struct Weeks {
             int up = 0, down = 0, all = 0;
@@ -298,7 +298,8 @@ TEST(League, EveryDivisionIsAContestHoweverMuchOnePlays) {
             };
             int division = 1;
             for (int i = 0; i < weeks; ++i) {
-                play(monday + i * week + 6 * day, int(usual * chance.between(poorWeek, goodWeek)));
+                play(monday + i * week + 6 * day,
+                     int(usual * (1 + float(i) * moreEachWeek) * chance.between(poorWeek, goodWeek)));
                 const int next = play(monday + (i + 1) * week, 0);
                 const auto& divisions = gameDataOf(server).leagueDivisions;
                 if (i >= easyWeeks)

@@ -17,12 +17,12 @@ static constexpr float fewestMatches = 1, mostMatches = 4;
 static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;
 static constexpr int daysToOneOff = 5;  // every fifth one
 static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
-// Rivals win about this share of what the player's last week was worth. There are two for each place that rises, so that
-// the player rises in every second week, however few places there are. In the highest division all are rivals: there it
-// takes a good week for a good place, and a poor one may lead down.
-static constexpr float shareOfRivals = 0.8f, spreadOfRivals = 0.3f;
+// Rivals win about this share of what the player's last week was worth. There are two for each place that rises, so
+// that a player rises in five or six of ten weeks, however few places there are. In the highest division all are
+// rivals: there it takes a good week for a good place, and a poor one may lead down.
+static constexpr float shareOfRivals = 0.82f, spreadOfRivals = 0.3f;
 static constexpr std::size_t rivalsForAPlace = 2;
-// All others play at most so much of what rivals do. Otherwise those who play little would never rise in high divisions.
+// All others play at most so much of what rivals do. Otherwise who plays little would never rise in high divisions.
 static constexpr float shareOfOthers = 0.5f;
 
 void LeagueGroup::describe(Fields<LeagueGroup>& f) {
