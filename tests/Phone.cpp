@@ -13,6 +13,7 @@
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
 #include "app/StartupManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
