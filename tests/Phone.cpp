@@ -13,6 +13,7 @@
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
 #include "app/StartupManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -92,7 +93,16 @@ void Phone::rest(double seconds) {
     runUntil([] { return false; }, seconds);
 }
 void Phone::reachMenu() {
-    EXPECT_TRUE(runUntil([] { return Game::StartupManager::gameReady(); }));
+    const auto isReady = [] { return Game::StartupManager::gameReady(); };
+    const auto isGreeted = [] {  // on some days, before the menu comes
+        const UIManager* interface = UIManager::instance();
+        const UILayer* popups = interface ? interface->getUILayer(LayerType::Popups) : nullptr;
+        const UIView* window = popups ? popups->getCurrentView() : nullptr;
+        return window && window->isShowing && window->path == BlueprintPaths::MOTDModal;
+    };
+    EXPECT_TRUE(runUntil([&] { return isReady() || isGreeted(); }));
+    if (!isReady()) rest(), press(Key::Back);
+    EXPECT_TRUE(runUntil(isReady));
     rest();
 }
 void Phone::startAnew() {

@@ -13,6 +13,14 @@ struct JourneySize {  // of one person, or of everybody
     static void describe(Fields<JourneySize>& f) { f("bytes", &JourneySize::bytes); }
 };
 
+// The steps of the tutorial and of the first day that a person has reached. They lie apart from the events, so that
+// counting them reads nothing else. A person with events has such a record, even without a step.
+struct JourneySteps {
+    static constexpr std::size_t most = 100, longest = 100;  // steps; bytes: clients may invent them
+    std::set<std::string> steps;
+    static void describe(Fields<JourneySteps>& f) { f("steps", &JourneySteps::steps); }
+};
+
 // The events of one batch. The record's name is "person time device". The type's name comes from the time when there
 // was only one service.
 struct ProductEvents {
@@ -83,7 +91,9 @@ void removeBatch(ServerState& state, const std::string& name) {
     count(state, personOf(name), -bytes);
     auto& all = batchesByPerson(state);
     const auto found = all.find(personOf(name));
-    if (found != all.end() && found->second.erase(name) && found->second.empty()) all.erase(found);
+    if (found == all.end() || !found->second.erase(name) || !found->second.empty()) return;
+    all.erase(found);
+    state.remove<JourneySteps>(personOf(name));
 }
 
 void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view whose) {
@@ -101,9 +111,32 @@ void removeOldestBeyond(ServerState& state, std::size_t most, std::string_view w
         if (bytes() > most / 2) removeBatch(state, name);
 }
 
+// --- steps
+
 bool mayBeAStep(std::string_view line) {  // faster than reading every line
     return std::ranges::any_of(std::array{"new-user", "start-h2h", "exit-h2h", "ftue"},
                                [&](auto* name) { return line.find(name) != line.npos; });
+}
+std::string stepOf(const Json& event) {  // empty if it tells of none
+    const std::string what = event["name"].asText();
+    const bool isOne = what.starts_with("ftue") || what == "new-user" || what == "start-h2h" || what == "exit-h2h";
+    return isOne && event["service"].asText("product") == "product" ? what + " " + event["value"]["WHAT"].asText() : "";
+}
+
+void reach(ServerState& state, const std::string& person, std::set<std::string> steps) {
+    steps.erase("");
+    if (state.has<JourneySteps>(person) && std::ranges::includes(state.get<JourneySteps>(person).steps, steps)) return;
+    auto& reached = state.change<JourneySteps>(person).steps;
+    for (auto& step : steps)
+        if (step.size() <= JourneySteps::longest && reached.size() < JourneySteps::most) reached.insert(step);
+}
+
+// For states from before steps lay apart.
+void findSteps(ServerState& state, const std::string& person) {
+    std::set<std::string> steps;
+    for (auto& name : batchesOf(state, person))
+        state.get<ProductEvents>(name).forEach([&](const Json& event) { steps.insert(stepOf(event)); }, mayBeAStep);
+    reach(state, person, std::move(steps));
 }
 
 }
@@ -111,9 +144,11 @@ bool mayBeAStep(std::string_view line) {  // faster than reading every line
 void addToJourney(GameServer& server, const std::string& person, const std::string& device, Json::List events) {
     if (person.empty() || events.empty()) return;
     const std::string name = asWord(person) + " " + toText(server.now()) + " " + asWord(device);
+    std::set<std::string> steps;
     addToBatch(server.shared(), name, [&](ProductEvents& batch) {
-        for (auto& event : events) batch.add(event);
+        for (auto& event : events) batch.add(event), steps.insert(stepOf(event));
     });
+    reach(server.shared(), asWord(person), std::move(steps));
     removeOldestBeyond(server.shared(), mostOfOne, asWord(person));
     removeOldestBeyond(server.shared(), mostOfAll, everybody);
 }
@@ -130,7 +165,9 @@ void joinJourneys(GameServer& server, const std::string& person, const std::stri
     const std::string from = asWord(person), to = asWord(player);
     if (from.empty() || to.empty() || from == to) return;
     auto& state = server.shared();
-    for (auto& name : batchesOf(state, from)) {
+    const auto batches = batchesOf(state, from);
+    if (!batches.empty()) reach(state, to, state.get<JourneySteps>(from).steps);
+    for (auto& name : batches) {
         const ProductEvents batch = state.get<ProductEvents>(name);
         addToBatch(state, to + name.substr(from.size()), [&](ProductEvents& joined) { joined.add(batch); });
         removeBatch(state, name);
@@ -156,21 +193,22 @@ void forgetOldJourneys(GameServer& server) {
         const auto came = readInstant(name.substr(time, name.find(' ', time) - time));
         if (!came || server.now() - *came > isKept) removeBatch(server.shared(), name);
     }
+    // In states from before steps lay apart, they are found one person after the other, so that nobody has to wait.
+    auto& state = server.shared();
+    const auto names = state.names<JourneySteps>();
+    const std::set<std::string> known(names.begin(), names.end());
+    Duration wait{};
+    for (auto& [person, batches] : batchesByPerson(state))
+        if (!known.contains(person))
+            server.later(wait += 100ms, [&server, person = person] { findSteps(server.shared(), person); });
 }
 
 std::vector<std::pair<std::size_t, std::string>> reachedSteps(GameServer& server) {
-    std::map<std::string, std::set<std::string>> reached;  // the people who have reached each step
-    for (auto& name : server.shared().names<ProductEvents>()) {
-        const auto note = [&](const Json& event) {
-            const std::string what = event["name"].asText();
-            if (event["service"].asText("product") != "product") return;
-            if (what.starts_with("ftue") || what == "new-user" || what == "start-h2h" || what == "exit-h2h")
-                reached[what + " " + event["value"]["WHAT"].asText()].insert(personOf(name));
-        };
-        server.shared().get<ProductEvents>(name).forEach(note, mayBeAStep);
-    }
+    std::map<std::string, std::size_t> people;  // who have reached each step
+    for (auto& person : server.shared().names<JourneySteps>())
+        for (auto& step : server.shared().get<JourneySteps>(person).steps) ++people[step];
     std::vector<std::pair<std::size_t, std::string>> order;
-    for (auto& [step, people] : reached) order.push_back({people.size(), step});
+    for (auto& [step, count] : people) order.push_back({count, step});
     std::ranges::sort(order, std::greater());
     return order;
 }

@@ -22,6 +22,23 @@ void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
     f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
 }
 
+// Whether players can hit a ball so. With the strongest club, ball and pins it goes up to 1,610 feet, roll and tailwind
+// included, leaves the club with up to 508 feet a second, and makes 158 of them until it rests. Of 3,000 recorded shots
+// none goes farther than 947 feet, or faster than 125 until it rests.
+static bool isWithinReach(const ShotReplayDataModel& flight) {
+    constexpr float farthest = 1700, fastest = 550, fastestToRest = 200;  // feet, and feet a second
+    constexpr float atOnce = 3;  // feet: a ball in a bush touches it while it is hit
+    const Vec3 from = flight.getFirstSnapshot()->position;
+    const auto isReached = [&](const SnapshotData& moment, float speed) {
+        const float way = glm::distance(Vec2(from.x, from.z), Vec2(moment.position.x, moment.position.z));
+        return way <= farthest && way <= speed * moment.time + atOnce;
+    };
+    const auto touched = flight.getLastCollision();
+    const bool isInWater = touched && touched->material == "Water";  // which stops a ball at once
+    return isReached(flight.lastSnapshot(), isInWater ? fastest : fastestToRest) &&
+           std::ranges::all_of(flight.getSnapshots(), [&](auto& moment) { return isReached(*moment, fastest); });
+}
+
 bool ReplayShotData::isWhole() const {
     // Feet between the end of the flight and the place where the ball is said to lie. A holed ball lies in the cup, and
     // counts as lying at its middle. A fast ball that water has stopped counts as lying where it was one step of the
@@ -32,7 +49,8 @@ bool ReplayShotData::isWhole() const {
     const Vec3& place = shotReplayData->results.stopPosition;
     const float reach = shotReplayData->results.isNonPlayable() ? inWater : inCup;
     return end && end->type == SnapshotType::End &&
-           glm::distance(Vec2(end->position.x, end->position.z), Vec2(place.x, place.z)) <= reach;
+           glm::distance(Vec2(end->position.x, end->position.z), Vec2(place.x, place.z)) <= reach &&
+           isWithinReach(*shotReplayData);
 }
 
 bool ReplayShotData::isDataValid() const {

@@ -146,7 +146,7 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                 readyFor = next;
                 return false;
             }
-            if (TimeUtil::now() < clock->inputStartTime) return false;
+            if (TimeUtil::now() < std::max(clock->inputStartTime, asTheServerHasHim(id).landedAt)) return false;
             shotAt = next;
             if (!strokes.contains(next.hole)) {
                 strokes[next.hole] = strokesOn(next.hole);

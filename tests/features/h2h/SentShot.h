@@ -11,7 +11,7 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     float feet = 100;
     bool isTaken = true;  // or else the player's clock runs out
     float after = 2;      // seconds of the player's clock
-    float flight = 3;     // seconds
+    float flight = 3;     // seconds, or as long as the ball needs for its way
     bool isOutOfPlay = false;
     Game::GreenInRegulationType gir{};
     bool isPutt = false, isDrive = false;
@@ -20,14 +20,16 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
 // Plays a shot from there to so many feet in front of the cup, or beside it where that would be in the water. Returns
 // where the ball rests.
 inline engine::Vec3 flyFrom(const engine::Vec3& from, Game::UserShotTakenAction& action, const Game::HoleInPlay& hole,
-                            const Stroke& stroke) {
+                            Stroke stroke) {
     using namespace Game;
+    constexpr float speed = 190;  // feet a second: about the fastest that the server believes
     const Vec3 way = hole.tee - hole.cup;
     Vec3 rest = hole.cup;
     for (float angle = 0; angle < 360; angle += 15) {
         rest = hole.cup + stroke.feet * (engine::rotation(angle, engine::up) * normalized(Vec3(way.x, 0, way.z)));
         if (!hole.isOutOfPlay(rest)) break;
     }
+    stroke.flight = std::max(stroke.flight, glm::distance(from, stroke.isHoled ? hole.cup : rest) / speed);
     action.ballInHole = stroke.isHoled;
     action.distToHole = stroke.isHoled ? 0 : stroke.feet;
     action.ballShotTime = stroke.flight;

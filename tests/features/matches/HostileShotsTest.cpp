@@ -9,6 +9,12 @@ using Sent = StrokePlayUserShotTakenAction;
 
 enum class Verdict { Lies, Lost, Refused };  // as its flight shows it
 
+void moveEnd(Sent& shot, float feet, float seconds) {
+    ShotReplayDataModel& flight = *shot.shotReplayData;
+    flight.lastSnapshot().position.x += feet, flight.results.stopPosition.x += feet;
+    flight.lastSnapshot().time = seconds;
+}
+
 // What a changed client says of a shot that comes to rest 80 feet from the cup.
 constexpr float flown = 80;
 const struct Lie {
@@ -42,12 +48,9 @@ const struct Lie {
          flight.snapshotAdd(splash), flight.snapshotAdd(end);
      },
      Verdict::Lost},
-    {"it was in bounds a mile away",
-     [](Sent& shot) {
-         shot.shotReplayData->lastSnapshot().position.x += 5280;
-         shot.shotReplayData->results.stopPosition.x += 5280;
-     },
-     Verdict::Lost},
+    {"it was in bounds a thousand feet away", [](Sent& shot) { moveEnd(shot, 1000, 6); }, Verdict::Lost},
+    {"it flew for a mile", [](Sent& shot) { moveEnd(shot, 5280, 50); }, Verdict::Refused},
+    {"it flew a thousand feet in a second", [](Sent& shot) { moveEnd(shot, 1000, 1); }, Verdict::Refused},
     {"it was out of bounds, and begins again in front of the cup",
      [](Sent& shot) {
          shot.shotReplayData->results.isOutOfBound = true;
@@ -72,11 +75,13 @@ void expectNothingWon(LocalGame& game, int part, const std::function<const Match
         return atServer().strokes() == before + 1;
     };
     auto honest = [](Sent&) {};
+    double rolls = 7;  // the last ball, in seconds
     ASSERT_TRUE(isTaken(honest)) << "from the tee";
     for (int number = 0; auto& lie : lies) {
         if (number++ % parts != part) continue;
         SCOPED_TRACE(lie.what);
         const bool isRefused = lie.verdict == Verdict::Refused, isLost = lie.verdict == Verdict::Lost;
+        game.run(std::exchange(rolls, isLost ? 6 : 0));
         const Vec3 before = atServer().lastShot->ballSetupData.pos;
         ASSERT_EQ(isTaken(lie.change), !isRefused);
         if (isRefused) continue;
@@ -89,6 +94,7 @@ void expectNothingWon(LocalGame& game, int part, const std::function<const Match
         EXPECT_LT(glm::distance(player.lastShot->ballSetupData.pos, before), 1) << "each goes there from there";
         for (auto& shot : player.shots) EXPECT_LT(shot.yards, 3000);
     }
+    game.run(rolls);
     ASSERT_TRUE(isTaken(honest, 10));
     EXPECT_FALSE(isTaken(honest)) << "while the last one still rolls";
     game.run(10);
@@ -133,4 +139,21 @@ TEST(HostileShots, WinNothingInAMatch) {
         });
         EXPECT_EQ(ada.failure(), "");
     }
+}
+
+// Each shot comes as soon as the last one was judged, and says that it was played long ago.
+TEST(HostileShots, DoNotEndARoundInSeconds) {
+    RoundClient eve("Eve");
+    ASSERT_EQ(eve.play(eve.running()->id), "");
+    const std::string match = eve.session()->matchInfo->id;
+    auto round = [&]() -> const TournamentRound& { return eve.player().get<TournamentRound>(match); };
+    Instant played = eve.server.now() - 1h;
+    for (int i = 0; i < 30; ++i) {
+        const auto shot = eve.shot({round().holeIndex(), 0, round().strokes()}, {.isHoled = true});
+        shot->createdTime = played += 10s;
+        eve.send(shot);
+        eve.run(0.1);
+    }
+    EXPECT_GE(round().holeIndex(), 1);
+    EXPECT_LE(round().holeIndex(), 2);
 }

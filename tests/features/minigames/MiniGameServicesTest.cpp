@@ -52,7 +52,7 @@ struct MiniGamePlayer : LocalGame {
         record.shotReplayData->snapshotAdd(first);
         record.shotReplayData->results.stopPosition = cup + Vec3(0, 2, feet);
         auto end = std::make_shared<SnapshotData>();
-        end->type = SnapshotType::End, end->time = 5, end->position = record.shotReplayData->results.stopPosition;
+        end->type = SnapshotType::End, end->time = 10, end->position = record.shotReplayData->results.stopPosition;
         record.shotReplayData->snapshotAdd(end);
         return record;
     }

@@ -251,3 +251,21 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
                 kinds.contains("Interstitial LuckyShotMOTD "))
         << ::testing::PrintToString(kinds);
 }
+
+// A greeting stands between the start and home, and the phone closes it as a player would.
+TEST(NewsAtTheStart, GreetsOnceAndThenHomeComes) {
+    OwnNews content(R"({"greeting": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
+        "type": "MOTDMessageItem", "channels": ["Boot Flow"], "cooldownInMin": 20160, "header": {"en": "A good year"},
+        "imageURL": "/images/news/morning.png"}]}})");
+    Phone ada{*content};
+    GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+    ada.rest();
+    for (int start = 0; start < 2; ++start) {
+        ada.killAndStart(24h);
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.canTap("playButton"));
+        const auto* seen = ada.onServer().get<User>().messagingUserStates.get("greeting-0");
+        ASSERT_TRUE(seen);
+        EXPECT_EQ((*seen)->timesSeen, 1);
+    }
+}

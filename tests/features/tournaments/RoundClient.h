@@ -166,6 +166,7 @@ struct RoundClient : LocalGame {
         const auto asked = mine.shotInputStartedEvent;
         const auto hole = match->log.lastHoleStartedEvent();
         if (!asked || !hole || asked->holeIndex != hole->holeIndex || asked->holeAttempt != hole->holeAttempt) return;
+        if (clock->monotonic() < ballRests) return;
         const Shot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
         auto isOf = [&](auto& event) {
             return event && Shot{event->holeIndex, event->holeAttempt, event->shotIndex} == next;
@@ -181,7 +182,9 @@ struct RoundClient : LocalGame {
             }));
         }
         shotAt = next;
-        send(shot(next, strokes(next.hole, next.number)));
+        const auto taken = shot(next, strokes(next.hole, next.number));
+        ballRests = clock->monotonic() + taken->ballShotTime;
+        send(taken);
     }
     bool playUntil(const std::function<bool()>& isSo, double atMost = 300) {
         return runUntil([&] { return playOn(), isSo(); }, atMost);
@@ -190,6 +193,7 @@ struct RoundClient : LocalGame {
     std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
     bool usesCoursePin = false;
     std::optional<Shot> readyFor, shotAt;
+    double ballRests = 0;  // by this client's clock
     std::shared_ptr<const Game::TournamentScheduleUpdatedEvent::Schedule> schedule;
     std::vector<std::string> seen;  // others' shots, as "player hole.shot"
 };

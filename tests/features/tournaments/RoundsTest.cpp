@@ -138,7 +138,7 @@ TEST_F(ARound, AShotCountsOnceAndOnlyWhenItIsMeant) {
     } sent[] = {{0, 0, 0, 1}, {0, 0, 0, 1}, {0, 0, 2, 1}, {1, 0, 1, 1}, {0, 1, 1, 1}, {0, 0, 1, 2}};
     for (auto& [hole, attempt, number, shotsThen] : sent) {
         ada.send(ada.shot({hole, attempt, number}, {}));
-        ada.run(0.5);
+        ada.run(7);  // until the ball lies
         EXPECT_EQ(deeds.shots, shotsThen) << hole << "." << attempt << "." << number;
         EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), shotsThen);
     }

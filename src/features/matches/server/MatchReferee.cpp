@@ -39,6 +39,7 @@ namespace Game {
 
 void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPlayer& player) {
     player.awaySince = server.now();  // until the player listens
+    player.landedAt = server.now();   // no shot is older than the match, whatever its client says
     ServerPlayer* person = server.findPlayer(player.userId);
     player.isResident = !person;
     if (!person) return;
@@ -160,7 +161,8 @@ HoleStartedEvent::PlayerState MatchReferee::stateOf(const MatchPlayer& player) c
 // --- a hole
 
 void MatchReferee::beginHole(int index, int attempt) {
-    for (MatchPlayer* player : players) player->beginHole(index, attempt), player->stillAt = server.now();
+    for (MatchPlayer* player : players)
+        player->beginHole(index, attempt), player->stillAt = std::max(player->stillAt, server.now());
     tellHole();
     for (MatchPlayer* player : players) askForShot(*player);
 }

@@ -17,8 +17,9 @@ constexpr int mostReplays = 30;  // that a player may keep
 // A player's further one takes the oldest's place.
 constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;
 constexpr int longestShotName = 60;  // units
-// Of all that a player keeps here together: half as much again as the longest rounds and shots have.
-constexpr std::int64_t mostOfPlayer = 24 << 20;
+// Bytes of all that a player keeps here together. A shot mostly has 18 KB, and 80 KB if a finger moves for the whole of
+// its 40 seconds; a round of ninety strokes has 2 MB. So 60 such shots and three such rounds have 11 MB.
+constexpr std::int64_t mostOfPlayer = 12 << 20;
 
 struct RoundRecord {  // of all players
     JsonText round;

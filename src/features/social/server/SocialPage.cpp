@@ -118,7 +118,7 @@ public:
         server.serve(std::string(uploadedPictures), [this](const HttpRequest& request) {
             std::string name = request.url.substr(uploadedPictures.size());
             name = name.substr(0, name.find('.'));
-            auto& picture = this->server.shared().get<UploadedPicture>(name).base64;
+            auto& picture = placeOf(name).get<UploadedPicture>(name).base64;
             if (picture.empty()) return HttpResponse{.status = 404};
             return HttpResponse{.status = 200,
                                 .headers = {{"Content-Type", "image/png"}},
@@ -145,7 +145,7 @@ private:
             if (params.pngBytes->size() > largestPicture || !params.pngBytes->starts_with(pngBeginning))
                 return refused("INVALID_IMAGE");
             const std::string name = call.player.id + "-" + std::to_string(server.random.next());
-            server.shared().change<UploadedPicture>(name).base64 = ZipUtils::encodeBytesToString(*params.pngBytes);
+            call.player.change<UploadedPicture>(name).base64 = ZipUtils::encodeBytesToString(*params.pngBytes);
             path = std::string(uploadedPictures) + name + ".png";
         } else if (params.stockImage) {
             auto* stock = gameDataOf(server).stockUserLogos.get(*params.stockImage);
@@ -159,8 +159,15 @@ private:
 
     void removeUploaded(const std::string& picture) {
         if (!picture.starts_with(uploadedPictures)) return;
-        const std::string name = picture.substr(uploadedPictures.size());
-        server.shared().remove<UploadedPicture>(name.substr(0, name.find('.')));
+        std::string name = picture.substr(uploadedPictures.size());
+        name = name.substr(0, name.find('.'));
+        placeOf(name).remove<UploadedPicture>(name);
+    }
+
+    // Pictures lie with their players, and so leave the memory with them. Older ones lie with what all share.
+    ServerState& placeOf(const std::string& picture) {
+        ServerPlayer* player = server.findPlayer(picture.substr(0, picture.rfind('-')));
+        return player && player->has<UploadedPicture>(picture) ? *player : server.shared();
     }
 
     GameServer& server;

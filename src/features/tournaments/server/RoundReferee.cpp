@@ -187,6 +187,7 @@ void RoundReferee::practise(const PracticePinAction& action) {
     } else if (round.isPractice && round.strokes() == 0) {
         round.isPractice = false;
     } else if (round.isPractice) {
+        round.stillAt = server.now();  // nobody waits for a ball that may still roll
         endPractice();
     }
 }
