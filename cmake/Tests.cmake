@@ -1,3 +1,6 @@
+# What stands in the game and is never set off.
+add_test(NAME threads COMMAND tools/threads WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 # Two test programs; tests/ mirrors src/. They run in the source folder, so that they find content/.
 golf_sources(engine_test_sources tests/engine)
 list(APPEND engine_test_sources ${PROJECT_SOURCE_DIR}/tests/DriverLeaks.cpp)

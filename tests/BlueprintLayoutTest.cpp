@@ -67,7 +67,6 @@ std::string longTextFor(const std::string& kind, const Label& label) {
         {"gems", "860"},
         {"heading", "Turnierübersicht"},
         {"caption", "Anmeldeschluss heute um 18 Uhr"},
-        {"Toast", "Keine Verbindung. Deine Runde ist gespeichert."},
         {"action", "Nochmal"},
         {"Body", "Dein Startgeld von 500 Münzen wird nicht zurückerstattet."},
         {"Title", "Schlagweite"},

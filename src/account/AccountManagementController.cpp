@@ -4,6 +4,7 @@
 #include "account/LoginManager.h"
 #include "account/networks/GuestService.h"
 #include "account/screens/ConfirmAccountDeleteModalController.h"
+#include "account/screens/FBConnectModalController.h"
 #include "account/screens/LoginController.h"
 #include "account/service/DeletionService.h"
 #include "app/ReloadManager.h"
@@ -124,6 +125,13 @@ void AccountManagementController::openPhoneModal(PhoneFor purpose) {
     UIManager::instance()->loadViewIntoLayer(
         isCodeOut ? BlueprintPaths::CompleteAccountVerification : BlueprintPaths::StartAccountVerification,
         LayerType::Popups, AccountValidationData{.status = status, .recoverAccount = isRecovery});
+}
+
+Promise<> AccountManagementController::openFacebookModal() {
+    const Promise<> closed;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FBConnectModal, LayerType::Popups,
+                                             FBConnectModalController::LoadData{closed});
+    return closed;
 }
 
 void AccountManagementController::openUnlinkPopup() const {

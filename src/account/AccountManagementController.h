@@ -19,6 +19,8 @@ public:
 
     // Opens the modal for a phone number, or the one for the code if a code is on its way.
     static void openPhoneModal(PhoneFor purpose);
+    // Offers to link the account with the social network, and says why. Resolves when the modal has closed.
+    static Promise<> openFacebookModal();
 
 private:
     void openSecurePopup() const;

@@ -6,6 +6,8 @@
 #include "menu/HolesToPlay.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
+#include "play/input/GolferEvents.h"
+#include "play/ui/AimingStateUI.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -42,6 +44,18 @@ Said setWind(const std::string& text) {
 Said watch(const std::string&) {
     const bool isWatching = dynamic_cast<IWatchOpponentGolfer&>(*modeOnHole()).toggleWatchMode();
     return Said::resolved(isWatching ? "Watching" : "Playing");
+}
+
+bool isAiming() { return World::current().find<AimingStateUI>() != nullptr; }
+
+Said showAim(const std::string&) {
+    return Said::resolved(World::current().find<AimingStateUI>()->toggleAimInfo() ? "They stand beside the ring"
+                                                                                  : "They are gone");
+}
+
+Said findAce(const std::string&) {
+    eventBus().Publish(RequestFindShotToSinkBallEvent());
+    return Said::resolved("If there is one, its line appears within eight seconds");
 }
 
 // --- holes
@@ -94,6 +108,8 @@ void addRoundButtons(DebugButtons& testers) {
                      return Said::resolved(std::string());
                  }},
                 [] { return modeOnHole() && modeOnHole()->kind() == GameModeKind::HeadToHead; });
+    testers.add(roundHeading, {"Figures of the aim", showAim}, isAiming);
+    testers.add(roundHeading, {"A shot into the cup, without wind", findAce}, isAiming);
     testers.add(roundHeading,
                 {"Five shots of others from here",
                  [](const std::string&) {

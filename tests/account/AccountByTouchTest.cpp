@@ -3,11 +3,10 @@
 #include "../Switches.h"
 #include "KilledProcess.h"
 #include "Phone.h"
+#include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
-#include "account/screens/FBConnectModalController.h"
 #include "account/server/AccountPage.h"
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "debug/server/DebugPage.h"
@@ -205,7 +204,7 @@ TEST(AccountByTouch, WhoeverAskedGoesOnHoweverTheQuestionWasClosed) {
     for (const std::string way : {"by a name", "by the button", "by the key"}) {
         const Promise<> named;
         named.ifPossible();
-        ask("Blueprints/Screens/LoginGuestNameScreen", named);
+        ask("Blueprints/Samples/LoginGuestNameScreen", named);
         if (way == "by a name") {
             phone.write("inputField", "Ada Lee");
             phone.tapText("common", "done");
@@ -215,8 +214,8 @@ TEST(AccountByTouch, WhoeverAskedGoesOnHoweverTheQuestionWasClosed) {
         way == "by the button" ? phone.tap("backButton") : phone.press(Key::Back);
         EXPECT_FALSE(named.isPending()) << way;
     }
-    const Promise<> closed;
-    ask(BlueprintPaths::FBConnectModal, FBConnectModalController::LoadData{closed});
+    const Promise<> closed = AccountManagementController::openFacebookModal();
+    phone.rest();
     phone.press(Key::Back);
     EXPECT_TRUE(closed.isResolved());
 }

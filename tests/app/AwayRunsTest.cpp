@@ -2,14 +2,8 @@
 #include "Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "features/battles/BattleByTouches.h"
-#include "features/progression/Deeds.h"
-#include "features/tournaments/round/RoundByTouches.h"
+#include "features/matches/StrokesByTouches.h"
 #include "play/Finger.h"
-#include "play/input/GolferEvents.h"
-#include "play/modes/GameModeManager.h"
-#include "play/modes/GolfGameModeBaseDriver.h"
-#include "server/GameServer.h"
 
 // Somebody plays on a machine that draws 3 to 60 pictures a second, and minimises the window at any moment. Each ball
 // that they have hit counts once, and play goes on. AWAY_RUNS="0 1000" ./test AwayRuns plays a thousand such runs,
@@ -17,14 +11,6 @@
 using namespace Game;
 
 namespace {
-
-int strokesCounted = 0;  // by the server
-struct StrokesPage : ServerPage {
-    explicit StrokesPage(GameServer& server) {
-        server.hear<ShotPlayed>([](ServerCall&, const ShotPlayed&) { ++strokesCounted; });
-    }
-};
-const ServerPageClass<StrokesPage> strokesPage;
 
 struct PlaceToPlay {
     enum class Strokes { AllCount, CountInTime, AreNotTold } strokes;
@@ -36,25 +22,19 @@ std::function<void(Phone&)> byTouches(std::vector<std::string> names) {
     };
 }
 using enum PlaceToPlay::Strokes;
-const PlaceToPlay places[] = {
-    {AllCount, byTouches({"playButton", "headToHeadButton", "playFlag"})},
-    {AllCount, [](Phone& phone) { EXPECT_TRUE(RoundByTouches(phone).enter()); }},
-    {CountInTime, [](Phone& phone) { EXPECT_TRUE(BattleByTouches(phone).enter()); }},  // its stages wait for nobody
-    {AreNotTold, byTouches({"playButton", "practiceButton"})},
-    {AllCount, byTouches({"playButton", "MiniGamesCard", "playFlag"})},
-    {AllCount, byTouches({"playButton", "MiniGamesCard", "playButton"})}};
+const PlaceToPlay places[] = {{AllCount, enterMatch},
+                              {AllCount, enterTournament},
+                              {CountInTime, enterBattle},  // its stages wait for nobody
+                              {AreNotTold, byTouches({"playButton", "practiceButton"})},
+                              {AllCount, byTouches({"playButton", "MiniGamesCard", "playFlag"})},
+                              {AllCount, byTouches({"playButton", "MiniGamesCard", "playButton"})}};
 
 class AwayRun {
 public:
     explicit AwayRun(int seed)
         : random(std::uint64_t(seed) * 2654435761u + 1), place(places[std::size_t(seed) % std::size(places)]) {
         place.enter(phone);
-        eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [this](const GolfersBallSimCompleteEvent& hit) {
-            const auto* mode = GolfGameModeBaseDriver::running();
-            if (mode && hit.golfer == mode->getGolfer()) ++strokesHit, note("hits");
-        });
         frameTime = 1 / random.between(3.0f, 60.0f);
-        strokesCounted = 0;
     }
 
     void play(double length) {
@@ -70,8 +50,8 @@ public:
             doSomething();
         }
         phone.rest(20);
-        if (place.strokes == AllCount) EXPECT_EQ(strokesCounted, strokesHit) << story;
-        if (place.strokes == CountInTime) EXPECT_LE(strokesCounted, strokesHit) << story;
+        if (place.strokes == AllCount) EXPECT_EQ(strokes.counted, strokes.hit) << story;
+        if (place.strokes == CountInTime) EXPECT_LE(strokes.counted, strokes.hit) << story;
     }
     std::string story;
 
@@ -129,8 +109,7 @@ private:
     Phone phone{server};
     World::Scope inHand{phone.world};
     Finger finger{phone.world, [this] { frame(); }};
-    Object listener;
-    int strokesHit = 0;
+    StrokesByTouches strokes{[this] { note("hits"); }};
     double away = 0;  // seconds, in all
 };
 

@@ -172,7 +172,7 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
      [](const VisitStep& step) { endHole(step.phone.server, step.phone.user()->id, int(step.number)); }},
     {"tie-breaker",  // that is played now, of four
      [](const VisitStep& step) {
-         for (H2HSide& side : matchPlayedBy(step.phone.server, step.phone.user()->id)->sides)
+         for (H2HSide& side : runningMatchOf(step.phone.server, step.phone.user()->id).sides)
              side.awaited.holeIndex = int(step.number);
      }},
     {"tester",  // as `./play --tester` begins
@@ -231,7 +231,11 @@ void Visit::walk() {
         }
         const auto step = steps.find(what);
         if (step == steps.end()) throw std::runtime_error("there is no step \"" + what + "\"");
-        step->second({*this, *phone, words, std::strtod(words.c_str(), nullptr)});
+        try {
+            step->second({*this, *phone, words, std::strtod(words.c_str(), nullptr)});
+        } catch (const std::exception& error) {
+            throw std::runtime_error("\"" + line + "\": " + error.what());
+        }
     }
     ends();
 }

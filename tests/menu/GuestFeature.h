@@ -27,7 +27,7 @@ struct GuestFeature {
         write("House", "MenuScreen  at=fill\n  + HudProfileShouldShow\n  Turf\n");
         write("Button", "IconButton  icon=icons/news\n");
         write("Season", "Card  size=984,132\n  Heading  text=\"Spring season\"\n");
-        write("Alert", "Toast  text=\"The server rests at noon.\"\n");
+        write("Alert", "Card\n  Body  text=\"The server rests at noon.\"\n");
         write("Mode", "Card  size=984,132\n  Heading  text=\"Something else to play\"\n");
     }
 

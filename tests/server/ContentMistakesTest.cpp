@@ -1,3 +1,7 @@
+#include <gtest/gtest-spi.h>
+
+#include <ranges>
+
 #include "../HolesOnly.h"
 #include "../Phone.h"
 #include "../Switches.h"
@@ -7,87 +11,118 @@
 #include "assets/BlueprintPaths.h"
 #include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"
-#include "engine/random/Random.h"
 #include "server/WrittenContent.h"
 
 // Somebody has made a mistake in the content. The server names it, and players don't notice much.
-// CONTENT_MISTAKES="0 1000" ./test ContentMistakes makes a thousand, one at a time; "4711 1" makes that one again.
+// All values are once missing and once wrong, some 200 of them on each server. CONTENT_MISTAKES="0 211" ./test
+// ContentMistakes plays on all these servers, "47 1" on that one again, and names the mistakes that bring trouble.
 using namespace Game;
 
 namespace {
 
-// A value in a file, and the way to it: "heron-nine entries 0 config".
-struct WrittenValue {
-    std::string way;
-    std::size_t from, value, to;  // `from` is where its name begins
+// A value of a file that somebody has left out, or written wrong.
+struct Mistake {
+    std::string what;              // "gamedata/balls.json:12: dewdrop price is missing"
+    std::size_t from = 0, to = 0;  // the text that `by` replaces; no line comes or goes
+    std::string by;
+    bool isOfAnotherKind = false;  // which nobody can overlook
+
+    std::string place() const { return what.substr(0, what.find(": ")); }
+    std::string file() const { return what.substr(0, what.find(':')); }
 };
 
-class Values : engine::detail::JsonScanner {
+// Finds all that may happen to each value of a file.
+class MistakesOf : engine::detail::JsonScanner {
 public:
-    explicit Values(const std::string& text) : JsonScanner(text) { look(""); }
-    std::vector<WrittenValue> all;
+    MistakesOf(const std::string& file, const std::string& text) : JsonScanner(text), file(file), text(text) {
+        blanks();
+        look("");
+    }
+    std::vector<Mistake> all;
 
 private:
     std::size_t now() const { return std::size_t(at - begin); }
-    void look(std::string way) {
-        blanks();
-        const auto add = [&](const std::string& step, std::size_t from) {
-            const std::size_t value = now(), place = all.size();
-            all.push_back({way + (way.empty() ? "" : " ") + step, from, value, 0});
-            look(all.back().way);
-            all[place].to = now();
-        };
+    void look(const std::string& way) {
         if (at != end && *at == '{') {
             members([&](std::string_view name) {
                 const std::string named = "\"" + std::string(name) + "\"";
-                add(std::string(name), std::string_view(begin, now()).rfind(named));
+                add(way + " " + std::string(name), std::string_view(begin, now()).rfind(named));
             });
         } else if (at != end && *at == '[') {
             int index = 0;
-            elements([&] { add(std::to_string(index++), now()); });
+            elements([&] { add(way + " " + std::to_string(index++), now()); });
         } else {
             skip();
         }
     }
-};
-
-struct Mistake {
-    std::string file, text, what;
-
-    explicit Mistake(int seed) {
-        Random random(std::uint64_t(seed) * 2654435761u + 1);
-        std::vector<std::string> files;
-        for (const char* folder : {"gamedata", "events", "store", "clubs", "mastery", "films", "people"})
-            for (auto& name : Folder("content").inside(folder).files())
-                if (name.ends_with(".json") && name != "remote.json") files.push_back(folder + ("/" + name));
-        file = files[std::size_t(random.between(0, int(files.size())))];
-        text = Folder("content").read(file).value();
-        const auto values = Values(text).all;
-        const WrittenValue value = values[std::size_t(random.between(0, int(values.size())))];
-        if (random.between(0, 2)) {
-            what = " is wrong";
-            text.replace(value.value, value.to - value.value, text[value.value] == '"' ? "\"nonsense\"" : "\"some\"");
-        } else {
-            what = " is missing";
-            const std::size_t next = text.find_first_not_of(" \n", value.to);
-            const std::size_t before = text.find_last_not_of(" \n", value.from - 1);
-            if (text[next] == ',')
-                text.erase(value.from, next + 1 - value.from);
-            else if (text[before] == ',')
-                text.erase(before, value.to - before);
-            else
-                text.erase(value.from, value.to - value.from);
-        }
-        what = file + ": " + value.way + what;
+    // Nothing can stand in for all clubs, or for one of their columns.
+    bool isWholeTable(const std::string& way) const {
+        const std::size_t inner = way.find(' ', 1);
+        return file.starts_with("gamedata/") &&
+               (inner == way.npos || way.substr(inner) == " rows" || way.substr(inner).starts_with(" columns"));
     }
+    void add(const std::string& way, std::size_t from) {
+        const std::size_t value = now();
+        look(way);
+        if (isWholeTable(way)) return;
+        const std::size_t to = now(), next = text.find_first_not_of(" \n", to);
+        const std::size_t before = text.find_last_not_of(" \n", from - 1);
+        const auto line = 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(value), '\n');
+        const std::string what = file + ":" + std::to_string(line) + ":" + way;
+        const bool isText = text[value] == '"', hasParts = text[value] == '{' || text[value] == '[';
+        all.push_back({what + " is wrong", value, to, isText ? "\"nonsense\"" : hasParts ? "7" : "\"some\"", !isText});
+        all.push_back({what + " is missing", text[next] != ',' && text[before] == ',' ? before : from,
+                       text[next] == ',' ? next + 1 : to, ""});
+        for (Mistake* each : {&all.back(), &all.back() - 1})
+            each->by.append(std::size_t(std::count(&text[each->from], &text[each->to], '\n')), '\n');
+    }
+
+    const std::string &file, &text;
 };
+
+using Mistakes = std::vector<Mistake>;
+
+// Everything that may happen to any value, spread over some servers. On each of them, no two mistakes meet.
+std::vector<Mistakes> allMistakes() {
+    constexpr std::size_t servers = 211;  // a prime number, so that the columns of a table take turns
+    std::vector<Mistakes> all(servers);
+    std::size_t first = 0;  // has the largest one of this file
+    for (const char* folder :
+         {"gamedata", "events", "store", "clubs", "mastery", "films", "people", "Data/Localization"})
+        for (auto& name : Folder("content").inside(folder).files()) {
+            const std::string file = folder + ("/" + name);
+            if (!(name.ends_with(".json") || name.ends_with(".lang")) || name == "remote.json") continue;
+            Mistakes its = MistakesOf(file, Folder("content").read(file).value()).all;
+            std::ranges::stable_sort(its, std::greater(), [](auto& each) { return each.to - each.from; });
+            std::vector<Mistakes> spread(servers);
+            std::size_t next = first++;
+            for (Mistake& mistake : its) {
+                const auto meets = [&](auto& other) { return other.from < mistake.to && mistake.from < other.to; };
+                while (std::ranges::any_of(spread[next % servers], meets)) ++next;
+                spread[next++ % servers].push_back(std::move(mistake));
+            }
+            for (std::size_t i = 0; i < servers; ++i) std::ranges::move(spread[i], std::back_inserter(all[i]));
+        }
+    return all;
+}
+
+using Files = std::map<std::string, std::string>;
+
+Files filesWith(Mistakes mistakes) {
+    std::ranges::sort(mistakes, std::greater(), &Mistake::from);
+    Files files;
+    for (auto& each : mistakes)
+        files.try_emplace(each.file(), Folder("content").read(each.file()).value())
+            .first->second.replace(each.from, each.to - each.from, each.by);
+    return files;
+}
 
 struct Tested {
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
     GameServer server;
 
-    explicit Tested(const std::map<std::string, std::string>& files)
+    explicit Tested(const Files& files)
         : server({.content = files.empty() ? "content" : contentWith(disk, files),
                   .made = holesOnly(disk),
                   .bundles = disk.at("bundles").string()}) {}
@@ -129,6 +164,39 @@ void expectToPlay(GameServer& server) {
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }
 
+// What a player meets who comes to a server with these mistakes; nothing if all is well.
+std::string troubleWith(const Mistakes& mistakes) {
+    testing::TestPartResultArray failures;
+    std::string trouble;
+    {
+        const testing::ScopedFakeTestPartResultReporter reporter(
+            testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &failures);
+        LogCapture log;
+        try {
+            Tested tested(filesWith(mistakes));
+            const std::string told = tested.told();
+            for (auto& each : mistakes)
+                if (each.isOfAnotherKind) EXPECT_NE(told.find(each.file() + ":"), told.npos) << each.what;
+            expectToPlay(tested.server);
+        } catch (const std::exception& error) {
+            trouble = error.what();
+        }
+        for (auto& [level, line] : log.lines)
+            if (failures.size() && level == LogLevel::Error) trouble += "\n" + line;
+    }
+    for (int i = 0; i < failures.size(); ++i) trouble += std::string("\n") + failures.GetTestPartResult(i).message();
+    return trouble;
+}
+
+// The first one that brings trouble together with those before it.
+Mistakes::iterator culpritIn(Mistakes& mistakes) {
+    const auto counts = std::views::iota(std::size_t(0), mistakes.size() - 1);
+    const auto last = std::ranges::partition_point(counts, [&](std::size_t last) {
+        return troubleWith({mistakes.begin(), mistakes.begin() + std::ptrdiff_t(last) + 1}).empty();
+    });
+    return mistakes.begin() + (last - counts.begin());
+}
+
 }
 
 TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
@@ -151,7 +219,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
         {"Data/Localization/en.lang", "\",\n", ",\n", "a quote is missing"},
     };
-    std::map<std::string, std::string> files;
+    Files files;
     for (auto& each : mistakes) {
         std::string& text = files.try_emplace(each.file, Folder("content").read(each.file).value()).first->second;
         text.replace(text.find(each.what), std::string_view(each.what).size(), each.by);
@@ -163,19 +231,17 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
 }
 
 TEST(ContentMistakes, AnyValueMayBeMissingOrWrong) {
-    int first = 0, count = 1;
+    std::vector<Mistakes> all = allMistakes();
+    std::size_t first = 0, count = 1;
     switches::contentMistakes.read(first, count);
-    for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
-        const Mistake mistake(seed);
-        SCOPED_TRACE(std::to_string(seed) + " " + mistake.what);
-        LogCapture log;
-        const std::map<std::string, std::string> files{{mistake.file, mistake.text}};
-        Tested tested(files);
-        if (switches::contentMistakes) std::printf("%d %s%s\n", seed, mistake.what.c_str(), tested.told().c_str());
-        expectToPlay(tested.server);
-        if (!HasFailure()) continue;
-        for (auto& [level, line] : log.lines)
-            if (level != LogLevel::Info) std::printf("%s\n", line.c_str());
+    for (std::size_t i = first; i < std::min(first + count, all.size()); ++i) {
+        Mistakes& mistakes = all[i];
+        if (switches::contentMistakes) std::cout << i << ": " << mistakes.size() << " mistakes" << std::endl;
+        for (std::string trouble; !mistakes.empty() && !(trouble = troubleWith(mistakes)).empty();) {
+            const auto culprit = culpritIn(mistakes);
+            ADD_FAILURE() << culprit->what << "\n" << trouble;
+            mistakes.erase(culprit);
+        }
     }
 }
 

@@ -44,7 +44,6 @@ void CompleteAccountValidationModalController::describe(Fields<CompleteAccountVa
     f("newNumberCountdown", &CompleteModal::newNumberCountdown);
     f("submitBtn", &CompleteModal::submitBtn);
     f("noCodeReceivedBtn", &CompleteModal::noCodeReceivedBtn);
-    f("resendCodeBtn", &CompleteModal::resendCodeBtn);
     f("enterNewNumberBtn", &CompleteModal::enterNewNumberBtn);
     f("codeSentToTransform", &CompleteModal::codeSentToTransform);
     f("sentTo", &CompleteModal::sentTo);

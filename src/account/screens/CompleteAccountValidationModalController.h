@@ -26,7 +26,7 @@ private:
 
     Ref<TextField> codeInputField;
     Ref<Label> submitInstructions, phoneNumberSentTo, newNumberCountdown;
-    Ref<Button> submitBtn, noCodeReceivedBtn, resendCodeBtn, enterNewNumberBtn;
+    Ref<Button> submitBtn, noCodeReceivedBtn, enterNewNumberBtn;
     Ref<Element> codeSentToTransform, sentTo;
     LoadData loadData;
 };

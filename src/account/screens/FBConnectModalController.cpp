@@ -17,10 +17,7 @@ void FacebookConnectController::created() {
 }
 void FacebookConnectController::connectToFacebook() { AccountManagementController().connectToNetwork(SNID::FACEBOOK); }
 
-void FBConnectModalController::describe(Fields<FBConnectModalController>& f) {
-    f.inherit<UIScreen>();
-    f("fbConnectController", &FBConnectModalController::fbConnectController);
-}
+void FBConnectModalController::describe(Fields<FBConnectModalController>& f) { f.inherit<UIScreen>(); }
 void FBConnectModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
     if (auto* given = data.as<LoadData>()) loadData = *given;

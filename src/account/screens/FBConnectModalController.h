@@ -26,7 +26,6 @@ public:
     static void describe(Fields<FBConnectModalController>& f);
 
 private:
-    Ref<FacebookConnectController> fbConnectController;
     LoadData loadData;
 };
 

@@ -47,7 +47,7 @@ struct PhoneCode {
     // The limits count for the player who asks, not for the number, so that strangers cannot lock anybody out. Guests
     // can be made without end, so there is also a limit for all players together. This server can have one because only
     // its own machine reaches it.
-    static constexpr int mostMessages = 3, mostMessagesADay = 5, mostMessagesOfAllADay = 20;
+    static constexpr int mostMessagesADay = 3, mostMessagesOfAllADay = 20;  // the first one is in the texts
 
     Purpose purpose{};
     std::string number, code;

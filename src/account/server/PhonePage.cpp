@@ -138,16 +138,13 @@ private:
     }
 
     bool mayAsk(const ServerPlayer& player) {
-        int lately = 0, today = 0, ofAll = 0;
+        int today = 0, ofAll = 0;
         for (auto& message : server.shared().get<SentCodes>().messages) {
             if (message.time + std::chrono::days(1) <= server.now()) continue;
             ++ofAll;
-            if (message.playerId != player.id) continue;
-            ++today;
-            if (message.time + PhoneCode::lifetime > server.now()) ++lately;
+            if (message.playerId == player.id) ++today;
         }
-        return lately < PhoneCode::mostMessages && today < PhoneCode::mostMessagesADay &&
-               ofAll < PhoneCode::mostMessagesOfAllADay;
+        return today < PhoneCode::mostMessagesADay && ofAll < PhoneCode::mostMessagesOfAllADay;
     }
 
     MaybeRefused check(ServerPlayer& player, Purpose purpose, const std::string& code) {

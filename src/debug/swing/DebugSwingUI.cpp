@@ -16,9 +16,6 @@ void DebugSwingUI::describe(Fields<DebugSwingUI>& f) {
     f("shootButton", &DebugSwingUI::shootButton);
     f("aimButton", &DebugSwingUI::aimButton);
     f("infoField", &DebugSwingUI::infoField);
-    f("shotUIRect", &DebugSwingUI::shotUIRect);
-    f("buttonUIRect", &DebugSwingUI::buttonUIRect);
-    f("infoRect", &DebugSwingUI::infoRect);
     f.method("handleShootButton", &DebugSwingUI::handleShootButton);
     f.method("handleAimButton", &DebugSwingUI::handleAimButton);
 }

@@ -31,7 +31,6 @@ private:
     Ref<SliderWithInput> powerInput, accuracyInput, drawFadeInput;
     Ref<Button> shootButton, aimButton;
     Ref<Label> infoField;
-    Ref<Element> shotUIRect, buttonUIRect, infoRect;
     IBallLauncher* launcher = nullptr;  // the entered state, while it exists
     IAimer* aimer = nullptr;
 };

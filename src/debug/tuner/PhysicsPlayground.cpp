@@ -1,4 +1,3 @@
-#include "core/services/SceneBehaviourSingleton.h"
 #include "ui/views/ViewExample.h"
 
 // Two empty screens for trying out physics.
@@ -12,11 +11,6 @@ struct PhysicsPlaygroundScreenController final : UIScreen {
 const ComponentClass<PhysicsPlaygroundScreenController> playgroundClass("PhysicsPlaygroundScreenController");
 const ViewExample playgroundExample("Screens/PhysicsPlayground/PhysicsPlaygroundScreen", LayerType::Popups,
                                     [] { return ViewData(); });
-
-struct GraphicalDebugController final : SceneBehaviourSingleton<GraphicalDebugController> {
-    static void describe(Fields<GraphicalDebugController>&) {}
-};
-const ComponentClass<GraphicalDebugController> graphicalDebugClass("GraphicalDebugController");
 
 }
 

@@ -35,208 +35,184 @@ namespace {
 
 using Kind = Written::Kind;
 
-enum class Layout { Any, Indented };
-
-// Reads a text up to its first mistake, which it throws. Only the layout tells which bracket is missing: what stands in
-// brackets is indented further than the line in which they open, and they close below the beginning of that line.
+// Reads a text in which all signs are right.
 class WrittenReader : detail::JsonScanner {
 public:
-    WrittenReader(std::string_view text, std::shared_ptr<const std::string> file, Layout layout)
-        : JsonScanner(text), file(std::move(file)), layout(layout), counted(begin) {}
+    WrittenReader(std::string_view text, const std::string& file, WrittenMistakes& mistakes)
+        : JsonScanner(text), file(std::make_shared<const std::string>(file)), mistakes(mistakes), counted(begin) {}
 
     Written document() {
-        Written all = value();
         blanks();
-        if (at != end) fail("something after the end");
-        return all;
+        return value();
     }
 
 private:
     Written value() {
-        blanks();
-        if (at == end) fail("expected a value");
         Written written;
         line += int(std::count(counted, at, '\n'));
         counted = at;
         written.file = file, written.line = line;
-        if (*at == '{' || *at == '[') {
-            Deeper deeper(*this);
-            container(written);
-            return written;
-        }
-        written.kind = Kind::Plain;
-        const char* start = at;
-        if (*at == '"') {
-            written.plain = Json(text());
-            return written;
-        }
-        if (std::string_view("-0123456789tfn").find(*at) == std::string_view::npos) fail("expected a value");
-        skip();
-        try {
+        if (*at == '{') {
+            written.kind = Kind::Object;
+            std::unordered_set<std::string> names;
+            members([&](std::string_view its) {
+                const std::string name(its);
+                Written member = value();
+                if (names.insert(name).second)
+                    written.members.emplace_back(name, std::move(member));
+                else
+                    mistakes.add(member, name, "stands here twice");
+            });
+        } else if (*at == '[') {
+            written.kind = Kind::List;
+            elements([&] { written.elements.push_back(value()); });
+        } else {
+            const char* start = at;
+            skip();
+            written.kind = Kind::Plain;
             written.plain = readJson<Json>(std::string_view(start, std::size_t(at - start)));
-        } catch (const JsonError&) {
-            fail("a number out of range");
         }
         return written;
     }
 
-    std::string_view text() {  // ends on its line
-        const char* close = at + (at != end);
-        while (close < end && *close != '"' && *close != '\n') close += *close == '\\' ? 2 : 1;
-        if (at != end && *at == '"' && (close >= end || *close == '\n')) fail("a quote is missing");
-        return string();
-    }
-
-    void container(Written& written) {
-        const char* bracket = at;
-        const bool isObject = takes('{');
-        if (!isObject) expect('[');
-        written.kind = isObject ? Kind::Object : Kind::List;
-        const char closing = isObject ? '}' : ']';
-        std::unordered_set<std::string> names;
-        for (bool isFirst = true;; isFirst = false) {
-            blanks();
-            checkLayout(bracket);
-            if (takes(closing)) return;
-            if (!isFirst) expect(',');
-            blanks();
-            checkLayout(bracket);
-            if (!isObject) {
-                written.elements.push_back(value());
-                continue;
-            }
-            const std::string name(text());
-            if (!names.insert(name).second) fail("\"" + name + "\" stands here twice");
-            blanks();
-            expect(':');
-            written.members.emplace_back(name, value());
-        }
-    }
-
-    const char* lineStart(const char* place) const {
-        while (place != begin && place[-1] != '\n') --place;
-        return place;
-    }
-    const char* firstInLine(const char* place) const {
-        return std::find_if(lineStart(place), end, [](char c) { return c != ' ' && c != '\t'; });
-    }
-    void checkLayout(const char* bracket) {
-        if (layout == Layout::Any || at == end || firstInLine(at) != at || firstInLine(bracket) == at) return;
-        const auto deeper = (at - lineStart(at)) - (firstInLine(bracket) - lineStart(bracket));
-        if (*at == '}' || *at == ']' ? deeper != 0 : deeper <= 0) fail("a bracket is missing, or one too many");
-    }
-
     const std::shared_ptr<const std::string> file;
-    const Layout layout;
+    WrittenMistakes& mistakes;
     const char* counted;
     int line = 1;
 };
 
-// Finds the one sign by which a text with a mistake goes on farthest, and puts it in or takes it out.
-class Correction {
-public:
-    Correction(std::string_view text, Layout layout) : text(text), layout(layout) {
-        const auto [place, what] = mistakeIn(text);
-        if (place == text.npos) return;
-        mistake = best = place;
-        told = what;
-        const std::size_t to = std::min(text.find('\n', place), text.size());
-        std::size_t from = lineStart(place);
-        if (from) from = lineStart(from - 1);  // often it is the end of the line before
-        for (std::size_t far = 0; far <= to - from && best != text.npos; ++far) {
-            if (place + far <= to) tryAt(place + far);
-            if (far && place >= from + far) tryAt(place - far);
-        }
-        if (best == mistake) leaveLineOut(place);
-    }
+// --- signs that are missing, or too many
 
-    std::string_view text;
-    Layout layout;
-    std::size_t mistake = std::string_view::npos;  // none: the text is sound
-    std::string told, corrected;
-
-private:
-    struct Found {
-        std::size_t place;
-        std::string what;
-    };
-    Found mistakeIn(std::string_view read) const {
-        try {
-            WrittenReader(read, nullptr, layout).document();
-            return {read.npos, ""};
-        } catch (const detail::JsonMistake& found) {
-            return {std::size_t(found.place - read.data()), found.what};
-        }
-    }
-
-    std::size_t lineStart(std::size_t place) const { return place ? text.rfind('\n', place - 1) + 1 : 0; }
-    static bool isInWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '.' || c == '-'; }
-
-    void tryAt(std::size_t at) {
-        const char here = at < text.size() ? text[at] : '\n', before = at ? text[at - 1] : '\n';
-        const bool isSign = std::string_view("\"{}[],:").find(here) != std::string_view::npos;
-        if (isInWord(here) && isInWord(before)) return;
-        for (const char* sign : {"\"", ",", "}", "]", ":", "{", "["})
-            attempt(at, 0, sign, sign[0] == '"' ? "a quote is missing" : std::string("\"") + sign + "\" is missing");
-        if (isSign && !(isInWord(before) && at + 1 < text.size() && isInWord(text[at + 1])))
-            attempt(at, 1, "", here == '"' ? "a quote too many" : std::string("\"") + here + "\" is too many");
-        if (at != mistake) return;
-        std::size_t word = at;
-        while (word < text.size() && isInWord(text[word])) ++word;
-        if (word == at) return;
-        const std::string its(text.substr(at, word - at));
-        attempt(at, its.size(), "\"" + its + "\"", "expected a number, or quotes around " + its);
-        if (at < 2 || before != ',') return;
-        if (std::isdigit(static_cast<unsigned char>(here)) && std::isdigit(static_cast<unsigned char>(text[at - 2])))
-            attempt(at - 1, 1, ".", "a number has a point, no comma");
-        attempt(at - 1, its.size() + 1, "", "did not expect " + its);
-    }
-
-    void attempt(std::size_t at, std::size_t gone, const std::string& come, const std::string& what) {
-        if (best == text.npos) return;
-        std::string changed(text);
-        changed.replace(at, gone, come);
-        const std::size_t reached = mistakeIn(changed).place;
-        const std::size_t line = text.find('\n', mistake);
-        if (reached != text.npos && (reached <= best + come.size() || reached < line)) return;
-        best = reached;
-        corrected = std::move(changed);
-        told = what;
-    }
-
-    void leaveLineOut(std::size_t place) {
-        corrected = text;
-        const std::size_t from = lineStart(place), to = std::min(text.find('\n', place), text.size());
-        corrected.replace(from, to - from, std::string(to - from, ' '));
-    }
-
-    std::size_t best = std::string_view::npos;
+struct WrongSign {
+    std::size_t place = std::string_view::npos;  // none: all are right
+    std::string what;
 };
 
-Written readCorrected(std::string text, std::shared_ptr<const std::string> file, WrittenMistakes& mistakes) {
-    constexpr int most = 20;  // mistakes; a text with more is no JSON
-    for (int i = 0; i < most; ++i) {
-        const Correction next(text, Layout::Indented);
-        if (next.mistake == text.npos) return WrittenReader(text, file, Layout::Indented).document();
-        Written place;
-        place.file = file;
-        place.line = 1 + int(std::count(text.begin(), text.begin() + std::ptrdiff_t(next.mistake), '\n'));
-        mistakes.add(place, "", next.told);
-        text = next.corrected;
+WrongSign wrongSignIn(std::string_view text) {
+    detail::JsonScanner scanner(text);
+    try {
+        scanner.blanks();
+        scanner.skip();
+        scanner.blanks();
+        if (scanner.at != scanner.end) scanner.fail("something after the end");
+        return {};
+    } catch (const detail::JsonMistake& mistake) {
+        return {std::size_t(mistake.place - text.data()), mistake.what};
+    }
+}
+
+// Only the layout tells which quote or bracket is missing. A text ends on its line. Lines within brackets begin below each
+// other, further in than the line in which the brackets open, and these close below the beginning of that line.
+WrongSign wrongLayoutIn(std::string_view text) {
+    struct Brackets {
+        std::size_t indent, inner = 0;
+    };
+    std::vector<Brackets> open;
+    for (std::size_t start = 0, end = 0; start < text.size(); start = end + 1) {
+        end = std::min(text.find('\n', start), text.size());
+        const std::size_t first = text.find_first_not_of(" \t", start), indent = first - start;
+        for (std::size_t at = first; at < end; ++at) {
+            const bool closes = text[at] == '}' || text[at] == ']';
+            if (at == first && !open.empty()) {
+                auto& [outer, inner] = open.back();
+                if (!closes && !inner && indent > outer) inner = indent;
+                if (indent != (closes ? outer : inner)) return {at, "a bracket is missing, or one too many"};
+            }
+            if (text[at] == '{' || text[at] == '[') open.push_back({indent});
+            if (closes && !open.empty()) open.pop_back();
+            if (text[at] != '"') continue;
+            const std::size_t quote = at;
+            while (++at < end && text[at] != '"') at += text[at] == '\\';
+            if (at >= end) return {quote, "a quote is missing"};
+        }
     }
     return {};
+}
+
+WrongSign firstWrongIn(std::string_view text) {
+    return std::min(wrongSignIn(text), wrongLayoutIn(text), [](auto& a, auto& b) { return a.place < b.place; });
+}
+
+struct Change {
+    std::size_t at, gone;  // how many letters of the text
+    std::string come, told;
+};
+
+// What somebody may have meant who made a mistake here. Often it is the end of the line before.
+std::vector<Change> changesNear(std::string_view text, std::size_t place) {
+    const auto isInWord = [&](std::size_t at) {
+        return at < text.size() &&
+               (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '.' || text[at] == '-');
+    };
+    const auto lineStart = [&](std::size_t at) { return at ? text.rfind('\n', at - 1) + 1 : 0; };
+    const std::size_t line = lineStart(place), end = std::min(text.find('\n', place), text.size());
+    std::vector<Change> all;
+    for (std::size_t at = line ? lineStart(line - 1) : 0; at <= end; ++at) {
+        const bool isBehindWord = at && isInWord(at - 1);
+        if (isBehindWord && isInWord(at)) continue;
+        const bool isBehindBlank = !at || std::isspace(static_cast<unsigned char>(text[at - 1]));
+        for (const char* sign : {"\"", ",", "}", "]", ":", "{", "["}) {
+            const std::string name = sign[0] == '"' ? "a quote" : std::string("\"") + sign + "\"";
+            if (sign[0] != ',' || !isBehindBlank) all.push_back({at, 0, sign, name + " is missing"});
+            if (at < end && text[at] == sign[0] && !(isBehindWord && isInWord(at + 1)))
+                all.push_back({at, 1, "", name + " is too many"});
+        }
+    }
+    std::size_t word = place;
+    while (isInWord(word)) ++word;
+    if (word > place) {
+        const std::string its(text.substr(place, word - place));
+        all.push_back({place, its.size(), "\"" + its + "\"", "expected a number, or quotes around " + its});
+        if (place > 1 && text[place - 1] == ',' && isInWord(place - 2))
+            all.push_back({place - 1, 1, ".", "a number has a point, no comma"});
+    }
+    std::ranges::stable_sort(all, {}, [&](auto& each) {  // forgetting a quote is easier than adding one
+        const bool isQuoteGone = each.gone == 1 && text[each.at] == '"';
+        return std::pair(isQuoteGone, std::max(each.at, place) - std::min(each.at, place));
+    });
+    return all;
+}
+
+// Makes the change after which the text goes on farthest, and gives what it was. Where none helps, the line is left out.
+WrongSign mend(std::string& text, const WrongSign& wrong) {
+    const std::size_t end = std::min(text.find('\n', wrong.place), text.size());
+    std::size_t farthest = end;
+    std::string best;
+    WrongSign mended = wrong;
+    for (auto& change : changesNear(text, wrong.place)) {
+        std::string changed = text;
+        changed.replace(change.at, change.gone, change.come);
+        const std::size_t next = firstWrongIn(changed).place;
+        const bool isRight = next == text.npos;
+        if (!isRight && next + change.gone <= farthest + change.come.size()) continue;
+        farthest = next + change.gone - change.come.size();
+        best = std::move(changed), mended = {change.at, change.told};
+        if (isRight) break;
+    }
+    if (best.empty()) {
+        const std::size_t line = wrong.place ? text.rfind('\n', wrong.place - 1) + 1 : 0;
+        best = text.replace(line, end - line, end - line, ' ');
+    }
+    text = std::move(best);
+    return mended;
 }
 
 }
 
 Written parseWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes) {
-    const auto name = std::make_shared<const std::string>(file);
-    Written all;
-    try {
-        all = WrittenReader(text, name, Layout::Any).document();
-    } catch (const detail::JsonMistake&) {
-        all = readCorrected(std::string(text), name, mistakes);
+    constexpr int most = 20;  // mistakes; a text with more is no JSON
+    std::string mended(text);
+    WrongSign wrong = wrongSignIn(text);
+    if (wrong.place != text.npos) wrong = firstWrongIn(text);
+    for (int i = 0; wrong.place != text.npos; wrong = firstWrongIn(mended)) {
+        const WrongSign told = mend(mended, wrong);
+        Written place;
+        place.file = std::make_shared<const std::string>(file);
+        place.line = 1 + int(std::count(mended.begin(), mended.begin() + std::ptrdiff_t(told.place), '\n'));
+        mistakes.add(place, "", told.what);
+        if (++i == most) return {};
     }
+    Written all = WrittenReader(mended, file, mistakes).document();
     detail::writeTablesOut(all, mistakes);
     return all;
 }

@@ -1,4 +1,5 @@
 #include "engine/describe/Written.h"
+#include "engine/text/PlainText.h"
 
 namespace engine::detail {
 
@@ -8,18 +9,13 @@ using Kind = Written::Kind;
 
 constexpr std::size_t fewestOthers = 3;  // that all have a member, before it is missed
 
-const Type& behindPointer(const Type& type) {
-    if (type.kind == Type::Kind::Optional) return behindPointer(static_cast<const OptionalType&>(type).value());
-    return type.kind == Type::Kind::Pointer ? static_cast<const PointerType&>(type).pointee() : type;
-}
-
-// What the reader expects in place of this plain value; nothing if it can read it.
-std::string refusalOf(const Json& plain, const Type& type) {
+// What the reader expects in place of this value; nothing if it can read it.
+std::string refusalOf(const Json& written, const Type& type) {
     const std::unique_ptr<std::byte[]> place(new std::byte[type.size]);
     type.construct(place.get());
     std::string refusal;
     try {
-        readJson(engine::writeJson(plain), type, place.get());
+        readJson(engine::writeJson(written), type, place.get());
     } catch (const JsonError& error) {
         const std::string_view text = error.what();
         refusal = text.substr(text.find(": ") + 2);
@@ -41,7 +37,7 @@ struct Neighbour {
     Written* written;
 };
 
-bool isThere(const Neighbour& each) { return each.written && each.written->kind != Kind::Missing; }
+bool isThere(const Neighbour& each) { return each.written->kind != Kind::Missing; }
 
 // Whether the numbers of all others count on from one to the next; then gives the one for the gap.
 std::optional<std::int64_t> countedTo(const std::vector<Neighbour>& all, std::size_t gap) {
@@ -74,68 +70,91 @@ Written like(const std::vector<Neighbour>& all, std::size_t gap) {
         made.plain = Json(*number);
     return made;
 }
+void fillGaps(const std::vector<Neighbour>& all) {
+    for (std::size_t i = 0; i < all.size(); ++i)
+        if (!isThere(all[i])) *all[i].written = like(all, i);
+}
 
-const Type* typeOfMember(const RecordType* type, std::string_view name) {  // none where that is not known
-    const Field* field = type ? type->get().field(name) : nullptr;
-    return field ? &field->type() : nullptr;
+// Where each record is for another one of some names, a record that has lost its name is for the one that is left. If
+// it may be for several, it is left out.
+void giveNames(const std::vector<Neighbour>& records, const std::string& member, const EnumerationType& type) {
+    std::set<std::string> taken;
+    for (auto& each : records)
+        if (const Written* name = each.written->member(member); name && name->kind != Kind::Missing)
+            if (!taken.insert(name->plain.asText()).second) return;
+    std::vector<std::string> left;
+    for (auto& each : type.names())
+        if (!taken.contains(std::string(each.name))) left.emplace_back(each.name);
+    for (auto& each : records) {
+        Written* name = each.written->member(member);
+        if (!name || name->kind != Kind::Missing) continue;
+        if (left.size() == 1)
+            name->kind = Kind::Plain, name->plain = Json(left.front());
+        else if (taken.size() >= fewestOthers)
+            each.written->kind = Kind::Missing;
+    }
 }
-const RecordType* asRecord(const Type* type) {
-    const Type* inner = type ? &behindPointer(*type) : nullptr;
-    return inner && inner->kind == Type::Kind::Record ? static_cast<const RecordType*>(inner) : nullptr;
-}
+
 // Many members may be left out, and these kinds say so.
-bool isNeeded(const Type* member) {
-    return member && member->kind != Type::Kind::Boolean && member->kind != Type::Kind::Optional &&
-           member->kind != Type::Kind::Map;
+bool isNeeded(const Type& member) {
+    return member.kind != Type::Kind::Boolean && member.kind != Type::Kind::Optional && member.kind != Type::Kind::Map;
 }
 
-bool areAllDifferent(const std::vector<Neighbour>& all) {
-    std::set<std::string> seen;
-    return std::ranges::all_of(
-        all, [&](auto& each) { return !isThere(each) || seen.insert(each.written->plain.asText()).second; });
-}
+void fillRecords(const std::vector<Neighbour>& all, const Type& type, WrittenMistakes& mistakes);
 
-// Fills what is missing in records of one kind with what the others have.
-void fillGaps(const std::vector<Neighbour>& all, const RecordType* type, WrittenMistakes& mistakes) {
+void fillMembers(const std::vector<Neighbour>& all, const RecordType& type, WrittenMistakes& mistakes) {
     for (std::size_t i = 0; i < all.size(); ++i) {  // of a record that is lost, all is missing
         if (isThere(all[i])) continue;
         Written& lost = *all[i].written;
         lost.members = like(all, i).members;
         for (auto& [name, member] : lost.members) member.kind = Kind::Missing;
     }
-    std::vector<std::string> names;
-    for (auto& each : all) {
-        each.written->kind = Kind::Object;
-        for (auto& [name, member] : each.written->members)
-            if (!std::ranges::count(names, name)) names.push_back(name);
-    }
-    for (const std::string& name : names) {
-        const Type* member = typeOfMember(type, name);
-        std::vector<Neighbour> its, records;
-        for (auto& each : all) its.push_back({each.key, each.written->member(name)});
-        const auto present = std::size_t(std::ranges::count_if(its, isThere));
-        std::vector<std::pair<std::size_t, Written>> filled;
-        for (std::size_t i = 0; i < all.size() && present; ++i) {
-            if (isThere(its[i])) continue;
-            if (!its[i].written) {  // many members may be left out; this one never is
-                if (!isNeeded(member) || present + 1 < all.size() || present < fewestOthers) continue;
-                mistakes.add(*all[i].written, name, "is missing here, and all others have it");
+    for (auto& each : all) each.written->kind = Kind::Object;
+    for (const Field& field : type.get().fields) {
+        const std::string name(field.name);
+        const auto others = std::size_t(std::ranges::count_if(all, [&](auto& each) {
+            const Written* member = each.written->member(name);
+            return member && member->kind != Kind::Missing;
+        }));
+        const bool isMissed = isNeeded(field.type()) && others >= fewestOthers && others + 1 == all.size();
+        std::vector<Neighbour> its;
+        for (auto& [key, record] : all) {
+            if (isMissed && !record->member(name)) {
+                mistakes.add(*record, name, "is missing here, and all others have it");
+                record->members.emplace_back(name, Written());
             }
-            if (member && member->kind == Type::Kind::Enumeration && present >= fewestOthers && areAllDifferent(its))
-                all[i].written->kind = Kind::Missing;  // it said what the record is for: another one is for that
-            else
-                filled.emplace_back(i, like(its, i));
+            if (Written* member = record->member(name)) its.push_back({key, member});
         }
-        for (auto& [i, value] : filled)
-            if (Written* gap = all[i].written->member(name))
-                *gap = std::move(value);
-            else
-                all[i].written->members.emplace_back(name, std::move(value));
-        for (auto& each : all)
-            if (Written* one = each.written->member(name); one && one->kind == Kind::Object)
-                records.push_back({each.key, one});
-        if (records.size() > 1) fillGaps(records, asRecord(member), mistakes);
+        if (field.type().kind == Type::Kind::Enumeration)
+            giveNames(all, name, static_cast<const EnumerationType&>(field.type()));
+        fillGaps(its);
+        fillRecords(its, field.type(), mistakes);
     }
+}
+
+// None for what is no record, and for one of which only something else counts.
+const RecordType* recordIn(const Type& type, const std::string& subtype) {
+    if (type.kind == Type::Kind::Optional) return recordIn(static_cast<const OptionalType&>(type).value(), subtype);
+    if (type.kind == Type::Kind::Pointer) {
+        const auto& pointer = static_cast<const PointerType&>(type);
+        const Subtype* named = pointer.family() ? pointer.family()->named(subtype) : nullptr;
+        return recordIn(named ? named->type() : pointer.pointee(), subtype);
+    }
+    const auto* record = type.kind == Type::Kind::Record ? static_cast<const RecordType*>(&type) : nullptr;
+    return record && !record->get().fields.empty() ? record : nullptr;
+}
+
+// Fills what is missing in records with what others of their kind have.
+void fillRecords(const std::vector<Neighbour>& all, const Type& type, WrittenMistakes& mistakes) {
+    std::map<std::string, std::vector<Neighbour>> alike;  // by their "type"
+    for (auto& each : all) {
+        if (each.written->kind == Kind::Plain) continue;  // null
+        const Written* said = each.written->member("type");
+        alike[said ? said->plain.asText() : ""].push_back(each);
+    }
+    for (auto& [said, records] : alike)
+        if (const RecordType* record = recordIn(type, said); record && std::ranges::any_of(records, isThere))
+            fillMembers(records, *record, mistakes);
 }
 
 class Mender {
@@ -170,29 +189,6 @@ public:
         }
     }
 
-    // What a class refuses after it has read all members.
-    bool isAccepted(Written& written, const Type& type, std::string_view name = {}) {
-        if (written.kind == Kind::Missing) return false;
-        const std::string refusal = refusalOf(written.json(), type);
-        if (refusal.empty()) return true;
-        const Type& inner = behindPointer(type);
-        bool isFound = false;
-        const auto look = [&](Written& part, const Type& its, std::string_view partName) {
-            if (part.kind == Kind::Missing || isAccepted(part, its, partName)) return;
-            isFound = true;
-            part.kind = Kind::Missing;
-        };
-        if (inner.kind == Type::Kind::List)
-            for (auto& element : written.elements) look(element, static_cast<const ListType&>(inner).element(), name);
-        if (inner.kind == Type::Kind::Map)
-            for (auto& [key, value] : written.members) look(value, static_cast<const MapType&>(inner).value(), key);
-        if (inner.kind == Type::Kind::Record)
-            for (auto& [member, value] : written.members)
-                if (const Field* field = static_cast<const RecordType&>(inner).get().field(member))
-                    look(value, field->type(), member);
-        return isFound ? isAccepted(written, type, name) : refuse(written, name, refusal);
-    }
-
 private:
     bool refuse(const Written& written, std::string_view name, std::string_view what) {
         mistakes.add(written, name, what);
@@ -211,10 +207,18 @@ private:
         for (auto& [member, value] : written.members) {
             const Field* field = known.field(member);
             if (!field) continue;
-            if (!fits(value, field->type(), member) || !leadsSomewhere(written, value, type, member))
+            if (!fits(value, field->type(), member) || !leadsSomewhere(written, value, type, member) ||
+                !isTaken(value, *field, type))
                 value.kind = Kind::Missing;
         }
         return true;
+    }
+
+    // A function of the class may refuse what it is given.
+    bool isTaken(const Written& value, const Field& field, const Type& type) {
+        if (!field.isProperty()) return true;
+        const std::string name(field.name), refusal = refusalOf(Json::object({{name, value.json()}}), type);
+        return refusal.empty() || refuse(value, name, refusal);
     }
 
     bool leadsSomewhere(Written& whole, Written& value, const Type& type, std::string_view name) {
@@ -244,11 +248,8 @@ private:
         if (written.kind != Kind::List) return refuse(written, name, "expected a list");
         if (written.elements.empty()) return true;
         std::vector<Neighbour> all;
-        for (auto& each : written.elements) {
-            if (!fits(each, element, name)) each.kind = Kind::Missing;
-            all.push_back({std::to_string(all.size()), &each});
-        }
-        align(all, element);
+        for (auto& each : written.elements) all.push_back({std::to_string(all.size()), &each});
+        entries(all, element, name);
         std::erase_if(written.elements, [](auto& each) { return each.kind == Kind::Missing; });
         return !written.elements.empty();
     }
@@ -257,45 +258,25 @@ private:
         if (written.kind != Kind::Object) return refuse(written, name, "expected an object");
         if (written.members.empty()) return true;
         std::erase_if(written.members, [&](auto& member) {
+            const auto number = readNumber<std::int64_t>(member.first);
             Written key = member.second;
             key.kind = Kind::Plain;
-            const bool isNumber = type.key().kind == Type::Kind::Integer;
-            try {
-                key.plain = isNumber ? engine::readJson<Json>(member.first) : Json(member.first);
-            } catch (const JsonError&) {
-                key.plain = Json(member.first);
-            }
+            key.plain = number && type.key().kind == Type::Kind::Integer ? Json(*number) : Json(member.first);
             return !fits(key, type.key(), member.first);
         });
         std::vector<Neighbour> all;
-        for (auto& [key, value] : written.members) {
-            if (!fits(value, type.value(), key)) value.kind = Kind::Missing;
-            all.push_back({key, &value});
-        }
-        align(all, type.value());
+        for (auto& [key, value] : written.members) all.push_back({key, &value});
+        entries(all, type.value());
         std::erase_if(written.members, [](auto& member) { return member.second.kind == Kind::Missing; });
         return !written.members.empty();
     }
 
-    // Fills the gaps of a list or a map from its other entries.
-    void align(std::vector<Neighbour>& all, const Type& type) {
-        const Type& inner = behindPointer(type);
-        if (inner.kind == Type::Kind::Integer || inner.kind == Type::Kind::Real) {
-            std::vector<std::pair<Written*, Written>> filled;
-            for (std::size_t i = 0; i < all.size(); ++i)
-                if (all[i].written->kind == Kind::Missing) filled.emplace_back(all[i].written, like(all, i));
-            for (auto& [gap, value] : filled) *gap = std::move(value);
-        }
-        if (inner.kind != Type::Kind::Record || static_cast<const RecordType&>(inner).get().fields.empty()) return;
-        std::map<std::string, std::vector<Neighbour>> alike;  // by their "type"
-        for (auto& each : all) {
-            if (each.written->kind == Kind::Plain) continue;  // null
-            const Written* said = each.written->member("type");
-            alike[said ? said->plain.asText() : ""].push_back(each);
-        }
-        for (auto& [said, records] : alike)
-            if (std::ranges::any_of(records, [](auto& each) { return each.written->kind != Kind::Missing; }))
-                fillGaps(records, &static_cast<const RecordType&>(inner), mistakes);
+    // Reads the entries of a list or a map, and fills their gaps from each other.
+    void entries(const std::vector<Neighbour>& all, const Type& type, std::string_view name = {}) {
+        for (auto& [key, value] : all)
+            if (!fits(*value, type, name.empty() ? key : name)) value->kind = Kind::Missing;
+        if (type.kind == Type::Kind::Integer || type.kind == Type::Kind::Real) fillGaps(all);
+        fillRecords(all, type, mistakes);
     }
 
     WrittenMistakes& mistakes;
@@ -305,9 +286,10 @@ private:
 }
 
 bool mendWritten(Written& written, const Type& type, WrittenMistakes& mistakes, const WrittenReferences& references) {
-    if (written.kind == Kind::Missing) return false;
-    Mender mender(mistakes, references);
-    return mender.fits(written, type) && mender.isAccepted(written, type);
+    if (!Mender(mistakes, references).fits(written, type)) return false;
+    const std::string refusal = refusalOf(written.json(), type);
+    if (!refusal.empty()) mistakes.add(written, "", refusal);
+    return refusal.empty();
 }
 
 }

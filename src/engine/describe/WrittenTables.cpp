@@ -42,6 +42,12 @@ Written rowsToObjects(const Written& rows, const Written& columns, WrittenMistak
     }
     const bool isOneRow = !rows.elements.empty() && rows.elements.front().kind == Kind::Plain;
     if (isOneRow) return rowToObject(rows, columns, nullptr, mistakes);
+    const auto isWhole = [&](const Written& row) { return row.elements.size() == columns.elements.size(); };
+    if (!rows.elements.empty() && std::ranges::none_of(rows.elements, isWhole)) {
+        mistakes.add(columns, "columns", "no row has as many values");
+        objects.kind = Kind::Missing;
+        return objects;
+    }
     objects.elements.clear();
     const Written* shared = nullptr;
     for (const Written& row : rows.elements) {

@@ -76,7 +76,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
-    unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN;  // until it is clear that it stays
+    unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN;  // until there is a picture: see runInWindow
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
     if (isShown) fitOnScreen(width, height);
     auto open = [&](int pointsOfEach) {  // more than one for smooth edges
@@ -95,7 +95,6 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     }
     if (!window) open(1);  // hidden, or the device can't
     if (!window) missing("no window with OpenGL ES 3.0 can be opened");
-    if (isShown) SDL_ShowWindow(window);
     activeContext = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/CanvasUnit.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
 #include "engine/picture/SceneShader.h"
@@ -21,8 +22,6 @@ struct FrameBlock {
 
 // Materials may outlive a scenery, and must not take its programs for those of the next.
 std::atomic<int> lastRevision = 0;
-
-constexpr float canvasWidth = 1080;  // sizes that hold on the screen are given for a picture this wide
 
 constexpr std::string_view pictureFragment =
     "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
@@ -120,7 +119,7 @@ void Scenery::writeFrame(const View& view) {
     constexpr double hour = 3600;  // floats stay exact enough
     block.sun = Vec4(atmosphere.sun, float(std::fmod(seconds, hour)));
     block.eyeRight = Vec4(view.right, view.pixelWidth);
-    block.eyeUp = Vec4(view.up, float(view.width) / canvasWidth);
+    block.eyeUp = Vec4(view.up, pixelsInUnit(view));
     block.eyeAhead = Vec4(view.ahead, view.purpose == View::Purpose::Mirror);
     block.canvas = Vec4(view.width, view.height, 1 / float(view.width), 1 / float(view.height));
     float down = view.purpose == View::Purpose::Mirror ? view.ahead.y : -view.ahead.y;

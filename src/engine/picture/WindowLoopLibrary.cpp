@@ -17,7 +17,8 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-constexpr int restTime = 1000;  // ms between two looks at the clock while the game is put aside
+constexpr int restTime = 1000;                      // ms between two looks at the clock while the game is put aside
+constexpr int leastWidth = 270, leastHeight = 480;  // points of a window whose texts can be read
 constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
 
 // Pictures a second where the processor draws them.
@@ -79,6 +80,7 @@ class WindowPlace {
 public:
     WindowPlace(Preferences& preferences, SDL_Window* window, int otherWindows)
         : preferences(preferences), window(window) {
+        SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
         if (!preferences.has("window.x")) standBeside(otherWindows);
         const int width = preferences.number("window.width"), height = preferences.number("window.height");
         const SDL_Rect last{preferences.number("window.x"), preferences.number("window.y"), width, height};
@@ -176,23 +178,26 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 
 void runInWindow(World& world, int otherWindows) {
     GraphicsDevice& device = world.part<Graphics>().device();
-    Pace pace(device.window());
     WindowPlace place(world.part<Preferences>(), device.window(), otherWindows);
+    world.frame();  // the window opens in its place and with a picture
+    SDL_ShowWindow(device.window());
+    Pace pace(device.window());
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);           // they know when the mouse was clicked
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts, too
     auto last = SteadyClock::now();
+    bool wantsOtherSize = false;
     auto take = [&](const SDL_Event& event) {
-        if (asksForFullScreen(event)) {
-            // Under a pointer that holds something, another size would be a movement.
-            if (SDL_GetMouseState(nullptr, nullptr) == 0) place.toggleFullScreen();
-            return true;
-        }
-        return handle(world, device, event);
+        if (!asksForFullScreen(event)) return handle(world, device, event);
+        wantsOtherSize = !wantsOtherSize;
+        return true;
     };
     for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {
         SDL_Event event;
         if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= take(event);
         while (SDL_PollEvent(&event)) isOpen &= take(event);
+        // Under a pointer that holds something, another size would be a movement: it comes when the player lets go.
+        if (wantsOtherSize && SDL_GetMouseState(nullptr, nullptr) == 0)
+            place.toggleFullScreen(), wantsOtherSize = false;
         if (world.isPaused()) {
             for (auto& reminder : world.part<Reminders>().takeDue()) tellOnDesktop(reminder.text);
             continue;

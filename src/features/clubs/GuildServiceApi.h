@@ -99,8 +99,6 @@ public:
     virtual std::string getSeasonStageIdFromDebugId(const std::string& seasonId) const = 0;
     // The points that a place brings the player's club; 0 without one, or if they play too far below their division.
     using Boosts = std::vector<RewardBoost>;
-    virtual Promise<int> getUserGuildSeasonPointsFromGameId(const std::string& gameId, int rank, GameType gameType,
-                                                            std::optional<int> multiplier, const Boosts& boosts) = 0;
     virtual Promise<int> getUserGuildSeasonPoints(DivisionType division, int rank, GameType gameType,
                                                   std::optional<int> multiplier, const Boosts& boosts) = 0;
     virtual Promise<bool> hasAnyClubPointsForGameType(DivisionType division, GameType gameType,

@@ -61,10 +61,16 @@ struct MatchPlayed {  // against one other player; not told of friends, who play
     End end = End::Lost;
     bool isPlayedToTheEnd = true;  // nobody gave up or went away
     std::string opponentId;
-    int coins = 0, trophies = 0;  // won; below 0: lost
+    int coins = 0;     // won, with what pins have added; neither a stake that came back, nor coins in place of a bag
+    int trophies = 0;  // below 0: lost
     bool isTiebreakerPlayed = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins
     int* clubPoints = nullptr;          // set to what the player's club gets for it
+};
+
+struct PinsPaid {  // with a hole of a tournament; a match has it in its coins, and what challenges pay counts nowhere
+    Occasion on;
+    int coins = 0;
 };
 
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge

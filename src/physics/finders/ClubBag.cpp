@@ -49,8 +49,8 @@ ClubBag& ClubFactory::createClubBag(const Inventory& inventory, const GolferBase
     if (clubData.empty())
         for (const ClubInfo& row : clubTunings())
             if (!clubData[row.setLevel].try_emplace(row.clubType, row).second)
-                throw std::logic_error("two club tunings of set level " + std::to_string(row.setLevel) + " for " +
-                                       std::string(enumText(row.clubType)));
+                LOG_ERROR("two club tunings of set level " + std::to_string(row.setLevel) + " for " +
+                          std::string(enumText(row.clubType)));
 
     auto& bag = Node::create("UserClubBag", &golfer.node()).add<ClubBag>();
     bag.id = "UserClubBag";

@@ -103,8 +103,7 @@ void Golfer::setPins(const std::vector<std::string>& inventoryPins,
 
 void Golfer::updatePins(const std::optional<std::vector<std::string>>& inventoryPins) {
     if (allInventoryPins.empty()) return;
-    equippedPins.reset();
-    if (!inventoryPins) return;
+    if (!inventoryPins) return equippedPins.reset();
     equippedPins.emplace();
     for (const std::string& id : *inventoryPins) {
         auto found = allInventoryPins.find(id);

@@ -7,7 +7,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"
-#include "play/input/AimArcController.h"
+#include "play/input/AimArcUpdatedEvent.h"
 #include "play/input/AimingInput.h"
 #include "play/input/FDCAimer.h"
 #include "play/input/GolfAimerPositionUtil.h"

@@ -8,7 +8,6 @@ namespace Game {
 
 namespace {
 const ComponentClass<IntroFlyByStateUI> introFlyByStateUIClass("IntroFlyByStateUI");
-const ComponentClass<LoadingHoleStateUI> loadingHoleStateUIClass("LoadingHoleStateUI");
 constexpr Seconds moveTime = 0.3s, fadeTime = 0.15s;
 
 void showPicture(WebImage& image, const std::string& url) {

@@ -32,14 +32,4 @@ private:
     Seconds captionAfter = 3s;
 };
 
-// Says that a hole is loading, and nothing else.
-class LoadingHoleStateUI : public BaseGameStateUI {
-public:
-    static void describe(Fields<LoadingHoleStateUI>& f) { f.inherit<BaseGameStateUI>(); }
-
-protected:
-    void onEnterState() override {}
-    void onExitState() override {}
-};
-
 }

@@ -3,16 +3,13 @@
 #include "core/events/Hear.h"
 #include "engine/picture/Scenery.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/widgets/PressEffectButton.h"
 
 namespace Game {
 
 static const ComponentClass<AnimationAudioPlayerSoundManagerAdapter> animationAudioPlayerSoundManagerAdapter(
     "AnimationAudioPlayerSoundManagerAdapter");
-static const ComponentClass<SoundClipPlayer> soundClipPlayer("SoundClipPlayer");
 static const ComponentClass<SpacialAudioSourceController> spacialAudioSourceController("SpacialAudioSourceController");
 static const ComponentClass<WindSound> windSound("WindSound");
-static const ComponentClass<ButtonAudio> buttonAudio("ButtonAudio");
 static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScreenEventAudio");
 static const ComponentClass<ScreenMusic> screenMusic("ScreenMusic");
 
@@ -44,15 +41,6 @@ void AnimationAudioPlayerSoundManagerAdapter::stopSfx(AudioSource& playing, bool
         sounds->stopSfx(&playing, fadeOutTime, std::move(onStopped));
 }
 
-void SoundClipPlayer::describe(Fields<SoundClipPlayer>& f) {
-    f("clips", &SoundClipPlayer::clips);
-    f.method("playSound", &SoundClipPlayer::playSound);
-}
-
-void SoundClipPlayer::playSound(int index) {
-    if (index >= 0 && index < int(clips.size())) GameSoundManager::play(clips[std::size_t(index)]);
-}
-
 void SpacialAudioSourceController::describe(Fields<SpacialAudioSourceController>& f) {
     f.optional("audioSource", &SpacialAudioSourceController::audioSource);
     f.optional("baseVolume", &SpacialAudioSourceController::baseVolume);
@@ -74,14 +62,6 @@ void WindSound::update() {
     strength += (blows - strength) * std::min(world().time.realDelta / changesWithin, 1.0f);
     const float volume = sounds->getSfxVolumeBasedOnState() * (breeze + (1 - breeze) * strength);
     if (std::abs(volume - source->volume()) > 0.002f) source->setVolume(volume);
-}
-
-void ButtonAudio::started() {
-    auto play = [this] { GameSoundManager::play(clipType); };
-    if (auto* button = node().get<PressEffectButton>())
-        button->onPress.subscribe(this, [play](PressEffectButton*) { play(); });
-    else if (auto* plain = node().get<Button>())
-        plain->onClick.subscribe(this, play);
 }
 
 void PlayScreenEventAudio::describe(Fields<PlayScreenEventAudio>& f) {

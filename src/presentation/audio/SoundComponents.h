@@ -1,6 +1,5 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
-#include "engine/interface/Button.h"
 #include "engine/sound/AudioSource.h"
 #include "ui/theme/SoundClipTypes.h"
 #include "ui/views/UIScreen.h"
@@ -18,14 +17,6 @@ public:
     void stopSfx(AudioSource& playing, bool isLooping, float fadeOutTime, std::function<void()> onStopped) override;
     void created() override;
     void destroyed() override;
-};
-
-// For the moments of a clip, and for controls: `onReached=sounds.playSound(1)`.
-class SoundClipPlayer : public Component {
-public:
-    std::vector<SoundClipTypes> clips;
-    void playSound(int index);  // silent beyond the list
-    static void describe(Fields<SoundClipPlayer>& f);
 };
 
 // Stands beside a source with a place in the world. Each time that this begins, it is as loud as the effects' switch
@@ -47,14 +38,6 @@ public:
 private:
     Ref<AudioSource> source;
     float strength = 0;
-};
-
-// The sound of the button beside it.
-class ButtonAudio : public Component {
-public:
-    SoundClipTypes clipType = SoundClipTypes::click;
-    void started() override;
-    static void describe(auto& f) { f("clipType", &ButtonAudio::clipType); }
 };
 
 // The sounds with which the screen beside it comes and goes.

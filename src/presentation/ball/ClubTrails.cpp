@@ -14,7 +14,6 @@ void ClubTrails::describe(Fields<ClubTrails>& f) {
     f.optional("roughIronTrailPS", &ClubTrails::roughIronTrailPS);
     f.optional("sandWedgeTrailPS", &ClubTrails::sandWedgeTrailPS);
     f.optional("wedgeTrailPS", &ClubTrails::wedgeTrailPS);
-    f.optional("fireTrailStaticSmokePS", &ClubTrails::fireTrailStaticSmokePS);
     f.optional("fireTrailNonStaticChildParticles", &ClubTrails::fireTrailNonStaticChildParticles);
 }
 

@@ -13,7 +13,6 @@ class ClubTrails : public Component {
 public:
     Ref<ParticleSystem> fireTrailPS, woodTrailPS, longIronTrailPS, shortIronTrailPS, roughIronTrailPS, sandWedgeTrailPS,
         wedgeTrailPS;
-    Ref<ParticleSystem> fireTrailStaticSmokePS;  // the driver's, which stays in the air
     // What flies with the ball.
     std::vector<Ref<ParticleSystem>> fireTrailNonStaticChildParticles;
 

@@ -1,6 +1,7 @@
 #include "presentation/course/GroundMarks.h"
 
 #include "engine/math/Functions.h"
+#include "engine/picture/CanvasUnit.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 #include "physics/ground/Cup.h"
@@ -10,13 +11,13 @@ namespace Game {
 
 namespace {
 
-// Placed exactly as the ground itself.
+// Placed exactly as the ground itself; over water, just above its surface.
 constexpr std::string_view markVertex = R"(
 layout(location = 0) in vec3 point;
 out vec3 place;
 void main() {
-    place = point;
-    gl_Position = toClip * vec4(point, 1.0);
+    place = vec3(point.x, max(point.y, water.x + 0.1), point.z);
+    gl_Position = toClip * vec4(place, 1.0);
 })";
 
 // Before each fragment shader. Seen flat, a pixel reaches far over the ground: lines get as wide as that, and paler, or
@@ -269,8 +270,6 @@ void main() {
     color = result * opacity;
 })";
 
-constexpr float unitsIn(const View& view) { return float(view.width) / 1080; }
-
 struct AllBallTraces {
     std::vector<const BallTraces*> list;
 };
@@ -306,7 +305,7 @@ void MarkRenderer::upload(Scenery& scenery) {
 void MarkRenderer::add(const View& view, ShaderProgram& program, int order, Mark mark, DrawList& list) {
     kept.push_back(std::move(mark.values));
     DrawItem decal;
-    decal.queue = engine::Queue::lastSolid + 5;
+    decal.queue = engine::Queue::lastSolid + 15;  // after the water
     decal.order = order;
     decal.program = &program;
     decal.state = {.blend = Blend::Premultiplied, .testsDepth = true, .cull = Cull::Back};
@@ -318,7 +317,7 @@ void MarkRenderer::add(const View& view, ShaderProgram& program, int order, Mark
 void MarkRenderer::addBall(const View& view, const GroundMarks::Ball& ball, DrawList& list) {
     const float ground = heights.at({ball.place.x, ball.place.z});
     const Vec3 below(ball.place.x, ground, ball.place.z);
-    const float radius = std::max(ball.radius, GroundMarks::leastBallRadius * unitsIn(view) * view.pixelAt(below));
+    const float radius = std::max(ball.radius, GroundMarks::leastBallRadius * pixelsInUnit(view) * view.pixelAt(below));
     Mark mark;
     mark.values.set("ball", Vec4(below, radius));
     mark.values.set("high", std::max(ball.place.y - ball.radius - ground, 0.0f) / radius);
@@ -339,7 +338,7 @@ static std::vector<Vec4> dotsAlong(const View& view, const std::vector<Vec3>& li
         const Vec3 way = line[i] - line[i - 1], look = normalized(line[i] - view.eye);
         const float across = glm::length(way - look * glm::dot(way, look));
         const float feet = std::max(across, glm::length(way) * inDepth);
-        reached.push_back(reached.back() + feet / std::max(view.pixelAt(line[i]) * unitsIn(view), 1e-4f));
+        reached.push_back(reached.back() + feet / std::max(view.pixelAt(line[i]) * pixelsInUnit(view), 1e-4f));
     }
     if (reached.back() <= 0) return {};
     int count = fewest;
@@ -393,8 +392,8 @@ void MarkRenderer::addDots(const View& view, const GroundMarks::Way& way, DrawLi
 
 void MarkRenderer::addAim(const View& view, const GroundMarks& marks, DrawList& list) {
     auto around = [&](const Vec3& place, float radius, float units) {
-        const float reach = std::max(radius, 46 * unitsIn(view) * view.pixelAt(place)) +
-                            units * unitsIn(view) * view.pixelAt(place) + 4;
+        const float reach = std::max(radius, 46 * pixelsInUnit(view) * view.pixelAt(place)) +
+                            units * pixelsInUnit(view) * view.pixelAt(place) + 4;
         return Mark{{}, place - reach, place + reach};
     };
     if (marks.aim && marks.aim->opacity > 0) {
@@ -432,7 +431,7 @@ void MarkRenderer::addAim(const View& view, const GroundMarks& marks, DrawList& 
 
 void MarkRenderer::addDent(const View& view, const BallTraces::Dent& made, DrawList& list) {
     constexpr float inFeet = 0.3f, inUnits = 7;
-    const float radius = std::max(inFeet, inUnits * unitsIn(view) * view.pixelAt(made.place));
+    const float radius = std::max(inFeet, inUnits * pixelsInUnit(view) * view.pixelAt(made.place));
     Mark mark{{}, made.place - radius, made.place + radius};
     mark.values.set("dent", Vec4(made.place, radius));
     mark.values.set("strength", made.strength);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/ScrollBar.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
-#include "ui/widgets/QorControls.h"
+#include "ui/widgets/QorToggle.h"
 
 // Components that turn a list into a carousel. They all stand beside the QorGeneralScrollAdapter:
 //     Scroll cards

@@ -1,4 +1,4 @@
-#include "engine/world/Component.h"
+#include "ui/widgets/UIMaterialSwitcher.h"
 
 // Component names that a blueprint may use although they do nothing: layouts rest by themselves, every mask cuts what
 // is inside, and moving pictures need no shader of their own.
@@ -51,6 +51,10 @@ struct MultiTransformCopyData : Component {
     }
 };
 
+struct NewUIMaterialSwitcher : UIMaterialSwitcher {  // another name for the same
+    static void describe(Fields<NewUIMaterialSwitcher>& f) { f.inherit<UIMaterialSwitcher>(); }
+};
+
 const ComponentClass<UINote> uiNoteClass("UINote");
 const ComponentClass<LayoutDisabler> layoutDisablerClass("LayoutDisabler");
 const ComponentClass<RectMask2DWebFix> rectMaskWebFixClass("RectMask2DWebFix");
@@ -58,6 +62,7 @@ const ComponentClass<AnimateTypesetOffset> animateTypesetOffsetClass("AnimateTyp
 const ComponentClass<ParticleShapeSpriteSetter> particleShapeSpriteClass("ParticleShapeSpriteSetter");
 const ComponentClass<BasePooledUIShaderAnimationController> pooledAnimationClass(
     "BasePooledUIShaderAnimationController");
+const ComponentClass<NewUIMaterialSwitcher> newUiMaterialSwitcherClass("NewUIMaterialSwitcher");
 const ComponentClass<MultiTransformCopyData> multiTransformCopyDataClass("MultiTransformCopyData");
 }
 

@@ -171,8 +171,8 @@ void UILayer::beginLoad(const LoadPointer& load) {
                !(view->loadState == UIView::LoadState::DONE_UNLOADING && view->cache)) {
         return failLoad(load, NonFatalException("View " + view->name() + " is unloading"));
     } else if (load->way != Way::onward && allowHistory && history.size() > 1) {
-        const HistoryEntry& before = history.rbegin()[1];
-        if (before.path == view->path) restoreState = before.savedState;
+        const auto before = history.rbegin() + 1;
+        if (before->path == view->path) restoreState = before->savedState;
     }
     load->hasBegun = true;
     startRoutine(Load::untilTooLong(this, load));

@@ -6,10 +6,6 @@ namespace Game {
 
 namespace {
 const ComponentClass<UIMaterialSwitcher> uiMaterialSwitcherClass("UIMaterialSwitcher");
-struct NewUIMaterialSwitcher : UIMaterialSwitcher {  // another name for the same
-    static void describe(Fields<NewUIMaterialSwitcher>& f) { f.inherit<UIMaterialSwitcher>(); }
-};
-const ComponentClass<NewUIMaterialSwitcher> newUiMaterialSwitcherClass("NewUIMaterialSwitcher");
 const ComponentClass<MeshRendererMaterialSwitcher> meshMaterialSwitcherClass("MeshRendererMaterialSwitcher");
 }
 

@@ -188,8 +188,9 @@ const Evenings::Day& Evenings::play() {
 
 void Evenings::playMatches() {
     for (int i = 0; i < matches; ++i) {
+        // The flag leads to a lower tour after a loss, "Rematch" does not. Nobody stakes their last coins on it.
         const bool isRematch = i > 0 && player.chance.unit() < rematches &&
-                               player.data().h2hConfig.at(day().tour)->coinCost <= player.coins();
+                               player.data().h2hConfig.at(day().tour)->coinCost * 2 <= player.coins();
         const int tour = isRematch ? day().tour : player.offeredTour();
         if (!tour) {
             day().couldPay = false;

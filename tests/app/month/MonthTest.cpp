@@ -9,7 +9,7 @@
 
 // A month of evenings on the real server, to set fees and prizes by. MONTH="average 9" ./test Month prints each evening
 // of somebody with average fingers and nine matches an evening; "poor 3 90" plays 90 evenings, "poor 3 90 2" with other
-// luck. "poor 3 100 2 drawn" begins each evening with something else.
+// luck. "poor 3 371 2 drawn" begins each evening with something else, for a year: that takes some five minutes.
 using namespace Game;
 
 namespace {
@@ -75,18 +75,22 @@ std::string months(const Evenings& year) {
     return "better clubs and new tours by month:" + text + "\ndull months:" + dull;
 }
 
-// From the third week on, the league is a contest: it is there to be won, but not every week.
+// From the third week on, the league is a contest: the player rises in 40 to 80 % of the weeks, below the highest
+// division.
 std::string leagues(const Evenings& year) {
-    constexpr std::size_t week = 7, open = 2;  // the first weeks are easy
-    std::string text;
-    int before = 0, up = 0, down = 0, weeks = 0;
-    for (std::size_t day = 0; day < year.days.size(); day += week) {
-        const int division = year.days[day].division;
-        text += formatted(" %d", division);
-        if (day / week > open) ++weeks, up += division > before, down += division < before;
-        before = division;
+    constexpr std::size_t week = 7, easy = 2;
+    struct Weeks {
+        int up = 0, down = 0, all = 0;
+    };
+    std::map<int, Weeks> byDivision;
+    for (std::size_t day = easy * week; day + week < year.days.size(); day += week) {
+        const int division = year.days[day].division, next = year.days[day + week].division;
+        auto& [up, down, all] = byDivision[division];
+        up += next > division, down += next < division, ++all;
     }
-    return "league by week:" + text + formatted("\nup in %d and down in %d of %d weeks", up, down, weeks);
+    std::string text = "league, up and down of so many weeks by division:";
+    for (auto& [division, its] : byDivision) text += formatted("  %d: %d %d %d", division, its.up, its.down, its.all);
+    return text;
 }
 
 }

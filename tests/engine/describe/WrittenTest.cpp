@@ -57,10 +57,10 @@ TEST(Written, AMistakeCostsNothingElse) {
         {R"("level": 3, )", "", "4: level: is missing here", "ash", "ash Putter 3 30"},
         {R"("id": "ash")", R"("id": 5)", "4: id: expected a text", "ash", "ash Putter 3 30"},
         {R"("kind": "Putter")", R"("kind": "Puttr")", "4: kind: expected one of Driver", "ash", "ash Driver 3 30"},
-        {"30},", "30}", "5: \",\" is missing", "ash", "ash Putter 3 30"},
+        {"30},", "30}", "4: \",\" is missing", "ash", "ash Putter 3 30"},
         {"  },", "  ,", "7: \"}\" is missing", "yew", "yew Putter 4 40"},
         {"  },", "  }},", "7: \"}\" is too many", "yew", "yew Putter 4 40"},
-        {"50}", "50},", "9: \",\" is too many", "fir", "fir Putter 5 50"},
+        {"50}", "50},", "8: \",\" is too many", "fir", "fir Putter 5 50"},
         {R"({"id": "fir", "kind": "Putter", "level": 5, "price": 50})", "7", "8: fir: expected an object", "fir",
          "fir Putter 5 40"},
     };

@@ -190,7 +190,7 @@ TEST(Battles, ThePlaceCountsForTheClub) {
     ASSERT_EQ(ada.enterMatch(id), "");
     ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battle()->getBattleMatchCompletedEvent() != nullptr; }));
     const int promised = ask([&](GuildServiceApi& clubs) {
-        return clubs.getUserGuildSeasonPointsFromGameId(id, 1, GameType::BATTLE, 3, {});
+        return clubs.getUserGuildSeasonPoints(ada.battle()->division->divisionType, 1, GameType::BATTLE, 3, {});
     });
     const auto season = ask([&](GuildServiceApi& clubs) { return clubs.getGuildSeasonConfigWithGuildId(club); });
     EXPECT_GT(promised, 0);

@@ -1,6 +1,8 @@
+#include "../battles/BattleByTouches.h"
 #include "../battles/BattleClient.h"
 #include "../h2h/MatchClient.h"
 #include "PassTime.h"
+#include "core/text/Translation.h"
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/Club.h"
@@ -9,7 +11,10 @@
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/server/CoinsBoard.h"
 #include "features/progression/AchievementServiceApi.h"
+#include "features/progression/server/CareerPage.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/store/RewardServiceApi.h"
 #include "server/GameDataPage.h"
@@ -27,6 +32,9 @@ constexpr int worn = 20;  // of each pin
 struct Gains {
     std::int64_t coins = 0, trophies = 0, season = 0, club = 0, cup = 0;
     friend bool operator==(const Gains&, const Gains&) = default;
+    friend Gains operator+(const Gains& a, const Gains& b) {
+        return {a.coins + b.coins, a.trophies + b.trophies, a.season + b.season, a.club + b.club, a.cup + b.cup};
+    }
     friend Gains operator-(const Gains& a, const Gains& b) {
         return {a.coins - b.coins, a.trophies - b.trophies, a.season - b.season, a.club - b.club, a.cup - b.cup};
     }
@@ -66,6 +74,31 @@ Gains recordOf(LocalGame& game) {
     return all;
 }
 
+// What the pages that add up winnings have counted.
+struct CoinsWon {
+    std::int64_t profile = 0, league = 0, tournaments = 0;
+    std::string leagueId;
+};
+CoinsWon coinsWon(LocalGame& game) {
+    CoinsWon all{.profile = game.player().get<Career>().coinsWon};
+    game.asServer([&](ServerCall& call) {
+        for (auto& row : CoinsBoard::of(call, PlayedIn::Tournament, LeaderboardSpan::ALL_TIME).around)
+            if (row.userId == call.player.id) all.tournaments = row.coins;
+    });
+    all.leagueId = game.player().get<User>().leagueUserData->currentLeague->leagueId;
+    const auto table =
+        answerTo(game, game.speaks([&] { return getService<LeagueServiceApi>().getLeagueLeaderboard(all.leagueId); }));
+    if (const auto own = table.indexOf(game.player().id)) all.league = table.entries[std::size_t(*own)].coins;
+    return all;
+}
+void expectCounted(LocalGame& game, const CoinsWon& before, std::int64_t toldInTournament, std::int64_t toldElsewhere) {
+    const CoinsWon now = coinsWon(game);
+    EXPECT_EQ(now.profile - before.profile, toldInTournament + toldElsewhere);
+    EXPECT_EQ(now.tournaments - before.tournaments, toldInTournament);
+    ASSERT_EQ(now.leagueId, before.leagueId);
+    EXPECT_EQ(now.league - before.league, toldInTournament + toldElsewhere);
+}
+
 struct Play {
     const char* name;
     std::vector<std::string> pins;
@@ -75,7 +108,9 @@ struct Play {
 };
 
 // In a club and a cup, rich, with everything open. A gold course pin raises coins and club points.
-void prepare(LocalGame& game, const Play& play) {
+template <class Client>
+void prepare(Client& game, const Play& play) {
+    game.usesCoursePin = play.usesCoursePin;
     passTimeUntil(*game.clock, amidSeasons), game.run(5);
     game.asServer([&](ServerCall& call) {
         User& user = call.player.change<User>();
@@ -94,6 +129,22 @@ void prepare(LocalGame& game, const Play& play) {
     });
     answerTo(game, founded);
 }
+
+// Somebody who is prepared for a play, on a server of their own.
+template <class Client>
+class Prepared {
+    GameServer server;
+
+public:
+    explicit Prepared(const Play& play) : player("Ada", options()) { prepare(player, play); }
+    Client player;
+
+private:
+    LocalGame::Options options() {
+        skipTutorial(server);
+        return {.server = &server, .frameTime = 0.1f};
+    }
+};
 
 void addToldByPins(LocalGame& game, Gains& told, const std::string& match, int stage, int hole) {
     const auto asked = game.speaks([&] { return getService<PinServiceApi>().getPropPinResults(match, hole, stage); });
@@ -186,14 +237,12 @@ TEST(PaidPins, RoundsPayWithEachHole) {
     };
     for (auto& [play, strokes, isChallenge] : rounds) {
         SCOPED_TRACE(play.name);
-        GameServer server;
-        skipTutorial(server);
-        RoundClient ada("Ada", {.server = &server, .frameTime = 0.1f});
-        prepare(ada, play);
-        ada.usesCoursePin = play.usesCoursePin;
+        Prepared<RoundClient> prepared(play);
+        RoundClient& ada = prepared.player;
         const auto tournament = ada.running();
         ASSERT_EQ(isChallenge ? ada.playChallenge("whisper_full_loop") : ada.play(tournament->id), "");
         const Gains before = recordOf(ada);
+        const CoinsWon wonBefore = coinsWon(ada);
         ada.strokes = [strokes](int, int shot) {
             const bool isLast = shot + 1 == strokes;
             return Stroke{.isHoled = isLast, .isPutt = isLast, .isDrive = shot == 0};
@@ -201,15 +250,16 @@ TEST(PaidPins, RoundsPayWithEachHole) {
         const std::string match = ada.session()->matchInfo->id;
         ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600));
         ada.run(1);
-        Gains told;
+        Gains told, missions;
         for (int hole = 0; hole < int(ada.session()->matchInfo->matchCourseInfo.holes.size()); ++hole)
             addToldByPins(ada, told, match, 0, hole);
         EXPECT_EQ(told, play.pinsTold);
-        collectMissions(ada, told);
+        collectMissions(ada, missions);
         if (!isChallenge) passTimeUntil(*ada.clock, tournament->config->getEndTime()), ada.run(70);
         collect(ada, told, isChallenge ? GrantReason::challengeComplete : GrantReason::tournamentComplete);
-        collectMissions(ada, told);
-        EXPECT_EQ(told, recordOf(ada) - before);
+        collectMissions(ada, missions);
+        EXPECT_EQ(told + missions, recordOf(ada) - before);
+        expectCounted(ada, wonBefore, isChallenge ? 0 : told.coins, 0);
         expectUsed(ada, play);
     }
 }
@@ -271,12 +321,12 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         };
         ada.strokes = plan(hasWon || isTie ? 2 : 4, hasWon ? 3.0f : 30.0f);
         bob.strokes = plan(isTie ? 2 : 3, 10);
-        ada.usesCoursePin = play.usesCoursePin;
         const auto first = ada.join(tour), second = bob.join(tour);
         ASSERT_TRUE(playUntil(
             {&ada, &bob}, [&] { return first.isResolved() && second.isResolved(); }, 20))
             << ada.report();
         const Gains before = recordOf(ada);
+        const CoinsWon wonBefore = coinsWon(ada);
         if (end == End::GivenUp) {
             playUntil(
                 {&ada, &bob}, [&] { return !ada.seen.empty(); }, 60);
@@ -299,8 +349,12 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         ASSERT_TRUE(won);
         told.trophies = ada.speaks([&] { return MatchGains(*ada.session(), won.get()).trophies; });
         collect(ada, told, GrantReason::h2hMatch);
-        collectMissions(ada, told);
-        EXPECT_EQ(told, recordOf(ada) - before);
+        Gains missions;
+        collectMissions(ada, missions);
+        EXPECT_EQ(told + missions, recordOf(ada) - before);
+        expectCounted(ada, wonBefore, 0, told.coins);
+        EXPECT_EQ(ada.speaks([&] { return ada.h2h().getAndResetLBTrackingInfo(); }).coins, hasWon ? told.coins : 0)
+            << "from where the player climbs in the league's table";
         expectUsed(ada, play);
     }
 }
@@ -310,21 +364,20 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
     for (auto& play : {Play{.name = "four pins", .pins = {"songbird_1", "long_road_1", "lantern_1", "laurel_1"}},
                        Play{.name = "a course pin", .usesCoursePin = true}}) {
         SCOPED_TRACE(play.name);
-        GameServer server;
-        skipTutorial(server);
-        BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
-        prepare(ada, play);
-        ada.usesCoursePin = play.usesCoursePin;
+        Prepared<BattleClient> prepared(play);
+        BattleClient& ada = prepared.player;
         const auto info = ada.open();
         ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
         ASSERT_EQ(ada.join(info->id), "");
         ASSERT_EQ(ada.enterMatch(info->id), "");
         const Gains before = recordOf(ada);
+        const CoinsWon wonBefore = coinsWon(ada);
         const auto battle = ada.battle();
         ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }, 900));
         ada.run(1);
         Gains told;
         collect(ada, told, GrantReason::battleComplete);
+        expectCounted(ada, wonBefore, 0, told.coins);
         const auto clubs = answerTo(
             ada, ada.speaks([&] { return ada.battles().getGuildLeaderboard(info->id, battle->numStages() - 1); }));
         for (auto& club : clubs.userLocalEntries)
@@ -334,4 +387,38 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
         EXPECT_EQ(told, recordOf(ada) - before);
         expectUsed(ada, play);
     }
+}
+
+// The prize waits at home. With it, the player hears of the course pin that has raised it.
+TEST(PaidPins, ABattleThatEndedWhileThePlayerWasAwayTellsOfItsCoursePin) {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone ada(server);
+    BattleByTouches battle(ada);
+    ada.asServer([](ServerCall& call) {
+        giveMasteryPins(call, worn);
+        call.player.change<User>().courseMastery->masteryPinTier = CourseMasteryTier::GOLD;
+    });
+    battle.id = battle.open()->id;
+    {
+        World::Scope inHand(ada.world);
+        getService<BattleServiceApi>()
+            .joinEvent(battle.id, DivisionType::Amateur, CurrencyType::Virtual, true)
+            .ifPossible();
+    }
+    ada.rest();
+    ASSERT_TRUE(battle.play() && battle.waitForTurn()) << ada.whatIsThere();
+    battle.hit(), battle.score(3000);
+    ASSERT_TRUE(ada.runUntil([&] { return battle.atServer().stage > 0; }, 90));
+    ada.killAndStart(10min);
+    const std::string title =
+        translate("pins", "mastery.consume-title", {{"tier", translate("pins", "mastery.tier.gold")}});
+    int told = 0;
+    for (int i = 0; i < 20; ++i) {
+        for (const char* next : {"continueButton", "goOn", "closeButton"})
+            if (ada.canTap(next)) ada.tap(next, 0.2);
+        told += ada.findsText(title);
+        while (ada.findsText(title)) ada.rest(0.5);
+        ada.rest(0.5);
+    }
+    EXPECT_EQ(told, 1) << ada.whatIsThere();
 }

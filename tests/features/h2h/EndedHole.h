@@ -11,11 +11,17 @@ inline H2HMatch* matchPlayedBy(GameServer& server, const std::string& userId) {
     return nullptr;
 }
 
+// The same, for what makes no sense without one.
+inline H2HMatch& runningMatchOf(GameServer& server, const std::string& userId) {
+    if (H2HMatch* match = matchPlayedBy(server, userId)) return *match;
+    throw std::runtime_error("the player is in no match now");
+}
+
 // Ends the hole of the player's match, as if both balls were in the cup. The player has needed so many strokes more
 // than the other one.
 inline void endHole(GameServer& server, const std::string& userId, int strokesMore) {
     constexpr int strokes = 3;
-    H2HMatch& match = *matchPlayedBy(server, userId);
+    H2HMatch& match = runningMatchOf(server, userId);
     for (H2HSide& side : match.sides) {
         side.isHoled = true;
         side.feet.reset();

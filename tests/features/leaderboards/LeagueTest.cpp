@@ -252,7 +252,7 @@ TEST(League, WinsADayAndTheFinalPlace) {
     EXPECT_GE((promoted[{12, 5.0f}]), leagues * 3 / 4) << "but five are";
 }
 
-// Half of the others win as much as the player did in the week before. So the player rises in good weeks.
+// About half of the others win nearly as much as the player did in the week before. So the player rises in good weeks.
 TEST(League, ItTakesAGoodWeekToRise) {
     GameServer server;
     constexpr int wins = 60;
@@ -269,22 +269,55 @@ TEST(League, ItTakesAGoodWeekToRise) {
         table.entries, [](auto& entry) { return entry.coins > wins / 2 * std::int64_t(LeagueVisit::purse); });
     EXPECT_GE(strong, LeagueGroup::howManyResidents / 2 - 2);
     EXPECT_LE(strong, LeagueGroup::howManyResidents / 2 + 2);
+}
 
-    constexpr int leagues = 60;
-    constexpr float winsADay = 8, weeks[] = {0.6f, 0.8f, 1, 1.2f, 1.4f};  // poor ones and good ones
-    for (int division : {3, 7, 12}) {
-        int promoted = 0;
-        for (int i = 0; i < leagues; ++i) {
-            const std::string id = "good week " + std::to_string(i);
-            LeagueGroup group = LeagueGroup::of(server, id, division, LeagueVisit::purse, winsADay);
-            const double days = toSeconds(group.end - group.begin) / toSeconds(day);
-            const auto wins = std::int64_t(weeks[i % std::ssize(weeks)] * winsADay * days);
-            group.players.push_back({"ada", wins * LeagueVisit::purse, 99, 1});
-            const LeagueLeaderboard final = tableOf(server, id, group, group.end);
-            promoted += *final.indexOf("ada") <= final.maxPromotionIndex.value_or(-1);
+// Players with better and worse weeks, who win a little more from month to month: prints how often they rise in each
+// division. From the third week on all of them are a contest, for those who play little and for those who play much.
+TEST(League, EveryDivisionIsAContestHoweverMuchOnePlays) {
+    constexpr int players = 10, weeks = 30, easyWeeks = 2;
+    constexpr float winsAWeek[] = {18, 45};  // with three matches an evening, and with nine
+    constexpr float poorWeek = 0.65f, goodWeek = 1.35f, moreEachWeek = 0.02f;
+    for (const float usual : winsAWeek) {
+        struct Weeks {
+            int up = 0, down = 0, all = 0;
+        };
+        std::map<int, Weeks> byDivision;
+        std::map<DivisionType, Weeks> byType;
+        for (int player = 0; player < players; ++player) {
+            GameServer server;
+            const std::string id = LeagueVisit(server, "Ada", monday).user().id;
+            Random chance{std::uint64_t(player) + 1};
+            const auto play = [&](Instant when, int wins) {
+                server.step(when);
+                const auto failure = server.attempt("a week", [&] {
+                    auto& call = server.callOf(server.player(id));
+                    server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = wins * LeagueVisit::purse});
+                });
+                EXPECT_FALSE(failure) << failure.message();
+                return server.player(id).get<User>().leagueUserData->currentLeague->divisionId;
+            };
+            int division = 1;
+            for (int i = 0; i < weeks; ++i) {
+                play(monday + i * week + 6 * day,
+                     int(usual * (1 + float(i) * moreEachWeek) * chance.between(poorWeek, goodWeek)));
+                const int next = play(monday + (i + 1) * week, 0);
+                const auto& divisions = gameDataOf(server).leagueDivisions;
+                if (i >= easyWeeks)
+                    for (Weeks* its :
+                         {&byDivision[division],
+                          &byType[std::ranges::find(divisions, division, &LeagueDivisionDefn::id)->divisionType]})
+                        ++its->all, its->up += next > division, its->down += next < division;
+                division = next;
+            }
         }
-        EXPECT_GE(promoted, leagues * 4 / 10) << division;
-        EXPECT_LE(promoted, leagues * 8 / 10) << division;
+        std::printf("%.0f wins a week; up, down, of so many weeks:", double(usual));
+        for (auto& [division, its] : byDivision) std::printf("  %d: %d %d %d", division, its.up, its.down, its.all);
+        std::printf("\n");
+        for (auto& [type, its] : byType) {
+            if (type == DivisionType::Crestal) continue;  // nothing is above it
+            EXPECT_GE(its.up, its.all * 4 / 10) << enumText(type) << ", " << usual << " wins a week";
+            EXPECT_LE(its.up, its.all * 8 / 10) << enumText(type) << ", " << usual << " wins a week";
+        }
     }
 }
 

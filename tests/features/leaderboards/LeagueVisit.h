@@ -31,7 +31,7 @@ struct LeagueVisit : LocalGame {
             for (int i = 0; i < won + lost; ++i)
                 call.server.tell(call, MatchPlayed{.end = i < won ? MatchPlayed::End::Won : MatchPlayed::End::Lost,
                                                    .isPlayedToTheEnd = isPlayedToTheEnd,
-                                                   .coins = i < won ? purse : -purse / 2});
+                                                   .coins = i < won ? purse : 0});
         });
     }
     LeagueLeaderboard table(const std::string& leagueId) {

@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "../h2h/EndedHole.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -190,5 +191,32 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
         }
         if (trouble == Trouble::None) wealth = ada.wealth();
         EXPECT_EQ(ada.wealth(), wealth);
+    }
+}
+
+// Who taps "Rematch" at once, or just when it opens, has not read what is new: it comes again behind the next match.
+TEST(SchoolByTouches, WhatIsNewComesUntilThePlayerHasClosedIt) {
+    constexpr int matchesBeforeBattles = 15;
+    for (const double moment : {0.0, 3.9}) {
+        SCOPED_TRACE("Rematch after " + std::to_string(moment) + " s");
+        Pupil ada;
+        ada.play(matchesBeforeBattles);
+        ada.Phone::play("headToHeadButton");
+        ada.tap("playFlag", 12);
+        auto lose = [&] {
+            endHole(ada.server, ada.user()->id, 1);
+            ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
+        };
+        lose();
+        ada.rest(moment);
+        ada.tap("nextButton", 13);
+        lose();
+        EXPECT_TRUE(ada.shows(BlueprintPaths::QSchoolUnlockModal)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.findsText("Battles"));
+        ada.press(Key::Back);
+        ada.tap("quietButton", 3);
+        ada.goHome();
+        ada.rest(5);
+        EXPECT_FALSE(ada.isUnder(BlueprintPaths::QSchoolUnlockModal)) << "they have read it";
     }
 }

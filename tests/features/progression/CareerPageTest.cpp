@@ -27,7 +27,7 @@ TEST(CareerPage, TheSummaryCountsWhatOthersTell) {
         tell(shot(ShotPlayed::Kind::Drive, 250, "breeze")), tell(shot(ShotPlayed::Kind::Drive, 260, "dewdrop"));
         tell(shot(ShotPlayed::Kind::Drive, 300, "breeze", false)), tell(shot(ShotPlayed::Kind::Putt, 12, "breeze"));
         tell(MatchPlayed{.end = MatchPlayed::End::Won, .coins = 500});
-        tell(MatchPlayed{.end = MatchPlayed::End::Lost, .coins = -250});
+        tell(MatchPlayed{.end = MatchPlayed::End::Lost});
         tell(EventEnded{.on = {.mode = PlayedIn::Battle}, .rank = 1, .competitors = 100, .coins = 4000});
     });
     const auto asked = getService<UserServiceApi>().getUserSummary(ada.player().id);

@@ -1,6 +1,6 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/social/profile/UserPicAndTrophy.h"
+#include "features/social/repertoire/UserPicAndTrophy.h"
 
 using namespace Game;
 
@@ -32,7 +32,7 @@ TEST(PlayersPicture, HasAFrameAndItsSignWhereItIsAStars) {
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {
     Phone phone;
-    auto& card = *Blueprint::load(phone.world, "Components/UserPicAndTrophy")->instantiate().get<UserPicAndTrophy>();
+    auto& card = *Blueprint::load(phone.world, "Samples/UserPicAndTrophy")->instantiate().get<UserPicAndTrophy>();
     auto* trophies = card.node().findBelow<Label>();
     const SocialUserInfo somebody{.userId = "x"}, star{.userId = "y", .celebrity = true},
         myself{.userId = phone.user()->id, .celebrity = true};

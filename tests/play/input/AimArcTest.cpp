@@ -2,7 +2,7 @@
 
 #include "physics/ground/GolfGameLayers.h"
 #include "play/PlayedHole.h"
-#include "play/input/AimArcController.h"
+#include "play/repertoire/AimArcController.h"
 
 namespace Game {
 

@@ -145,14 +145,14 @@ static float contrast(const Image& a, const Image& b, int x, int y) {
 
 // What tells the way of a putt: a mark that only one in two sees decides games.
 TEST_F(HolePictureTest, MarksOnTheGreenStandOutFromEachStripeOfGrass) {
-    canvas = scenery.device().target(1080, 1080);
+    canvas = scenery.device().target(1080, 1920);
     const Vec3 cup(4, hole.heights().at({4, 188}), 188), ball(0, hole.heights().at({0, 176}) + 0.07f, 176);
     const Image without = look({-2, cup.y + 6, 166}, cup);
     hole.marks.putt = GroundMarks::Putt{ball, cup};
     const Image with = look({-2, cup.y + 6, 166}, cup);
     constexpr int part = 40;  // pixels, in which a mark or a piece of one lies
     int seen = 0, clear = 0;
-    for (int top = 400; top < 1080; top += part)
+    for (int top = 720; top < 1920; top += part)
         for (int left = 0; left < 1080; left += part) {
             float most = 1;
             for (int y = top; y < top + part; ++y)

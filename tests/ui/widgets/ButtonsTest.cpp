@@ -1,9 +1,9 @@
 #include "engine/interface/Group.h"
 #include "ui/repertoire/CollapsibleLayout.h"
 #include "ui/repertoire/DismissOnClick.h"
-#include "ui/widgets/GameButtonController.h"
+#include "ui/repertoire/GameButtonController.h"
+#include "ui/repertoire/PressEffectButton.h"
 #include "ui/widgets/OnOffToggleController.h"
-#include "ui/widgets/PressEffectButton.h"
 #include "ui/widgets/SliderWithInput.h"
 #include "ui/widgets/WidgetFixture.h"
 

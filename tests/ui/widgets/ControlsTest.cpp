@@ -1,5 +1,7 @@
 #include "ui/theme/UISounds.h"
-#include "ui/widgets/QorControls.h"
+#include "ui/widgets/QorButton.h"
+#include "ui/widgets/QorSlider.h"
+#include "ui/widgets/QorToggle.h"
 #include "ui/widgets/RadialProgressBar.h"
 #include "ui/widgets/WidgetFixture.h"
 

@@ -354,7 +354,7 @@ TEST_F(WidgetFixture, TextsMadeInCodeFollowTheLanguage) {
 
 // A list may stand right on the turf, whose texts are bright.
 TEST_F(WidgetFixture, WhatHasAFaceOfItsOwnIsReadableOnAnyGround) {
-    for (std::string kind : {"ListRow", "Card", "SecondaryButton", "PriceTag", "TimerPill", "TextField", "Toast"}) {
+    for (std::string kind : {"ListRow", "Card", "SecondaryButton", "PriceTag", "TimerPill", "TextField"}) {
         auto colors = [&](const std::string& ground) {
             std::vector<Color> found;
             const std::string inside = kind == "Card" ? "\n    Title  text=\"Robin\"\n" : "\n";

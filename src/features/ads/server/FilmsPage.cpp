@@ -21,9 +21,9 @@ constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the
 constexpr std::size_t longestWord = 100;     // bytes
 const std::string paidPlacement = "progressiveRewards";  // the only one that has rewards
 
-struct ShownFilm {     // as designers write it
-    std::string hole;  // "heron 4"
-    Json line;         // by language
+struct ShownFilm {                              // as designers write it
+    std::string hole;                           // "heron 4"
+    OrderedMap<std::string, std::string> line;  // by language
     static void describe(Fields<ShownFilm>& f) { f("hole", &ShownFilm::hole), f("line", &ShownFilm::line); }
 };
 
@@ -255,8 +255,8 @@ private:
         std::string rows;
         for (auto& film : films)
             if (film.hole.starts_with(course + " "))
-                rows +=
-                    "<li><b>" + film.hole.substr(course.size() + 1) + "</b> " + asHtml(film.line["en"].asText()) + "\n";
+                rows += "<li><b>" + film.hole.substr(course.size() + 1) + "</b> " +
+                        asHtml(film.line.contains("en") ? film.line.at("en") : "") + "\n";
         if (course.empty() || rows.empty()) return {.status = 404};
         const auto known = courseOfAsset(gameDataOf(server), course);
         const std::string name = known ? known->getName() : course;

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinOfReward.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/BagOpening.h"
@@ -53,14 +54,6 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     return seen;
 }
 
-// The player's course pin in that battle. After a new start it is not known any more whether there was one.
-std::optional<CourseMasteryTier> coursePinIn(const std::string& battleId) {
-    const auto session = getService<BattleServiceApi>().getCurrentMatchSession();
-    if (!session || session->division.config->id != battleId) return std::nullopt;
-    const auto* player = session->matchInfo->getPlayer(session->localUserId);
-    return player ? player->masteryPinTier : std::nullopt;
-}
-
 struct ClaimedBattles {
     std::set<std::string> ownedBefore;
     std::vector<RewardedItem> items;
@@ -85,12 +78,14 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
         .then(flow, [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
             auto& told = World::current().part<BattleClaims>().told;
             for (const auto& each : given) {
-                if (each.rewardedItem.getNumberOfRewards() < 1 || (shown && each.grantId != shown->grantId)) continue;
-                claimed->items.push_back(each.rewardedItem);
-                told.coins += int(each.rewardedItem.virtualCoins);
+                if (shown && each.grantId != shown->grantId) continue;
+                RewardedItem item = each.rewardedItem;
+                if (const auto pin = PinOfReward::take(item))
+                    getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, {item});
+                if (item.getNumberOfRewards() < 1) continue;
+                told.coins += int(item.virtualCoins);
+                claimed->items.push_back(std::move(item));
             }
-            if (const auto pin = shown ? coursePinIn(shown->battleRewardDefn.battleId) : std::nullopt)
-                getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, claimed->items);
             OpenMysteryRewardsLoadData bag;
             if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
             bag.rewardedItems = claimed->items;

@@ -1,7 +1,9 @@
 #include "features/battles/server/BattleEntries.h"
 
 #include "engine/math/ContentHash.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
@@ -118,7 +120,11 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         pays = Reward(*prize);
     }
-    if (player.usesMasteryPin) pays.boosts = ended.boosts = masteryPinBoosts(call);
+    if (player.usesMasteryPin) {
+        pays.boosts = ended.boosts = masteryPinBoosts(call);
+        if (const auto& mastery = call.player.get<User>().courseMastery)
+            PinOfReward::name(pays.things, mastery->masteryPinTier);
+    }
     ended.coins = pays.certainCoins();
     if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
     if (battle.config->zcPointsEnabled) {

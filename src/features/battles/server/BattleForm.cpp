@@ -9,7 +9,7 @@ namespace Game {
 void BattleForm::describe(Fields<BattleForm>& f) { f("skill", &BattleForm::skill), f("stages", &BattleForm::stages); }
 
 void BattleForm::learn(int rank, int players) {
-    constexpr float usual = 0.35f;  // share of the others ahead at which the form stays
+    constexpr float usual = 0.37f;  // share of the others ahead at which the form stays
     constexpr float step = 0.12f, firstStep = 0.8f;
     constexpr float least = -1, most = 2;
     const float share = (float(rank) - 0.5f) / float(players);

@@ -4,10 +4,8 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/battles/BattleUserData.h"
 #include "features/clubs/service/GuildService.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "features/tournaments/TournamentUserData.h"
 
 namespace Game {
 
@@ -126,30 +124,6 @@ std::optional<GuildService::Flight> GuildService::getFlight(DivisionType divisio
         ++index;
     }
     return flight;
-}
-
-template <class Played, class Id>
-static std::optional<DivisionType> divisionIn(const Played* played, Id idOf, const std::string& gameId) {
-    if (!played) return std::nullopt;
-    for (auto& entry : played->completedEntries)
-        if (entry.*idOf == gameId) return entry.division;
-    for (auto& [id, entry] : played->activeEntries)
-        if (entry.*idOf == gameId) return entry.division;
-    return std::nullopt;
-}
-static std::optional<DivisionType> divisionPlayed(const User* user, const std::string& gameId, GameType gameType) {
-    if (!user) return std::nullopt;
-    if (gameType == GameType::TOURNAMENT)
-        return divisionIn(user->tournamentUserData.get(), &TournamentEntry::tournamentId, gameId);
-    if (gameType == GameType::BATTLE) return divisionIn(user->battleUserData.get(), &BattleEntry::battleId, gameId);
-    return std::nullopt;
-}
-
-Promise<int> GuildService::getUserGuildSeasonPointsFromGameId(const std::string& gameId, int rank, GameType gameType,
-                                                              std::optional<int> multiplier, const Boosts& boosts) {
-    const auto division = divisionPlayed(userService.getUser().get(), gameId, gameType);
-    if (!division) return Promise<int>::rejected(std::runtime_error("Could not find match division."));
-    return getUserGuildSeasonPoints(*division, rank, gameType, multiplier, boosts);
 }
 
 static DivisionType highestEligibleDivision() { return getService<TournamentServiceApi>().getMaxEligibleDivision(); }

@@ -76,8 +76,6 @@ public:
     Promise<bool> hasActiveStageProcessedThrough(GuildSeasonStage target, const std::string& guildId) override;
     GuildSeasonBonusDivision getBonusDivision(GuildSeasonDivision division) const override;
     std::string getSeasonStageIdFromDebugId(const std::string& seasonId) const override;
-    Promise<int> getUserGuildSeasonPointsFromGameId(const std::string& gameId, int rank, GameType gameType,
-                                                    std::optional<int> multiplier, const Boosts& boosts) override;
     Promise<int> getUserGuildSeasonPoints(DivisionType division, int rank, GameType gameType,
                                           std::optional<int> multiplier, const Boosts& boosts) override;
     Promise<bool> hasAnyClubPointsForGameType(DivisionType division, GameType gameType,

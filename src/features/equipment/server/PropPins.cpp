@@ -133,6 +133,7 @@ void payHole(ServerCall& call, const HolePlayed& hole) {
     RewardedItem things = raise(pays, play->results[hole.on.holeIndex]);
     things.virtualCoins = pays.coins;
     if (things.getNumberOfRewards() > 0) giveReward(call, things);
+    if (pays.coins > 0 && play->mode == PlayedIn::Tournament) call.server.tell(call, PinsPaid{hole.on, pays.coins});
 }
 
 class PropPinsPage : public ServerPage {

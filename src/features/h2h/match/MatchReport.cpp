@@ -158,7 +158,7 @@ void MatchReport::leaving(int strokes) const {
                                         {"TROPHIES_WON", hasWon ? change : 0},
                                         {"TROPHIES_LOST", hasWon ? 0 : change},
                                         {"COINS_WON", hasWon ? stake : 0},
-                                        {"COINS_LOST", hasWon ? 0 : stake},
+                                        {"COINS_LOST", hasWon || match->didMatchEndInTie() ? 0 : stake},
                                         {"PINS_WON", std::max(0, player->numberOfPinsEarned - pinsBefore)},
                                         {"BAG_EARNED", newBag == bags.end() ? "" : enumText((*newBag)->bagType)},
                                         {"TOUR_LEVEL", tour ? tour->tour : 0},

@@ -1,5 +1,6 @@
 #include "features/h2h/results/HoleResultsScreenController.h"
 
+#include "engine/tween/MotionSetting.h"
 #include "features/h2h/TourPictures.h"
 #include "presentation/audio/GameSoundManager.h"
 
@@ -28,6 +29,15 @@ void HoleResultsScreenController::beginLoad(const ViewPromise& loadPromise, cons
     GameSoundManager::play(SoundClipTypes::PG_Tie);
     GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
     UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// The tour's sign breathes while the next hole comes.
+void HoleResultsScreenController::afterLoad() {
+    UIScreen::afterLoad();
+    if (breath.isActive() || world().part<MotionSetting>().isReduced()) return;
+    breath = tween(this, Vec3(1), Vec3(0.9f), 1s, [this](const Vec3& scale) {
+                 tourLogo->node().setLocalScale(scale);
+             }).loops(-1, LoopType::yoyo);
 }
 
 }

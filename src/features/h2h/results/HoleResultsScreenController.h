@@ -14,6 +14,7 @@ public:
     void onChat() { chat.open(); }
     Promise<> onBackButton() override { return Promise<>::resolved(); }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
     static void describe(Fields<HoleResultsScreenController>& f);
 
 private:
@@ -22,6 +23,7 @@ private:
     Ref<Label> holeLabel;
     Ref<Button> chatButton;
     H2HChatOpener chat;
+    Tween breath;
 };
 
 }

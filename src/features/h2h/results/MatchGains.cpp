@@ -30,8 +30,7 @@ MatchGains::MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant
     const auto& tour = *session.h2hConfig;
     const int purse = int(tour.getPurse(session.isFriendMatch()));
     const bool isTie = reward.placementType == Placement::TIED, hasWon = reward.placementType == Placement::WON;
-    const bool isBagPaidOut = reward.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
-    coins = grant->rewardItem.virtualCoins - (isBagPaidOut ? coinsInsteadOfBag(tour) : 0);
+    coins = coinsWithoutBag(*grant, tour);
     opponentCoins = hasWon ? 0 : coinsOfOpponent(session, isTie ? purse / 2 : purse);
     if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
     auto changeOf = [&](const std::string& userId, int possible) {

@@ -34,6 +34,7 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
         .then(this,
               [this](const SocialUserInfo& info) {
                   nameLabel->setText(info.name);
+                  trophiesPart->setActive(!info.celebrity);  // a star's are nobody's business
                   showClub(ProfilePicController::clubOf(info));
                   return picture->setUserAndImage(info);
               })

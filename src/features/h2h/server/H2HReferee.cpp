@@ -88,7 +88,7 @@ static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchC
         return courses.at(isFirstMatch ? 0 : std::size_t(server.random.between(0, int(courses.size()))));
     };
     const auto& own = any(config.regulationCourseInfo);
-    const auto& tieBreaker = any(config.tieBreakerCourseInfo);
+    const auto& tieBreaker = config.tieBreakerCourseInfo.empty() ? own : any(config.tieBreakerCourseInfo);
     MatchCourseInfo courses{own.course, tieBreaker.course, {holeOf(server, own, MatchHoleType::REGULATION)}};
     const MatchHoleInfo again = holeOf(server, tieBreaker, MatchHoleType::TIEBREAKER);
     for (int i = 0; i < tieBreakers; ++i) {

@@ -1,3 +1,5 @@
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HReferee.h"
@@ -11,7 +13,6 @@
 namespace Game {
 
 // A match without a winner is tied: then `hasWon` is none.
-static int shareOf(int purse, std::optional<bool> hasWon) { return !hasWon ? purse / 2 : *hasWon ? purse : 0; }
 static MatchPlayed::End endOf(std::optional<bool> hasWon) {
     return !hasWon ? MatchPlayed::End::Tied : *hasWon ? MatchPlayed::End::Won : MatchPlayed::End::Lost;
 }
@@ -29,13 +30,22 @@ std::shared_ptr<H2HMatchRewardGrant> H2HReferee::grantFor(std::optional<bool> ha
     return grant;
 }
 
-// Adds what the player's pins bring, the course pin first. Call this before the match is told. Returns the trophies.
-static int raiseByPins(ServerCall& call, const MatchPlayed& played, Reward& reward, MatchPay pays) {
+// What the player gets of the purse, with what pins add to it, the course pin first. Call this before the match is told.
+static Reward rewardOf(ServerCall& call, MatchPlayed& played, int purse, MatchPay pays) {
+    using End = MatchPlayed::End;
+    Reward reward;
+    const int share = played.end == End::Won ? purse : played.end == End::Tied ? purse / 2 : 0;
+    reward.things.virtualCoins = share;
     reward.boosts = played.boosts;
-    const int before = pays.coins = int(reward.certainCoins());
+    pays.coins = int(reward.certainCoins());
     payPins(call, played, pays);
-    reward.boosts.push_back({pays.coins - before, RewardBoost::IncreaseType::Flat, RewardBoost::RewardTypes::Virtual});
-    return pays.trophies;
+    reward.things.virtualCoins = pays.coins;
+    reward.boosts.clear();  // they raise nothing that is added later
+    const auto& mastery = call.player.get<User>().courseMastery;
+    if (share > 0 && mastery && !played.boosts.empty()) PinOfReward::name(reward.things, mastery->masteryPinTier);
+    played.coins = pays.coins - (played.end == End::Tied ? share : 0);
+    played.trophies = pays.trophies;
+    return reward;
 }
 
 // Trophies count at once. Coins, pins and bag count when the player claims them.
@@ -56,21 +66,16 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
     if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
 
-    Reward reward;
-    reward.things.virtualCoins = shareOf(won.purse, hasWon);
     int clubPoints = 0;
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
                        .end = endOf(hasWon),
                        .isPlayedToTheEnd = isPlayedToTheEnd,
                        .opponentId = match.other(side).userId,
-                       .coins = !hasWon   ? 0
-                                : *hasWon ? won.purse
-                                          : -config.coinCost,
                        .isTiebreakerPlayed = isTieBreaker(),
                        .clubPoints = &clubPoints};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
-    played.trophies = raiseByPins(call, played, reward, {.trophies = trophies, .mostTrophies = room});
+    Reward reward = rewardOf(call, played, won.purse, {.trophies = trophies, .mostTrophies = room});
     won.possibleTrophiesEarned += played.trophies - trophies;
     entry.trophies += played.trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
@@ -103,10 +108,8 @@ void H2HReferee::rewardFriend(H2HSide& side, std::optional<bool> hasWon) {
 
     MatchPlayed played{.on = occasion(), .end = endOf(hasWon), .isTiebreakerPlayed = isTieBreaker()};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
-    Reward reward;
-    reward.things.virtualCoins = shareOf(purse, hasWon);
-    raiseByPins(call, played, reward, {});  // not told: code that counts matches leaves out those of friends
-    addGrant(call, grant, reward);
+    // The match is not told: code that counts matches leaves out those of friends.
+    addGrant(call, grant, rewardOf(call, played, purse, {}));
     forgetAtTheEnd(call, side);
 }
 

@@ -1,5 +1,6 @@
 #include "core/services/ServiceLocator.h"
 #include "features/h2h/HighestTour.h"
+#include "features/h2h/service/BagInstead.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/RewardGrants.h"
@@ -90,7 +91,7 @@ void H2HService::trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& g
         const h2HRewardsDefn& reward = match->h2HRewardsDefn;
         ++all.numGames;
         if (reward.placementType == h2HRewardsDefn::PlacementType::WON) {
-            all.coins += reward.purse;
+            all.coins += coinsWithoutBag(*match, tour);
             ++all.wins;
             all.trophies += std::min(tour.maxTrophies - before, reward.possibleTrophiesEarned);
         } else if (reward.placementType == h2HRewardsDefn::PlacementType::LOST) {

@@ -26,13 +26,18 @@ std::string_view nameOf(PlayedIn mode) { return mode == PlayedIn::Battle ? ofBat
 class CoinsPage : public ServerPage {
 public:
     explicit CoinsPage(GameServer& server) {
-        server.hear<EventEnded>([](ServerCall& call, const EventEnded& ended) {
-            if (ended.on.mode != PlayedIn::Tournament && ended.on.mode != PlayedIn::Battle) return;
-            auto& coins = call.player.change<TournamentCoins>(nameOf(ended.on.mode));
-            const std::int64_t week = weekOf(call.server.now());
-            if (coins.week != week) coins.week = week, coins.ofWeek = 0;
-            coins.ever += ended.coins, coins.ofWeek += ended.coins;
-        });
+        server.hear<EventEnded>(
+            [](ServerCall& call, const EventEnded& ended) { count(call, ended.on.mode, ended.coins); });
+        server.hear<PinsPaid>([](ServerCall& call, const PinsPaid& paid) { count(call, paid.on.mode, paid.coins); });
+    }
+
+private:
+    static void count(ServerCall& call, PlayedIn mode, std::int64_t won) {
+        if (mode != PlayedIn::Tournament && mode != PlayedIn::Battle) return;
+        auto& coins = call.player.change<TournamentCoins>(nameOf(mode));
+        const std::int64_t week = weekOf(call.server.now());
+        if (coins.week != week) coins.week = week, coins.ofWeek = 0;
+        coins.ever += won, coins.ofWeek += won;
     }
 };
 const ServerPageClass<CoinsPage> coinsPage;

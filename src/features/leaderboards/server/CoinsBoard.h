@@ -6,7 +6,7 @@
 namespace Game {
 
 // Who has won the most coins in events of one kind, tournaments or battles. What players have won was told as
-// EventEnded. What a resident has won follows from the resident and from the days that have passed.
+// EventEnded and PinsPaid. What a resident has won follows from the resident and from the days that have passed.
 struct CoinsBoard {
     struct Row {
         std::string userId;

@@ -17,8 +17,13 @@ static constexpr float fewestMatches = 1, mostMatches = 4;
 static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;
 static constexpr int daysToOneOff = 5;  // every fifth one
 static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
-// Half of them play against the player's last week. With this share of its wins, the player rises in every second week.
-static constexpr float shareOfRivals = 0.85f, spreadOfRivals = 0.3f;
+// Rivals win about this share of what the player's last week was worth. There are two for each place that rises, so
+// that a player rises in five or six of ten weeks, however few places there are. In the highest division all are
+// rivals: there it takes a good week for a good place, and a poor one may lead down.
+static constexpr float shareOfRivals = 0.82f, spreadOfRivals = 0.3f;
+static constexpr std::size_t rivalsForAPlace = 2;
+// All others play at most so much of what rivals do. Otherwise who plays little would never rise in high divisions.
+static constexpr float shareOfOthers = 0.5f;
 
 void LeagueGroup::describe(Fields<LeagueGroup>& f) {
     f("division", &LeagueGroup::divisionId), f("begin", &LeagueGroup::begin), f("end", &LeagueGroup::end);
@@ -90,18 +95,26 @@ LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const
     LeagueLeaderboard table{.leagueId = leagueId, .divisionId = group.divisionId, .entries = group.players};
     const float height =
         divisions.size() < 2 ? 0 : std::clamp(float(group.divisionId - 1) / float(divisions.size() - 1), 0.0f, 1.0f);
-    const LeagueHabit usual{fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)),
-                            smallestSpread + (largestSpread - smallestSpread) * height};
-    const LeagueHabit ofRivals =
-        group.winsOfRivals ? LeagueHabit{2 * shareOfRivals * *group.winsOfRivals, spreadOfRivals} : usual;
+    LeagueHabit usual{fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)),
+                      smallestSpread + (largestSpread - smallestSpread) * height};
+    const auto share = [&](float percent) {
+        return int(percent * float(group.residents.size() + group.players.size()) + 0.5f);
+    };
+    const int promoted = division == divisions.end() ? 0 : share(division->promotionPercent);
+    std::size_t rivals = 0;
+    LeagueHabit ofRivals = usual;
+    if (group.winsOfRivals) {
+        rivals = promoted ? std::size_t(promoted) * rivalsForAPlace : group.residents.size();
+        ofRivals = {2 * shareOfRivals * *group.winsOfRivals, spreadOfRivals};
+        usual.matches = std::min(usual.matches, shareOfOthers * ofRivals.matches);
+    }
     for (std::size_t i = 0; i < group.residents.size(); ++i)
         if (const Resident* resident = findResident(server, group.residents[i]))
-            table.entries.push_back(earnedBy(*resident, leagueId, group, i % 2 ? ofRivals : usual, when));
+            table.entries.push_back(earnedBy(*resident, leagueId, group, i < rivals ? ofRivals : usual, when));
     std::ranges::sort(table.entries, LeagueLeaderboardEntry::DESCENDING_SORT);
 
     if (division == divisions.end()) return table;
-    const auto share = [&](float percent) { return int(percent * float(table.entries.size()) + 0.5f); };
-    if (const int promoted = share(division->promotionPercent)) table.maxPromotionIndex = promoted - 1;
+    if (promoted) table.maxPromotionIndex = promoted - 1;
     if (const int relegated = share(division->relegationPercent))
         table.minRelegationIndex = int(table.entries.size()) - relegated;
     return table;

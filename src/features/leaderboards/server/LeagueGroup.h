@@ -14,8 +14,8 @@ struct LeagueGroup {
     int divisionId = 1;
     Instant begin{}, end{};
     int purse = 0;  // of a resident's win
-    // A day, by what the last league has brought whoever began this one. Every second resident is a rival, who wins about
-    // as often, so that it takes a good week to rise. None for a newcomer: then all play as is usual in the division.
+    // A day, by what the last league has brought whoever began this one. About half of the residents are rivals, who
+    // win nearly as often, so that it takes a good week to rise. None for a newcomer: then all play as usual there.
     std::optional<float> winsOfRivals;
     std::vector<std::string> residents;           // their ids
     std::vector<LeagueLeaderboardEntry> players;  // in the order in which they came

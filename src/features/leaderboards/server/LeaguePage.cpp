@@ -15,7 +15,7 @@ namespace Game {
 namespace {
 
 constexpr Duration lookAgain = std::chrono::minutes(1);  // between two looks whether a league is over
-constexpr float moreAbove = 1.4f;                        // so many times the wins, once the player has risen
+constexpr float moreAbove = 1.3f;                        // so many times the wins, once the player has risen
 constexpr std::size_t mostRemembered = 10;               // leagues that are over, in a player's document
 const std::string bagRewards = "reward.clubPack.highest-unlocked-tier.";
 
@@ -52,9 +52,8 @@ public:
                 if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(this->server.callOf(player));
             });
         });
-        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
-            count(call, match.end == MatchPlayed::End::Won ? match.coins : 0, 1);
-        });
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match.coins, 1); });
+        server.hear<PinsPaid>([this](ServerCall& call, const PinsPaid& paid) { count(call, paid.coins, 0); });
         server.hear<GrantClaimed>([this](ServerCall& call, const GrantClaimed& claimed) {
             const GrantReason reason = claimed.grant->reason;
             if (reason == GrantReason::tournamentComplete || reason == GrantReason::battleComplete)

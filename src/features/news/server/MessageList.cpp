@@ -8,6 +8,7 @@ constexpr const char* file = "messages.json";
 
 // None for an empty entry, which stands for a time without a message.
 std::shared_ptr<MessageItem> read(const Json& written) {
+    if (!written.as<Json::Object>()) throw std::runtime_error("expected an object");
     if (written.size() == 0) return nullptr;
     Json message = written;
     for (const char* text : {"header", "description", "body", "modalButtonText"})

@@ -54,6 +54,7 @@ public:
                       [&](GameplayStats& stats) { ++(stats.*score); });
         });
         server.hear<MatchPlayed>([](ServerCall& call, const MatchPlayed& match) { addCoins(call, match.coins); });
+        server.hear<PinsPaid>([](ServerCall& call, const PinsPaid& paid) { addCoins(call, paid.coins); });
         server.hear<EventEnded>([](ServerCall& call, const EventEnded& event) {
             addCoins(call, event.coins);
             if (event.on.mode != PlayedIn::Battle || event.rank < 1 || event.rank > 10) return;

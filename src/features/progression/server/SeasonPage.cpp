@@ -31,6 +31,7 @@ struct SeasonsEnd {
 class SeasonPage : public ServerPage {
 public:
     explicit SeasonPage(GameServer& server) : server(server), seasons(server, "seasons.json") {
+        (void)seasonTrackOf(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
             tell(player);

@@ -1,4 +1,4 @@
-#include "account/AuthServiceApi.h"
+#include "account/AccountManagementController.h"
 #include "account/FacebookServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
@@ -23,11 +23,12 @@ public:
             if (shown == "GiftingScreenController") eventBus().Publish(GiftTabViewedEvent());
         });
     }
-    // The button of the social network shows where the platform has it and the player is not signed in with it.
     void afterLoad() override {
         MenuScreen::afterLoad();
-        facebookButton->node().setActive(getService<FacebookServiceApi>().isOffered() &&
-                                         getService<AuthServiceApi>().getActiveNetworkId() != SNID::FACEBOOK);
+        showFacebookButton();
+    }
+    void onFacebookPressed() {
+        AccountManagementController::openFacebookModal().then(this, [this] { showFacebookButton(); }).orTold();
     }
     void onInvitePressed() {
         UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
@@ -36,9 +37,16 @@ public:
         f.inherit<MenuScreen>();
         f("pages", &FriendsController::pages), f("facebookButton", &FriendsController::facebookButton);
         f.method("onInvitePressed", &FriendsController::onInvitePressed);
+        f.method("onFacebookPressed", &FriendsController::onFacebookPressed);
     }
 
 private:
+    // Shown where the platform has the social network and the player is not signed in with it.
+    void showFacebookButton() {
+        facebookButton->node().setActive(getService<FacebookServiceApi>().isOffered() &&
+                                         getService<AuthServiceApi>().getActiveNetworkId() != SNID::FACEBOOK);
+    }
+
     Ref<TabPages> pages;
     Ref<Button> facebookButton;
 };

@@ -102,7 +102,7 @@ struct ResidentList {
     std::vector<Resident> all;
 
     explicit ResidentList(GameServer& server) : ranks(gameDataOf(server)) {
-        const auto lists = readContent<std::vector<NameList>>(server, "people/names.json");
+        const auto lists = usefulNames(server);
         const auto faces = readContent<std::vector<ResidentFace>>(server, "people/faces.json");
         if (lists.empty() || faces.empty()) return;  // the content of a test, without people
         std::set<std::string> taken;
@@ -117,6 +117,18 @@ struct ResidentList {
     }
 
 private:
+    static std::vector<NameList> usefulNames(GameServer& server) {
+        constexpr const char* file = "people/names.json";
+        auto lists = readContent<std::vector<NameList>>(server, file);
+        std::erase_if(lists, [&, place = 0](const NameList& list) mutable {
+            return !isOfUse(server, file, {std::to_string(place++)}, [&] {
+                if (list.countries.empty()) throw std::runtime_error("its golfers come from no country");
+                for (auto* words : {&list.women, &list.men, &list.families, &list.begins, &list.ends})
+                    if (words->empty()) throw std::runtime_error("it lacks one of its lists of names");
+            });
+        });
+        return lists;
+    }
     void fill(Resident& resident, const std::vector<NameList>& lists, const std::vector<ResidentFace>& faces,
               std::set<std::string>& taken) const {
         Random chance = resident.chance("who");

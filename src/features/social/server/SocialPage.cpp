@@ -80,6 +80,7 @@ GolferShown golferOf(GameServer& server, const std::string& id) {
 class SocialPage : public ServerPage {
 public:
     explicit SocialPage(GameServer& server) : server(server) {
+        (void)allResidents(server);  // mistakes in their names and faces are told now
         server.on<GetCurrentSocialUserInfoCommand>([](ServerCall& call, const Empty&) {
             return GetCurrentSocialUserInfoCommand::Result{socialInfoOf(call, call.player.id), identityOf(call)};
         });

@@ -35,8 +35,7 @@ void MysteryBoxSlot::describe(Fields<MysteryBoxSlot>& f) {
     using M = MysteryBoxSlot;
     f.inherit<UIView>();
     f("slotIndex", &M::slotIndex), f("emptyGroup", &M::emptyGroup), f("notEmptyGroup", &M::notEmptyGroup);
-    f("emptyText", &M::emptyText), f("footText", &M::footText), f("footIcon", &M::footIcon),
-        f("bagImage", &M::bagImage);
+    f("emptyText", &M::emptyText), f("footText", &M::footText), f("bagImage", &M::bagImage);
     f("priceBadge", &M::priceBadge), f("priceText", &M::priceText);
     f.method("onButtonPress", &M::onButtonPress);
 }

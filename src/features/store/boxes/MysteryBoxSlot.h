@@ -43,7 +43,7 @@ private:
 
     Ref<CanvasGroup> emptyGroup, notEmptyGroup;
     Ref<Label> emptyText, footText;
-    Ref<Node> footIcon, priceBadge;
+    Ref<Node> priceBadge;
     Ref<Label> priceText;
     Ref<WebImage> bagImage;
 };

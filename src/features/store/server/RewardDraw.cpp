@@ -23,13 +23,17 @@ void addCards(std::vector<Pack>& packs, std::string Pack::*idOf, const std::stri
     known->count += count;
 }
 
-// If there is no entry for this tour, the type has the cards of the last tour before that has one.
+// If there is no entry for this tour, the type has the cards of the last tour before that has one, or of the next one.
+// A type without any entry has no cards.
 const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType type, int tour) {
+    const auto nearness = [tour](const MysteryBagDistribution& cards) {
+        return cards.tier <= tour ? cards.tier : -cards.tier;
+    };
     const MysteryBagDistribution* best = nullptr;
     for (auto& [id, cards] : gameData.mysteryBagDistribution)
-        if (cards.bagType == type && cards.tier <= tour && (!best || cards.tier > best->tier)) best = &cards;
-    if (!best) throw std::runtime_error("no content says what is in a bag of type " + std::string(enumText(type)));
-    return *best;
+        if (cards.bagType == type && (!best || nearness(cards) > nearness(*best))) best = &cards;
+    static const MysteryBagDistribution none;
+    return best ? *best : none;
 }
 
 int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
@@ -120,7 +124,7 @@ private:
     void pinCards(BagType type, int itsTour) {
         const std::string id = "pin." + std::string(enumText(type)) + ".tier." + std::to_string(itsTour);
         const auto* cards = gameData.mysteryBagDistribution.get(id);
-        if (!cards) throw std::runtime_error("no content says what is in a bag of pins " + id);
+        if (!cards) return;
         for (auto [rarity, count] :
              {std::pair(CardType::epic, cards->numEpic), std::pair(CardType::rare, cards->numRare),
               std::pair(CardType::common, cards->numCommon)}) {

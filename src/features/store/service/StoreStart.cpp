@@ -2,6 +2,9 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinOfReward.h"
+#include "features/equipment/PinServiceApi.h"
 #include "features/store/service/MysteryBoxService.h"
 #include "features/store/service/PromoCodeService.h"
 #include "features/store/service/RewardService.h"
@@ -11,14 +14,36 @@
 
 namespace Game {
 
+// Tells what pins have added in a match whose results nobody has seen.
+static void tellOfPins(const std::string& matchId, RewardedItem paid) {
+    if (const auto pin = PinOfReward::take(paid))
+        getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, {paid});
+    getService<PinServiceApi>()
+        .getPropPinResults(matchId, 0, 0)
+        .then([](const std::vector<PropPinResult>& results) {
+            if (!results.empty()) getService<PinServiceApi>().showPropConclusion(results);
+        })
+        .ifPossible();
+}
+
 // Claims rewards that the player was promised but did not get, because the game ended at that moment.
 // The wallet shows them.
 static Promise<> claimWhatWasLeft(GrantReason reason) {
     std::vector<std::int64_t> grants;
-    for (auto& grant : getService<RewardServiceApi>().getFilteredRewardsToClaim())
-        if (grant && grant->reason == reason) grants.push_back(grant->grantId);
+    Map<std::int64_t, std::string> matches;
+    for (auto& grant : getService<RewardServiceApi>().getFilteredRewardsToClaim()) {
+        if (!grant || grant->reason != reason) continue;
+        grants.push_back(grant->grantId);
+        if (const auto* match = dynamic_cast<const H2HMatchRewardGrant*>(grant.get()))
+            matches[grant->grantId] = match->h2HRewardsDefn.matchId;
+    }
     if (grants.empty()) return Promise<>::resolved();
-    return getService<RewardServiceApi>().claimGlobalRewardGrants(grants, reason).then([](const auto&) {});
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(grants, reason)
+        .then(detached([matches](const std::vector<ClaimedRewardGrant>& claimed) {
+            for (auto& each : claimed)
+                if (const auto* match = matches.get(each.grantId)) tellOfPins(*match, each.rewardedItem);
+        }));
 }
 
 static void addToMenu(MenuEntries& menu) {

@@ -1,4 +1,4 @@
-#include "ui/widgets/GameButtonController.h"
+#include "ui/repertoire/GameButtonController.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "features/social/profile/UserPicAndTrophy.h"
+#include "features/social/repertoire/UserPicAndTrophy.h"
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"

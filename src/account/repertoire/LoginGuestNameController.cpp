@@ -1,4 +1,4 @@
-#include "account/screens/LoginGuestNameController.h"
+#include "account/repertoire/LoginGuestNameController.h"
 
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"

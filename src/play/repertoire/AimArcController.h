@@ -3,16 +3,12 @@
 #include "engine/picture/LineRenderer.h"
 #include "physics/shots/ShotSetupDataModel.h"
 #include "physics/simulation/ShotRecorder.h"
+#include "play/input/AimArcUpdatedEvent.h"
 
 namespace Game {
 
 class Golfer;
 class SpinArcFinder;
-
-// A launch that carries the ball to the aim. The state in which the player aims takes it over.
-struct AimArcUpdatedEvent : EventHubEvent {
-    std::shared_ptr<const ShotSetupDataModel> shotSetupData;
-};
 
 // Searches for the launch that brings a draw or fade to the aimed point, and draws its way through the air. The
 // line turns brass where something stands in the way. Search and simulation take some frames; a new target cancels

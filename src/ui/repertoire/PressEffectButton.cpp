@@ -1,4 +1,4 @@
-#include "ui/widgets/PressEffectButton.h"
+#include "ui/repertoire/PressEffectButton.h"
 
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"

@@ -1,4 +1,4 @@
-#include "play/input/AimArcController.h"
+#include "play/repertoire/AimArcController.h"
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/physics/PhysicsScene.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/widgets/QorControls.h"
+#include "ui/widgets/QorButton.h"
 
 namespace Game {
 
