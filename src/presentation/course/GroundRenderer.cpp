@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-constexpr float bladesUntil = 0.2f;  // feet that a pixel covers, as the shader has it
+constexpr float bladesUntil = 0.098f;  // feet that a pixel covers: 3 cm, as the shader has it
 
 std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {
     std::vector<std::uint16_t> points;

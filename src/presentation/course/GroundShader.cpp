@@ -100,7 +100,7 @@ void main() {
     blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb - 0.6;
     vec3 second = texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / mix(3.7, 14.0, tussocks), -0.5).rgb - 0.5;
     blade += share * second * vec3(vec2(1.0 - tussocks), 1.0 + 0.5 * tussocks);
-    float near = smoothstep(0.098, 0.03, pixel), tufted = smoothstep(0.2, 0.1, pixel);
+    float near = smoothstep(0.098, 0.03, pixel), tufted = smoothstep(0.098, 0.07, pixel);
     blade *= vec3(vec2(near), tufted);
     tall = mix(fine, 0.3 * fine + 2.4 * blade.b, tufted);
     fine = mix(fine, 0.3 * fine + 1.2 * blade.b, tufted);
