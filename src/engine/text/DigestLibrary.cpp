@@ -14,13 +14,16 @@ static std::string digitsOf(const unsigned char* digest, unsigned size) {
     return digits;
 }
 
-std::string sha256(std::string_view text) {
+static std::string digestOf(std::string_view text, const EVP_MD* kind) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
-    if (!EVP_Digest(text.data(), text.size(), digest, &size, EVP_sha256(), nullptr))
+    if (!EVP_Digest(text.data(), text.size(), digest, &size, kind, nullptr))
         throw std::runtime_error("no digest could be made");
     return digitsOf(digest, size);
 }
+
+std::string md5(std::string_view text) { return digestOf(text, EVP_md5()); }
+std::string sha256(std::string_view text) { return digestOf(text, EVP_sha256()); }
 
 std::string hmacSha256(std::string_view key, std::string_view text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
