@@ -33,6 +33,7 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     if (const auto found = known.find(id); found != known.end()) return found->second;
     const BattlePlan& plan = *calendar.find(run.series, run.number + earlyOnes)->entry;
     auto config = std::make_shared<BattleConfig>(plan.config);
+    if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     config->id = id;
     config->startTime = run.start();
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();

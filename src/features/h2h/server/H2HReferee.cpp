@@ -82,13 +82,27 @@ static MatchHoleInfo holeOf(GameServer& server, const H2HConfigItem::MatchConfig
     return hole;
 }
 
+using TourHoles = decltype(H2HConfigItem::MatchConfig::regulationCourseInfo);
+
+static TourHoles withoutUnknown(GameServer& server, TourHoles courses) {
+    std::erase_if(courses, [&](auto& each) {
+        const auto* course = gameDataOf(server).courseConfig.get(each.course);
+        return !course || !(*course)->getHoleInfo(each.hole);
+    });
+    return courses;
+}
+
 // A new player's first match is on the hole of the tutorial, so that nothing has to be downloaded for it.
 static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchConfig& config, bool isFirstMatch) {
-    auto any = [&](auto& courses) -> auto& {
+    auto any = [&](const TourHoles& courses) -> auto& {
         return courses.at(isFirstMatch ? 0 : std::size_t(server.random.between(0, int(courses.size()))));
     };
-    const auto& own = any(config.regulationCourseInfo);
-    const auto& tieBreaker = config.tieBreakerCourseInfo.empty() ? own : any(config.tieBreakerCourseInfo);
+    TourHoles regulation = withoutUnknown(server, config.regulationCourseInfo);
+    for (auto& [tour, other] : gameDataOf(server).h2hConfig)  // a mistake in the content may have left none
+        if (regulation.empty()) regulation = withoutUnknown(server, other->matchConfig.regulationCourseInfo);
+    const TourHoles forTies = withoutUnknown(server, config.tieBreakerCourseInfo);
+    const auto& own = any(regulation);
+    const auto& tieBreaker = any(forTies.empty() ? regulation : forTies);
     MatchCourseInfo courses{own.course, tieBreaker.course, {holeOf(server, own, MatchHoleType::REGULATION)}};
     const MatchHoleInfo again = holeOf(server, tieBreaker, MatchHoleType::TIEBREAKER);
     for (int i = 0; i < tieBreakers; ++i) {

@@ -88,6 +88,7 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
             auto& holes = its.holeInfo;
             if (holes.empty()) holes = plan.holes.at(stage);
+            if (holes.empty()) throw std::runtime_error("it has no holes");
             for (auto& hole : holes) {
                 const auto* course = gameDataOf(server).courseConfig.get(hole.course);
                 const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
