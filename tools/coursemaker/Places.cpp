@@ -136,6 +136,14 @@ static std::vector<Vec3> greenCameras(const Land& land) {
     return cameras;
 }
 
+// Scenes have places in thousandths of a foot. The server judges by the outlines that are written beside them, and a
+// ball on the very edge must not be lost for one of the two only.
+static HolePlaces::Outline asInScene(HolePlaces::Outline outline) {
+    for (Vec2& point : outline)
+        for (float* side : {&point.x, &point.y}) *side = float(std::round(double(*side) * 1000) / 1000);
+    return outline;
+}
+
 HolePlaces findPlaces(const Survey& survey, const SolidGround& ground, const std::vector<Plant>& plants) {
     const Land& land = survey.land;
     const Design& hole = land.design;
@@ -155,9 +163,9 @@ HolePlaces findPlaces(const Survey& survey, const SolidGround& ground, const std
     places.fairwayCameras = FairwayCameras(land, plants).places;
     places.greenCameras = greenCameras(land);
     Borders borders(survey, ground);
-    places.outerBoundary = borders.outer;
-    places.cameraBoundary = borders.camera;
-    places.hazards = borders.hazards;
+    places.outerBoundary = asInScene(borders.outer);
+    places.cameraBoundary = asInScene(borders.camera);
+    for (auto& hazard : borders.hazards) places.hazards.push_back(asInScene(hazard));
     places.morning = hole.morning;
     for (const auto& landmark : hole.landmarks) {
         Vec3 foot = land.ground(landmark.place);

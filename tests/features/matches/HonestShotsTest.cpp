@@ -2,6 +2,7 @@
 
 #include "../../Switches.h"
 #include "../../physics/course/AllHoles.h"
+#include "../../physics/course/Links.h"
 #include "features/matches/server/ShotLanding.h"
 #include "server/RecordedGolf.h"
 
@@ -54,4 +55,25 @@ TEST(HonestShots, AreWhatTheirClientsSay) {
         }
     }
     EXPECT_GT(count, 500);
+}
+
+// Both know the same edges, to the last digit.
+TEST(HonestShots, AtTheVeryEdgeAreLostForBothOrNeither) {
+    Links links;
+    ASSERT_TRUE(links.load("heron", 7));
+    const BoundaryManager& borders = *links.hole().HoleBoundaryManager;
+    const HoleInPlay hole("build/content", "heron", 7, 0, 0);
+    std::vector<Vec3> rests{{200.09772f, 7.4196568f, 77.71103f}};  // half a thousandth of an inch from the edge
+    std::vector<Ref<Boundary>> outlines = borders.Hazards;
+    outlines.push_back(borders.OuterBoundary);
+    for (auto& outline : outlines) {
+        const auto& points = outline->VertexData;
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            const Vec2 middle = (points[i] + points[(i + 1) % points.size()]) * 0.5f;
+            rests.emplace_back(middle.x, 0, middle.y);
+        }
+    }
+    for (const Vec3& rest : rests)
+        EXPECT_EQ(hole.isOutOfPlay(rest), borders.IsOutOfBound(rest) || borders.isPointInHazard(rest))
+            << rest.x << ", " << rest.z;
 }
