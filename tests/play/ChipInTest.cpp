@@ -45,6 +45,17 @@ std::vector<ChipIn> chipIns() {
     return some;
 }
 
+// Records keep a shot's direction, but not how steeply its aim rises. An aim uphill lifts the launch: such a shot leaves
+// as its flight shows.
+std::shared_ptr<ShotSetupDataModel> setupOf(const ReplayShotData& shot) {
+    constexpr float roundedBy = 0.1f;  // feet a second
+    auto setup = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
+    const auto launch = shot.shotReplayData->getFirstSnapshot();
+    if (glm::distance(setup->getImpulse(), launch->velocity) > roundedBy)
+        setup->shot = std::make_shared<ShotImpulseSpin>(launch->velocity, launch->spin);
+    return setup;
+}
+
 void playFrom(const RecordedGolf::Round& round) {
     auto& settings = *GolfGameSettings::instance();
     settings.startingTee = round.tee, settings.startingPin = round.pin;
@@ -53,9 +64,7 @@ void playFrom(const RecordedGolf::Round& round) {
 }
 
 TEST(ChipIns, OfOnesOwnDoNotHoldUpPlay) {
-    const auto all = chipIns();
-    std::size_t holed = 0;
-    for (const ChipIn& chipIn : all) {
+    for (const ChipIn& chipIn : chipIns()) {
         SCOPED_TRACE(chipIn.text());
         TouchedRound round;
         playFrom(chipIn.round);
@@ -65,7 +74,7 @@ TEST(ChipIns, OfOnesOwnDoNotHoldUpPlay) {
         eventBus().Subscribe<GolferTookShotEvent>(&round.managers, [&](const GolferTookShotEvent& took) {
             const ReplayShotData& shot = chipIn.shots[next++];
             took.golfer->ball->placeBallAtPosition(shot.shotReplayData->results.startPosition);
-            took.golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
+            took.golfer->shotSetupData = setupOf(shot);
         });
         while (next < chipIn.shots.size()) {
             ASSERT_TRUE(round.waitForTurn() && !round.isHoled());
@@ -79,13 +88,11 @@ TEST(ChipIns, OfOnesOwnDoNotHoldUpPlay) {
             ASSERT_TRUE(round.runUntil([&] { return round.inState<BallFlightState>(); }, 3));
             ASSERT_TRUE(round.runUntil([&] { return !round.mode()->getGolfer()->ball->isBallInMotion(); }));
         }
-        if (!round.mode()->getGolfer()->ball->shotResultsData->isBallInCup) continue;  // a hair beside it this time
-        ++holed;
+        ASSERT_TRUE(round.mode()->getGolfer()->ball->shotResultsData->isBallInCup);
         const double dropped = round.world.time.real;
         EXPECT_TRUE(round.runUntil([&] { return !round.inState<BallFlightState>(); }, 60));
         EXPECT_LT(round.world.time.real - dropped, longestLook) << round.story.back();
     }
-    EXPECT_GT(holed, all.size() / 2);
 }
 
 TEST(ChipIns, OfAnOpponentDoNotHoldUpTheMatch) {
