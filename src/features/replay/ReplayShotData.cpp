@@ -27,7 +27,9 @@ void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
 // none goes farther than 947 feet, or faster than 125 until it rests.
 static bool isWithinReach(const ShotReplayDataModel& flight) {
     constexpr float farthest = 1700, fastest = 550, fastestToRest = 200;  // feet, and feet a second
-    constexpr float atOnce = 3;  // feet: a ball in a bush touches it while it is hit
+    // Feet. What a ball touches is noted with the time at which the simulation's step began: at the fastest it is 11 feet
+    // farther by then.
+    constexpr float atOnce = 12;
     const Vec3 from = flight.getFirstSnapshot()->position;
     const auto isReached = [&](const SnapshotData& moment, float speed) {
         const float way = glm::distance(Vec2(from.x, from.z), Vec2(moment.position.x, moment.position.z));

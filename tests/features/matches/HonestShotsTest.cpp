@@ -77,3 +77,21 @@ TEST(HonestShots, AtTheVeryEdgeAreLostForBothOrNeither) {
         EXPECT_EQ(hole.isOutOfPlay(rest), borders.IsOutOfBound(rest) || borders.isPointInHazard(rest))
             << rest.x << ", " << rest.z;
 }
+
+// A long club on a steep fairway: the ball meets the ground within the simulation's first step.
+TEST(HonestShots, IntoRisingGroundAreTaken) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 1));
+    ReplayShotData report;
+    report.shotSetupData = std::make_shared<ShotSetupDataModel>();
+    report.shotSetupData->shot =
+        std::make_shared<ShotImpulseSpin>(Vec3(232.384f, 39.891f, 53.133f), Vec3(-1504.513f, 0, 6580.193f));
+    BallSimConfig config = links.golfer->ball->setupBallSimConfig(*report.shotSetupData, SimType::SimRecord);
+    config.recordInternally = true;
+    const auto shot = SimulationManager::instance()->simulateImmediately(
+        "rising", config, report.shotSetupData, {11.534546f, 16.898497f, 988.3154f}, links.hole().Pins[0]->position());
+    shot->complete();
+    report.shotReplayData = shot->internalRecorder->replay;
+    ASSERT_EQ(report.shotReplayData->getFirstCollision()->time, 0);
+    EXPECT_TRUE(report.isWhole());
+}
