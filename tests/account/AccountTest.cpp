@@ -381,7 +381,7 @@ TEST(Account, AStrangerDoesNotKeepTheOwnerFromTheirNumber) {
             while (stranger.status(auth().startRecovery(prefix, number)) == "ACCOUNT_RECOVERY_IN_PROGRESS") do
                     ++guesses;
                 while (stranger.status(auth().completeRecovery("no code")) == "INCORRECT_CODE");
-        EXPECT_EQ(guesses, 15) << "three for each of five codes";
+        EXPECT_EQ(guesses, 9) << "three for each of three codes";
     });
     found.speaks([&] {
         EXPECT_EQ(found.status(auth().startRecovery(prefix, number)), "ACCOUNT_RECOVERY_IN_PROGRESS");
