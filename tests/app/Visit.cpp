@@ -51,6 +51,7 @@ void giveThings(Phone& phone, const RewardedItem& things) {
 
 void winMatches(Phone& phone, int matches) {
     phone.asServer([matches](ServerCall& call) {
+        call.player.change<User>().h2hUserData->getTourEntry(1).wins += matches;
         for (int i = 0; i < matches; ++i)
             call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
     });

@@ -53,7 +53,6 @@ void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item) {
     addCards(aggregated.clubCardPacks, item.clubCardPacks, &ClubCardPack::club);
     addCards(aggregated.ballCardPacks, item.ballCardPacks, &BallCardPack::ball);
     addCards(aggregated.pinCardPacks, item.pinCardPacks, &PinCardPack::pin);
-    for (auto& [pin, count] : item.specialPins) aggregated.specialPins[pin] += count;
 }
 
 RewardedItem sumOf(const std::vector<RewardedItem>& items) {

@@ -162,6 +162,9 @@ TEST(RewardPage, GivesWhatWasPromised) {
     bag.clubPackIds = {"store.clubPack.highest-unlocked-tier.bronze"};
     EXPECT_EQ(count(given(bag).clubCardPacks), 5) << "a new player is on the first tour";
 
+    EXPECT_EQ(given(data.rewards.at("practice_pins")).specialPins,
+              (Map<SpecialPin, int>{{SpecialPin::PRACTICE_PIN, 3}}));
+
     BagRewardPreview::RewardDefn row;
     row.coins = 90, row.clubMulti = 3, row.clubDefn = {{"", BagType::bronze, 1, 2, 1, 0}};
     row.masteryPins = 4;
