@@ -44,6 +44,38 @@ void followUsual(Written& written, const Written& usual, WrittenMistakes& mistak
     }
 }
 
+// Rounds are counted by the number and the par of each hole.
+void completeHole(Written& hole, std::int64_t number, WrittenMistakes& mistakes) {
+    constexpr std::int64_t usualPar = 4;
+    if (hole.kind != Kind::Object) return;
+    for (const auto& [name, usual] : {std::pair("hole", number), std::pair("par", usualPar)}) {
+        if (!hole.member(name)) hole.members.emplace_back(name, Written{.kind = Kind::Plain, .plain = Json(0)});
+        Json& figure = hole.member(name)->plain;
+        if (!figure.as<std::int64_t>() || figure.asInt() > 0) continue;
+        mistakes.add(hole, name, "expected a number above 0");
+        figure = Json(usual);
+    }
+}
+
+// A course whose files are not found is played from those that are called like itself.
+void completeCourses(Written& document, const Folder& files, WrittenMistakes& mistakes) {
+    Written* courses = document.member("courseConfig");
+    if (!courses) return;
+    for (auto& [id, course] : courses->members) {
+        if (course.kind != Kind::Object) continue;
+        Written* asset = course.member("asset");
+        const std::string name = asset ? asset->plain.asText() : "";
+        if (files.exists(id) && (name.empty() || !files.exists(name))) {
+            mistakes.add(asset ? *asset : course, "asset", "there are no files of a course " + name);
+            std::erase_if(course.members, [](auto& member) { return member.first == "asset"; });
+            course.members.emplace_back("asset", Written{.kind = Kind::Plain, .plain = Json(id)});
+        }
+        if (Written* holes = course.member("holeInfo"))
+            for (std::size_t i = 0; i < holes->elements.size(); ++i)
+                completeHole(holes->elements[i], std::int64_t(i) + 1, mistakes);
+    }
+}
+
 Json withHash(Json document) {
     document["shaHash"] = ContentHash().add(writeJson(document)).text();
     return document;
@@ -88,6 +120,7 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
     if (document.members.empty()) return withHash(Json::object());  // the content of a test
     WrittenMistakes none;
     followUsual(document, parseWritten(usualFigures, "", none), mistakes);
+    completeCourses(document, Folder(folder.at("").parent_path() / "courses"), mistakes);
     writeSettingsAsTexts(document);
     Written sound = document;  // its names are what those in the document must lead to
     const auto names = fromWritten<GlobalGameData>(std::move(sound), none);
