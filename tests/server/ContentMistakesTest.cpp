@@ -159,7 +159,9 @@ void expectToPlay(GameServer& server) {
     finger.play();
     phone.rest(6);
     endHole(server, phone.user()->id, -1);  // the rest of it would take minutes
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    // With a wrong figure of a club or a ground, the ball may roll for half a minute.
+    ASSERT_TRUE(phone.runUntil([&] { return phone.shows(BlueprintPaths::MatchResultsScreen); }, 60))
+        << phone.whatIsThere();
     phone.tap("quietButton");
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }
