@@ -45,15 +45,18 @@ void followUsual(Written& written, const Written& usual, WrittenMistakes& mistak
     });
 }
 
-// Rounds are counted by the number and the par of each hole.
+// Rounds are counted by the number and the par of each hole. Below par 3, good golfers would need no strokes at all.
 void completeHole(Written& hole, std::int64_t number, WrittenMistakes& mistakes) {
-    constexpr std::int64_t usualPar = 4;
     if (hole.kind != Kind::Object) return;
-    for (const auto& [name, usual] : {std::pair("hole", number), std::pair("par", usualPar)}) {
+    const struct {
+        const char* name;
+        std::int64_t least, usual;
+    } figures[] = {{"hole", 1, number}, {"par", 3, 4}};
+    for (auto& [name, least, usual] : figures) {
         if (!hole.member(name)) hole.members.emplace_back(name, Written{.kind = Kind::Plain, .plain = Json(0)});
         Json& figure = hole.member(name)->plain;
-        if (!figure.as<std::int64_t>() || figure.asInt() > 0) continue;
-        mistakes.add(hole, name, "expected a number above 0");
+        if (!figure.as<std::int64_t>() || figure.asInt() >= least) continue;
+        mistakes.add(hole, name, "expected " + std::to_string(least) + " or more");
         figure = Json(usual);
     }
 }

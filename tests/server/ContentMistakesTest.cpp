@@ -220,7 +220,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
         {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
-        {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected a number above 0"},
+        {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
         {"Data/Localization/en.lang", "\",\n", ",\n", "a quote is missing"},
