@@ -2,7 +2,7 @@
 
 #include "engine/math/ContentHash.h"
 #include "models/GlobalGameData.h"
-#include "server/UsualFigures.h"
+#include "server/GameDataGaps.h"
 
 namespace Game {
 
@@ -24,24 +24,6 @@ void add(Written& document, const std::string& name, Written&& member, WrittenMi
             mistakes.add(value, key, "stands in " + known->place() + ", too");
         else
             present->members.emplace_back(key, std::move(value));
-}
-
-bool isText(const Written& written) { return written.plain.as<std::string>(); }
-
-// Figures that nothing stands beside: where one is missing or is of another kind, the usual one counts.
-void followUsual(Written& written, const Written& usual, WrittenMistakes& mistakes) {
-    for (auto& [name, figure] : usual.members) {
-        Written* own = written.member(name);
-        if (!own) {
-            mistakes.add(written, name, "is missing");
-            written.members.emplace_back(name, figure);
-        } else if (own->kind != figure.kind || isText(*own) != isText(figure)) {
-            mistakes.add(*own, name, "expected something like " + writeJson(figure.json()));
-            *own = figure;
-        } else {
-            followUsual(*own, figure, mistakes);
-        }
-    }
 }
 
 Json withHash(Json document) {
@@ -87,11 +69,12 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
     Written document = assembleWritten(folder, name, mistakes);
     if (document.members.empty()) return withHash(Json::object());  // the content of a test
     WrittenMistakes none;
-    followUsual(document, parseWritten(usualFigures, "", none), mistakes);
+    fillGaps(document, Folder(folder.at("").parent_path() / "courses"), mistakes);
     writeSettingsAsTexts(document);
     Written sound = document;  // its names are what those in the document must lead to
     const auto names = fromWritten<GlobalGameData>(std::move(sound), none);
     engine::detail::mendWritten(document, typeOf<GlobalGameData>(), mistakes, referencesTo(names));
+    fillLastGaps(document, mistakes);
     return withHash(document.json());
 }
 

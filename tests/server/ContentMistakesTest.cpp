@@ -159,7 +159,9 @@ void expectToPlay(GameServer& server) {
     finger.play();
     phone.rest(6);
     endHole(server, phone.user()->id, -1);  // the rest of it would take minutes
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    // With a wrong figure of a club or a ground, the ball may roll for half a minute.
+    ASSERT_TRUE(phone.runUntil([&] { return phone.shows(BlueprintPaths::MatchResultsScreen); }, 60))
+        << phone.whatIsThere();
     phone.tap("quietButton");
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }
@@ -188,11 +190,13 @@ std::string troubleWith(const Mistakes& mistakes) {
     return trouble;
 }
 
-// The first one that brings trouble together with those before it.
-Mistakes::iterator culpritIn(Mistakes& mistakes) {
+// The first one that brings trouble together with those before it. `trouble` is what all bring, and then what these do.
+Mistakes::iterator culpritIn(Mistakes& mistakes, std::string& trouble) {
     const auto counts = std::views::iota(std::size_t(0), mistakes.size() - 1);
     const auto last = std::ranges::partition_point(counts, [&](std::size_t last) {
-        return troubleWith({mistakes.begin(), mistakes.begin() + std::ptrdiff_t(last) + 1}).empty();
+        const std::string its = troubleWith({mistakes.begin(), mistakes.begin() + std::ptrdiff_t(last) + 1});
+        if (!its.empty()) trouble = its;
+        return its.empty();
     });
     return mistakes.begin() + (last - counts.begin());
 }
@@ -216,6 +220,8 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
         {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
+        {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
+        {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
         {"Data/Localization/en.lang", "\",\n", ",\n", "a quote is missing"},
     };
@@ -238,7 +244,8 @@ TEST(ContentMistakes, AnyValueMayBeMissingOrWrong) {
         Mistakes& mistakes = all[i];
         if (switches::contentMistakes) std::cout << i << ": " << mistakes.size() << " mistakes" << std::endl;
         for (std::string trouble; !mistakes.empty() && !(trouble = troubleWith(mistakes)).empty();) {
-            const auto culprit = culpritIn(mistakes);
+            if (switches::contentMistakes) std::cout << "One of them brings trouble:\n" << trouble << std::endl;
+            const auto culprit = culpritIn(mistakes, trouble);
             ADD_FAILURE() << culprit->what << "\n" << trouble;
             mistakes.erase(culprit);
         }

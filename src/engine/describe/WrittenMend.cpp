@@ -199,8 +199,17 @@ private:
         if (written.kind != Kind::Object) return refuse(written, name, "expected an object");
         const auto& known = type.get();
         if (known.fields.empty()) return true;  // only something else of it counts here
+        const auto isUnknown = [&](const auto& member) {
+            return !known.field(member.first) && !(hasType && member.first == "type");
+        };
+        if (std::ranges::count_if(written.members, isUnknown) == 1)
+            if (const std::string meant = onlyAbsent(written, known.fields); !meant.empty()) {
+                auto& member = *std::ranges::find_if(written.members, isUnknown);
+                mistakes.add(member.second, member.first, "nothing is called this here; " + meant + " is missing");
+                member.first = meant;
+            }
         std::erase_if(written.members, [&](auto& member) {
-            if (known.field(member.first) || (hasType && member.first == "type")) return false;
+            if (!isUnknown(member)) return false;
             mistakes.add(member.second, member.first, "nothing is called this here");
             return true;
         });
@@ -212,6 +221,18 @@ private:
                 value.kind = Kind::Missing;
         }
         return true;
+    }
+
+    // The one member that a record lacks; none if it has all, or lacks several.
+    static std::string onlyAbsent(const Written& written, const auto& fields) {
+        std::string absent;
+        for (const Field& field : fields) {
+            const std::string name(field.name);
+            if (written.member(name)) continue;
+            if (!absent.empty()) return "";
+            absent = name;
+        }
+        return absent;
     }
 
     // A function of the class may refuse what it is given.

@@ -40,9 +40,12 @@ Written rowsToObjects(const Written& rows, const Written& columns, WrittenMistak
         objects.kind = Kind::Missing;
         return objects;
     }
-    const bool isOneRow = !rows.elements.empty() && rows.elements.front().kind == Kind::Plain;
-    if (isOneRow) return rowToObject(rows, columns, nullptr, mistakes);
     const auto isWhole = [&](const Written& row) { return row.elements.size() == columns.elements.size(); };
+    // A row may have lists among its values, and a table something else in place of its first row.
+    const auto whole = std::size_t(std::ranges::count_if(rows.elements, isWhole));
+    const bool isOneRow = !rows.elements.empty() && rows.elements.front().kind == Kind::Plain &&
+                          (whole == 0 || (isWhole(rows) && whole + 1 < rows.elements.size()));
+    if (isOneRow) return rowToObject(rows, columns, nullptr, mistakes);
     if (!rows.elements.empty() && std::ranges::none_of(rows.elements, isWhole)) {
         mistakes.add(columns, "columns", "no row has as many values");
         objects.kind = Kind::Missing;

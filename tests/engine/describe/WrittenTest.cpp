@@ -79,3 +79,26 @@ TEST(Written, AMistakeCostsNothingElse) {
             if (id != each.club) EXPECT_EQ(lineOf(clubs, id), lineOf(all, id)) << text;
     }
 }
+
+TEST(Written, AMistakeInATableCostsNoOtherRow) {
+    constexpr std::string_view table = R"({
+  "columns": ["id", "kind", "level", "price", "marks"],
+  "rows": [["oak", "Driver", 1, 10, []], ["ash", "Putter", 3, 30, []]]
+})";
+    const struct {
+        std::string_view what, by, told;
+    } cases[] = {
+        {R"(["oak", "Driver", 1, 10, []])", "7", "clubs:3: expected a row"},
+        {R"("kind")", R"("kindd")", "clubs:3: kindd: nothing is called this here; kind is missing"},
+    };
+    for (auto& each : cases) {
+        std::string text(table);
+        text.replace(text.find(each.what), each.what.size(), each.by);
+        WrittenMistakes mistakes;
+        const auto clubs = readWritten<std::vector<Club>>(text, "clubs", mistakes);
+        ASSERT_FALSE(clubs.empty() || mistakes.all.empty()) << text;
+        EXPECT_TRUE(mistakes.all.front().starts_with(each.told)) << mistakes.all.front();
+        EXPECT_EQ(clubs.back().id, "ash");
+        EXPECT_EQ(clubs.back().kind, Kind::Putter);
+    }
+}

@@ -1,6 +1,7 @@
 #include "account/server/AccountPage.h"
 #include "analytics/CollectorKeys.h"
 #include "analytics/server/Journey.h"
+#include "engine/text/PlainText.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/ads/service/WatchAndEarnService.h"
 #include "features/store/server/Rewards.h"
@@ -21,9 +22,14 @@ constexpr std::size_t mostBytes = 16 << 10;  // of a request: the holes that the
 constexpr std::size_t longestWord = 100;     // bytes
 const std::string paidPlacement = "progressiveRewards";  // the only one that has rewards
 
+constexpr const char* file = "films/films.json";
+
 struct ShownFilm {                              // as designers write it
     std::string hole;                           // "heron 4"
     OrderedMap<std::string, std::string> line;  // by language
+
+    std::string course() const { return hole.substr(0, hole.find(' ')); }
+    int number() const { return readNumber<int>(hole.substr(hole.find(' ') + 1)).value_or(0); }
     static void describe(Fields<ShownFilm>& f) { f("hole", &ShownFilm::hole), f("line", &ShownFilm::line); }
 };
 
@@ -48,8 +54,14 @@ struct PlayersFilms {            // of a player
 // Chooses the next film, and rewards players who have seen one to the end. /films/heron is a page about a course.
 class FilmsPage : public ServerPage {
 public:
-    explicit FilmsPage(GameServer& server)
-        : server(server), films(readContent<std::vector<ShownFilm>>(server, "films/films.json")) {
+    explicit FilmsPage(GameServer& server) : server(server), films(readContent<std::vector<ShownFilm>>(server, file)) {
+        std::size_t index = 0;
+        std::erase_if(films, [&](auto& film) {
+            return !isOfUse(server, file, {std::to_string(index++), "hole"}, [&] {
+                const auto course = courseOfAsset(gameDataOf(server), film.course());
+                if (!course || !course->getHoleInfo(film.number())) throw std::runtime_error("there is no such hole");
+            });
+        });
         server.serve("/films", [this](const HttpRequest& request) { return answer(request); });
         server.on<ClaimWatchAndEarnRewardCommand>(
             [this](ServerCall& call, const ClaimWatchAndEarnRewardCommand::Params& params) {
@@ -116,11 +128,10 @@ private:
         }
         Json answer = Json::object({{"capped", cappedFor(player)}});
         if (!best) return answer;
-        const std::size_t space = best->hole.find(' ');
-        const std::string course = best->hole.substr(0, space);
+        const std::string course = best->course();
         answer["film"] = Json::object({{"id", best->hole},
                                        {"course", course},
-                                       {"hole", std::stoi(best->hole.substr(space + 1))},
+                                       {"hole", best->number()},
                                        {"line", writeJson(best->line)},
                                        {"link", "/films/" + course}});
         return answer;

@@ -34,6 +34,8 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     const BattlePlan& plan = *calendar.find(run.series, run.number + earlyOnes)->entry;
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
+    if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
+    if (plan.holes.size() < config->stages.size()) throw std::runtime_error("the battle has more stages than holes");
     config->id = id;
     config->startTime = run.start();
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();

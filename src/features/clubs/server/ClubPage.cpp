@@ -6,6 +6,7 @@
 #include "features/clubs/server/ClubHonours.h"
 #include "features/clubs/server/ClubPoints.h"
 #include "features/clubs/server/ClubSettings.h"
+#include "features/clubs/server/ResidentClubs.h"
 #include "features/clubs/service/ClubNotices.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
@@ -34,6 +35,7 @@ public:
           boards(server, clubs, members),
           settings(server, clubs),
           honours(server, clubs) {
+        (void)residentClubs(server);  // mistakes in their names are told now
         server.every(lookAgain, [this] {
             life.catchUp();
             points.tell();

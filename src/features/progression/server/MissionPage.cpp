@@ -46,6 +46,7 @@ public:
           groups(server, "missions.json"),
           tasks(readContent<Map<std::string, std::vector<MissionTask>>>(server, "events/tasks.json")) {
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
+            if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
             for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
                 const MissionPlayer newcomer{
                     .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};

@@ -73,11 +73,12 @@ int placeOf(float level, std::size_t places) {
 // content/people/faces.json: the portraits that "render faces" draws.
 struct ResidentFace {
     Portrait who{};
-    Json drawn;  // all else is for the picture alone
+    std::string drawn;  // all else is for the picture alone
+    bool hasCollar = false;
     static void describe(Fields<ResidentFace>& f) {
-        f("who", &ResidentFace::who);
+        f("who", &ResidentFace::who), f("hasCollar", &ResidentFace::hasCollar);
         for (const char* name :
-             {"skin", "hair", "hairColour", "hat", "hatColour", "beard", "glasses", "hasCollar", "shirt", "ground"})
+             {"skin", "hair", "hairColour", "hat", "hatColour", "beard", "glasses", "shirt", "ground"})
             f(name, &ResidentFace::drawn);
     }
 };

@@ -2,6 +2,7 @@
 
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -35,23 +36,33 @@ bool isBetterRound(const ChallengeLeaderboardEntry& a, const ChallengeLeaderboar
     return std::pair(a.score, -a.tiebreaker) < std::pair(b.score, -b.tiebreaker);
 }
 
-const Challenge* ChallengeBoard::find(const std::string& id) {
-    if (const auto known = challenges.find(id); known != challenges.end()) return &known->second;
-    const auto& data = gameDataOf(server);
-    const auto* found = data.challenges.get(id);
-    if (!found) return nullptr;
-    Challenge challenge = **found;
+// The game data stay as they are sent: this is a copy.
+static Challenge withPars(Challenge challenge, const GlobalGameData& data) {
     auto& config = challenge.challengeTournament.tournamentConfig;
-    config = std::make_shared<TournamentConfigItem>(*config);  // a copy: the game data stay as they are sent
+    if (!config || config->divisions.empty() || config->divisions[0].stages.empty())
+        throw std::runtime_error("it has no holes");
+    config = std::make_shared<TournamentConfigItem>(*config);
     if (challenge.metadata && !challenge.metadata->lockedBagId.empty())
         config->clubBagId = challenge.metadata->lockedBagId;
-    for (auto& hole : config->divisions.at(0).stages.at(0).holeInfo) {
+    for (auto& hole : config->divisions[0].stages[0].holeInfo) {
         const auto* course = data.courseConfig.get(hole.course);
         const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
-        if (!played) throw std::runtime_error("the challenge " + id + " leads to an unknown hole");
+        if (!played) throw std::runtime_error("it leads to an unknown hole");
         hole.par = played->par;
     }
-    return &challenges.emplace(id, std::move(challenge)).first->second;
+    return challenge;
+}
+
+ChallengeBoard::ChallengeBoard(GameServer& server) : server(server) {
+    const GlobalGameData& data = gameDataOf(server);
+    for (auto& [id, challenge] : data.challenges)
+        isOfUse(server, "gamedata/challenges.json", {"challenges", id},
+                [&] { challenges.emplace(id, withPars(*challenge, data)); });
+}
+
+const Challenge* ChallengeBoard::find(const std::string& id) const {
+    const auto known = challenges.find(id);
+    return known == challenges.end() ? nullptr : &known->second;
 }
 
 const std::vector<ChallengeBoard::ResidentRound>& ChallengeBoard::fieldOf(const Challenge& challenge) {

@@ -8,10 +8,10 @@ namespace Game {
 // Knows who has played a challenge, and the best round of each. Residents join a new challenge within some weeks.
 class ChallengeBoard {
 public:
-    explicit ChallengeBoard(GameServer& server) : server(server) {}
+    explicit ChallengeBoard(GameServer& server);
 
-    // The challenge, with the pars of its holes. None when there is no such challenge.
-    const Challenge* find(const std::string& id);
+    // The challenge, with the pars of its holes. None when there is no such challenge, or a mistake in it.
+    const Challenge* find(const std::string& id) const;
 
     // Adds a finished round; `isAllDone` when no mission is left.
     void add(const Challenge& challenge, const std::string& userId, const MatchScorecard::PlayerScorecard& card,

@@ -60,7 +60,7 @@ public:
         server.on<GetChallengeStatsCommand>([this](ServerCall&, const Empty&) {
             GetChallengeStatsCommand::Result result;
             for (auto& [id, challenge] : gameDataOf(this->server).challenges)
-                result.challengeStats[id] = board.stats(*board.find(id));
+                if (const Challenge* known = board.find(id)) result.challengeStats[id] = board.stats(*known);
             return result;
         });
         server.on<GetChallengeLeaderboardCommand>([this](ServerCall&, const ChallengeCommand::Params& params) {

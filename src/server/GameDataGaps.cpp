@@ -1,0 +1,139 @@
+#include "server/GameDataGaps.h"
+
+#include "server/UsualFigures.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+using Kind = Written::Kind;
+
+Written usualGameData() {
+    WrittenMistakes none;
+    return parseWritten(usualFigures, "", none);
+}
+
+bool isText(const Written& written) { return written.plain.as<std::string>(); }
+
+bool isAlike(const Written& written, const Written& usual) {
+    return written.kind == usual.kind && isText(written) == isText(usual);
+}
+
+// Figures that nothing stands beside: where one is missing or is of another kind, the usual one counts. Where the usual
+// list has a single entry, all entries are like that one.
+void followUsual(Written& written, const Written& usual, WrittenMistakes& mistakes) {
+    const auto expected = [](const Written& figure) { return "expected something like " + writeJson(figure.json()); };
+    for (auto& [name, figure] : usual.members) {
+        Written* own = written.member(name);
+        if (!own) {
+            mistakes.add(written, name, "is missing");
+            written.members.emplace_back(name, figure);
+        } else if (!isAlike(*own, figure)) {
+            mistakes.add(*own, name, expected(figure));
+            *own = figure;
+        } else {
+            followUsual(*own, figure, mistakes);
+        }
+    }
+    if (usual.elements.size() != 1) return;
+    const Written& entry = usual.elements.front();
+    std::erase_if(written.elements, [&](Written& each) {
+        if (!isAlike(each, entry)) return mistakes.add(each, "", expected(entry)), true;
+        return followUsual(each, entry, mistakes), false;
+    });
+}
+
+// Rounds are counted by the number and the par of each hole. Below par 3, good golfers would need no strokes at all.
+void completeHole(Written& hole, std::int64_t number, WrittenMistakes& mistakes) {
+    if (hole.kind != Kind::Object) return;
+    const struct {
+        const char* name;
+        std::int64_t least, usual;
+    } figures[] = {{"hole", 1, number}, {"par", 3, 4}};
+    for (auto& [name, least, usual] : figures) {
+        if (!hole.member(name)) hole.members.emplace_back(name, Written{.kind = Kind::Plain, .plain = Json(0)});
+        Json& figure = hole.member(name)->plain;
+        if (!figure.as<std::int64_t>() || figure.asInt() >= least) continue;
+        mistakes.add(hole, name, "expected " + std::to_string(least) + " or more");
+        figure = Json(usual);
+    }
+}
+
+// A course whose files are not found is played from those that are called like itself.
+void completeCourses(Written& document, const Folder& files, WrittenMistakes& mistakes) {
+    Written* courses = document.member("courseConfig");
+    if (!courses) return;
+    const auto isThere = [&](const std::string& name) {
+        const auto isPlain = [](unsigned char letter) {
+            return std::isalnum(letter) || letter == '_' || letter == '-';
+        };
+        return !name.empty() && std::ranges::all_of(name, isPlain) && files.exists(name);
+    };
+    for (auto& [id, course] : courses->members) {
+        if (course.kind != Kind::Object) continue;
+        Written* asset = course.member("asset");
+        const std::string name = asset ? asset->plain.asText() : "";
+        if (name.empty() || (isThere(id) && !isThere(name))) {
+            mistakes.add(asset ? *asset : course, "asset", "there are no files of a course " + name);
+            std::erase_if(course.members, [](auto& member) { return member.first == "asset"; });
+            course.members.emplace_back("asset", Written{.kind = Kind::Plain, .plain = Json(id)});
+        }
+        if (Written* holes = course.member("holeInfo"))
+            for (std::size_t i = 0; i < holes->elements.size(); ++i)
+                completeHole(holes->elements[i], std::int64_t(i) + 1, mistakes);
+    }
+}
+
+// Tours count from 1, and each leads to the next one. One that is lost is like that beside it.
+void completeTours(Written& tours, WrittenMistakes& mistakes) {
+    std::size_t last = 2 * tours.members.size();  // more can't be lost
+    while (last > 0 && !tours.member(std::to_string(last))) --last;
+    for (std::size_t i = 0; i < last; ++i) {
+        const std::string id = std::to_string(i + 1);
+        if (tours.member(id)) continue;
+        mistakes.add(tours, id, "is missing");
+        tours.members.emplace(tours.members.begin() + std::ptrdiff_t(std::min(i, tours.members.size())), id, Written());
+    }
+}
+// Otherwise newcomers could play nowhere.
+void openFirstTour(Written& tours, WrittenMistakes& mistakes) {
+    constexpr const char* trophies = "trophiesRequiredToUnlock";
+    Written* first = tours.member("1");
+    Written* needed = first ? first->member(trophies) : nullptr;
+    if (!needed || needed->plain == Json(0)) return;
+    mistakes.add(*needed, trophies, "the first tour is open to all");
+    *needed = Written{.kind = Kind::Plain, .plain = Json(0)};
+}
+
+// A ball meets each of the usual grounds, and each way to swing has its figures, once.
+void completeTunings(Written& tunings, const Written& usual) {
+    for (const auto& [list, kind] :
+         {std::pair("terrainTunings", "terrainType"), std::pair("swingTypeTunings", "swingType")}) {
+        Written* own = tunings.member(list);
+        if (!own) continue;
+        own->kind = Kind::List;
+        std::set<std::string> known;
+        std::erase_if(own->elements, [&](const Written& each) {
+            const Written* its = each.member(kind);
+            return each.kind == Kind::Missing || !its || !known.insert(its->plain.asText()).second;
+        });
+        for (auto& each : usual.member(list)->elements)
+            if (known.insert(each.member(kind)->plain.asText()).second) own->elements.push_back(each);
+    }
+}
+
+}
+
+void fillGaps(Written& gameData, const Folder& courses, WrittenMistakes& mistakes) {
+    followUsual(gameData, usualGameData(), mistakes);
+    completeCourses(gameData, courses, mistakes);
+    if (Written* tours = gameData.member("h2hConfig")) completeTours(*tours, mistakes);
+}
+void fillLastGaps(Written& gameData, WrittenMistakes& mistakes) {
+    if (Written* tours = gameData.member("h2hConfig")) openFirstTour(*tours, mistakes);
+    completeTunings(*gameData.member("physicsTuningsData"), *usualGameData().member("physicsTuningsData"));
+}
+
+}
