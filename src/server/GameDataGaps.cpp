@@ -86,16 +86,11 @@ void completeCourses(Written& document, const Folder& files, WrittenMistakes& mi
     }
 }
 
-// Tours count from 1, and each leads to the next one. One that is lost is like that beside it.
+// Newcomers begin on the first tour. If it is lost, it is like the one beside it. Others may have been taken out.
 void completeTours(Written& tours, WrittenMistakes& mistakes) {
-    std::size_t last = 2 * tours.members.size();  // more can't be lost
-    while (last > 0 && !tours.member(std::to_string(last))) --last;
-    for (std::size_t i = 0; i < last; ++i) {
-        const std::string id = std::to_string(i + 1);
-        if (tours.member(id)) continue;
-        mistakes.add(tours, id, "is missing");
-        tours.members.emplace(tours.members.begin() + std::ptrdiff_t(std::min(i, tours.members.size())), id, Written());
-    }
+    if (tours.members.empty() || tours.member("1")) return;
+    mistakes.add(tours, "1", "is missing");
+    tours.members.emplace(tours.members.begin(), "1", Written());
 }
 // Otherwise newcomers could play nowhere.
 void openFirstTour(Written& tours, WrittenMistakes& mistakes) {

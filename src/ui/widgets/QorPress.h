@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
+#include "engine/interface/PointerEvent.h"
 #include "ui/widgets/AudioStateManager.h"
 #include "ui/widgets/UIMaterialSwitcher.h"
 
