@@ -27,7 +27,6 @@ enum class RequestErrorCode {
 struct RequestException : RequestFailure {
     explicit RequestException(RequestErrorCode errorCode, Failure cause = {});
     explicit RequestException(const std::string& message) : RequestFailure(message) {}
-    virtual Failure asFailure() const { return Failure(*this); }  // for throwing and rejecting; keeps the class
 
     RequestErrorCode errorCode = RequestErrorCode::UNKNOWN_ERROR;
     Failure cause;  // may be empty
@@ -37,7 +36,6 @@ using RequestExceptionPointer = std::shared_ptr<const RequestException>;
 struct UserSuspendedException final : RequestException {
     explicit UserSuspendedException(std::optional<Instant> until)
         : RequestException(RequestErrorCode::USER_SUSPENDED), suspendedUntilDT(until) {}
-    Failure asFailure() const override { return Failure(*this); }
     std::optional<Instant> suspendedUntilDT;
 };
 

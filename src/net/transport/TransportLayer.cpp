@@ -222,7 +222,7 @@ void TransportLayer::failConnectAttempt(RequestErrorCode code, Failure cause) {
     auto attempt = *connectAttempt;
     auto exception = std::make_shared<RequestException>(code, std::move(cause));
     stop();
-    attempt.reject(exception->asFailure());
+    attempt.reject(Failure(*exception));
     if (callbacks.requestExceptionHandler) callbacks.requestExceptionHandler(exception);
 }
 
