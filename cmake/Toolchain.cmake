@@ -1,9 +1,11 @@
 # ccache serves every clone and work tree of the project: paths below the source folder count as relative. It remembers
-# what files hold that it has read, as the precompiled headers have 300 MB each.
+# what files hold that it has read, as the precompiled headers have 300 MB each. It asks the compiler which files were
+# read (DEPEND): from preprocessed text it would take the old precompiled header for the source of the new one, and hand
+# out a wrong one after a change.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_MAXSIZE=20G
-      CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+      CCACHE_INODECACHE=1 CCACHE_MAXSIZE=20G CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 # Each compiler has warnings of its own, so they end a build only where tools/prepare is told so.
