@@ -77,7 +77,7 @@ void completeCourses(Written& document, const Folder& files, WrittenMistakes& mi
         const std::string name = asset ? asset->plain.asText() : "";
         if (name.empty() || (isThere(id) && !isThere(name))) {
             mistakes.add(asset ? *asset : course, "asset", "there are no files of a course " + name);
-            std::erase_if(course.members, [](auto& member) { return member.first == "asset"; });
+            std::erase_if(course.members, [](auto& member) { return member.name == "asset"; });
             course.members.emplace_back("asset", Written{.kind = Kind::Plain, .plain = Json(id)});
         }
         if (Written* holes = course.member("holeInfo"))

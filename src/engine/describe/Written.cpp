@@ -5,8 +5,8 @@
 namespace engine {
 
 const Written* Written::member(std::string_view name) const {
-    const auto found = std::ranges::find(members, name, &Members::value_type::first);
-    return found == members.end() ? nullptr : &found->second;
+    const auto found = std::ranges::find(members, name, &Member::name);
+    return found == members.end() ? nullptr : &found->value;
 }
 
 Json Written::json() const {

@@ -16,12 +16,12 @@ namespace engine {
 
 struct Written {
     enum class Kind { Missing, Plain, List, Object };
-    using Members = std::vector<std::pair<std::string, Written>>;
+    struct Member;
 
     Kind kind = Kind::Missing;
     Json plain;                     // a text, a number, true, false or null
     std::vector<Written> elements;  // of a list
-    Members members;                // of an object
+    std::vector<Member> members;    // of an object
     std::shared_ptr<const std::string> file;
     int line = 0;
 
@@ -29,6 +29,10 @@ struct Written {
     Written* member(std::string_view name) { return const_cast<Written*>(std::as_const(*this).member(name)); }
     std::string place() const { return (file ? *file : "") + ":" + std::to_string(line); }
     Json json() const;  // without what is missing
+};
+struct Written::Member {
+    std::string name;
+    Written value;
 };
 
 struct WrittenMistakes {

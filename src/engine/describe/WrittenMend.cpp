@@ -200,17 +200,17 @@ private:
         const auto& known = type.get();
         if (known.fields.empty()) return true;  // only something else of it counts here
         const auto isUnknown = [&](const auto& member) {
-            return !known.field(member.first) && !(hasType && member.first == "type");
+            return !known.field(member.name) && !(hasType && member.name == "type");
         };
         if (std::ranges::count_if(written.members, isUnknown) == 1)
             if (const std::string meant = onlyAbsent(written, known.fields); !meant.empty()) {
                 auto& member = *std::ranges::find_if(written.members, isUnknown);
-                mistakes.add(member.second, member.first, "nothing is called this here; " + meant + " is missing");
-                member.first = meant;
+                mistakes.add(member.value, member.name, "nothing is called this here; " + meant + " is missing");
+                member.name = meant;
             }
         std::erase_if(written.members, [&](auto& member) {
             if (!isUnknown(member)) return false;
-            mistakes.add(member.second, member.first, "nothing is called this here");
+            mistakes.add(member.value, member.name, "nothing is called this here");
             return true;
         });
         for (auto& [member, value] : written.members) {
@@ -279,16 +279,16 @@ private:
         if (written.kind != Kind::Object) return refuse(written, name, "expected an object");
         if (written.members.empty()) return true;
         std::erase_if(written.members, [&](auto& member) {
-            const auto number = readNumber<std::int64_t>(member.first);
-            Written key = member.second;
+            const auto number = readNumber<std::int64_t>(member.name);
+            Written key = member.value;
             key.kind = Kind::Plain;
-            key.plain = number && type.key().kind == Type::Kind::Integer ? Json(*number) : Json(member.first);
-            return !fits(key, type.key(), member.first);
+            key.plain = number && type.key().kind == Type::Kind::Integer ? Json(*number) : Json(member.name);
+            return !fits(key, type.key(), member.name);
         });
         std::vector<Neighbour> all;
         for (auto& [key, value] : written.members) all.push_back({key, &value});
         entries(all, type.value());
-        std::erase_if(written.members, [](auto& member) { return member.second.kind == Kind::Missing; });
+        std::erase_if(written.members, [](auto& member) { return member.value.kind == Kind::Missing; });
         return !written.members.empty();
     }
 

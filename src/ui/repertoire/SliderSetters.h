@@ -141,3 +141,8 @@ private:
 };
 
 }
+
+template <>
+struct engine::EnumRange<engine::Element::Axis> {
+    static constexpr int first = 0, count = 2;  // an enumeration without a type can't hold more
+};

@@ -23,7 +23,7 @@ void FeaturedPlayers::show(const std::vector<std::string>& newUserIds) {
 }
 
 void FeaturedPlayers::showNext() {
-    constexpr Seconds staysFor{4}, fadeTime{0.5};
+    static constexpr Seconds staysFor{4}, fadeTime{0.5};
     const std::string id = userIds[next++ % userIds.size()];
     const int asked = ++request;
     if (auto* players = UserInfoManager::instance())
@@ -38,9 +38,8 @@ void FeaturedPlayers::showNext() {
                   })
             .ifPossible();
     if (userIds.size() < 2) return;
-    cycle = callLater(this, staysFor, [this, fadeTime] {
-        cycle = canvasGroup->fadeTo(0, fadeTime).onComplete([this] { showNext(); });
-    });
+    cycle = callLater(this, staysFor,
+                      [this] { cycle = canvasGroup->fadeTo(0, fadeTime).onComplete([this] { showNext(); }); });
 }
 
 }

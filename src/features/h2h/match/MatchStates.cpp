@@ -18,7 +18,7 @@ static const ComponentClass<MatchResultsState> matchResultsStateClass("MatchResu
 
 // The cameras leave the old hole as soon as the screen covers it.
 void H2HLoadTieBreakerHoleState::onEnterState() {
-    constexpr Seconds covers{1}, rest{1};
+    static constexpr Seconds covers{1}, rest{1};
     GameModeLoadingState::onEnterState();
     pause = callLater(this, covers, [this] {
         cameraMgr->reset();

@@ -158,7 +158,7 @@ void FriendsLobbyController::follow(const std::string& matchId) {
 
 // Shows how both entry fees run together into the purse.
 void FriendsLobbyController::showAccepted() {
-    constexpr Seconds counting = 1s, all = 2s;
+    static constexpr Seconds counting = 1s, all = 2s;
     state = State::Accepted;
     tellResult("Guest Accepted");
     opponent->status->setText(translate("common", "ready"));

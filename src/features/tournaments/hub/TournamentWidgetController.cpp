@@ -59,7 +59,7 @@ std::map<TournamentWidgetController::Info, int> TournamentWidgetController::upda
 
 // A text without others to take turns with does not fade; only its number changes.
 void TournamentWidgetController::showNext() {
-    constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
+    static constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
     static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
                                            "mode.label.vip.available"};
     cycle.kill();  // a call from elsewhere starts it anew

@@ -44,7 +44,7 @@ void TournamentDetailItem::waitForNext() {
 }
 
 void TournamentDetailItem::turn() {
-    constexpr Seconds fadeOutTime{0.3}, fadeInTime{0.8};
+    static constexpr Seconds fadeOutTime{0.3}, fadeInTime{0.8};
     fadeSequence = canvasGroup->fadeTo(0, fadeOutTime).onComplete([this] {
         showItem();
         fadeSequence = canvasGroup->fadeTo(1, fadeInTime).onComplete([this] { waitForNext(); });

@@ -73,7 +73,7 @@ void TournamentStandingsController::showBestRound(const TournamentStandingsItemD
 }
 
 void TournamentStandingsController::positionList(const std::shared_ptr<TournamentStandingsItemData>& row) {
-    constexpr Seconds fadeTime{0.24};
+    static constexpr Seconds fadeTime{0.24};
     if (std::exchange(isPositioned, true)) return;
     if (!row) {
         scrollGroup->fadeTo(1, fadeTime);
