@@ -6,3 +6,7 @@ foreach(file IN LISTS fuzz_files)
   target_link_libraries(fuzz_${name} PRIVATE server)
   target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
 endforeach()
+# Debian 12 has a rapidjson with a template that nobody uses and newer compilers refuse.
+set_source_files_properties(src/engine/picture/MeshLibrary.cpp PROPERTIES SKIP_PRECOMPILE_HEADERS ON
+  COMPILE_OPTIONS "-fdelayed-template-parsing;-include;${PROJECT_SOURCE_DIR}/src/engine/Precompiled.h")
+set_target_properties(bench PROPERTIES EXCLUDE_FROM_ALL ON)
