@@ -1,7 +1,6 @@
 #include "app/BootTexts.h"
 
 #include "engine/blueprint/Value.h"
-#include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
 #include "ui/localization/BuiltInTexts.h"
 #include "ui/localization/FontLocalizationSupport.h"
@@ -10,9 +9,8 @@
 namespace Game {
 
 void useBootTexts(World& world) {
-    const std::string device = Device::current().language();  // "de", "pt-BR"
     const std::string chosen =
-        world.part<Preferences>().text(std::string(LocManager::languagePreference), device.substr(0, device.find('-')));
+        world.part<Preferences>().text(std::string(LocManager::languagePreference), languageOfDevice());
     for (const std::string& language : {chosen, std::string("en")}) {
         auto texts = builtInTexts(world, language);
         if (texts.empty()) continue;

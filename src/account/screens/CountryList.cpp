@@ -17,7 +17,7 @@ void CountryCodes::describe(Fields<CountryCodes>& f) {
 
 std::vector<CountryCodes> CountryCodes::load() {
     World& world = World::current();
-    const std::string file = "Data/country_area_codes", language = world.part<Translation>().language.substr(0, 2);
+    const std::string file = "Data/country_area_codes", language = world.part<Translation>().language;
     auto& content = world.part<Content>();
     auto text = content.read(file + "." + language + ".json");
     if (!text) text = content.read(file + ".json");

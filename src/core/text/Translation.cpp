@@ -1,5 +1,6 @@
 #include "core/text/Translation.h"
 
+#include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "engine/describe/Json.h"
 #include "engine/text/RichText.h"
@@ -21,8 +22,8 @@ std::string inCapitals(std::string_view text) {
 }
 
 std::string inPercent(std::string number) {
-    const std::string& language = engine::World::current().part<Translation>().language;
-    return std::move(number) + (language == "de" || language == "fr" ? "\u202F%" : "%");
+    std::string text = numberStyle().percent;
+    return text.replace(text.find("{}"), 2, number);
 }
 
 std::string localizedText(const std::string& text) {

@@ -7,13 +7,11 @@
 namespace Game {
 
 const GameLocManager::SupportedLanguages& GameLocManager::supportedLanguages() const {
-    static const SupportedLanguages languages = {
-        {SystemLanguage::English, "en"},           {SystemLanguage::French, "fr"},
-        {SystemLanguage::Italian, "it"},           {SystemLanguage::German, "de"},
-        {SystemLanguage::Spanish, "es"},           {SystemLanguage::Portuguese, "br"},
-        {SystemLanguage::ChineseSimplified, "zh"}, {SystemLanguage::ChineseTraditional, "zh-tw"},
-        {SystemLanguage::Japanese, "ja"},          {SystemLanguage::Turkish, "tr"},
-    };
+    static const SupportedLanguages languages = [] {
+        SupportedLanguages all;
+        for (const Language& each : allLanguages()) all.emplace_back(each.system, each.code);
+        return all;
+    }();
     return languages;
 }
 

@@ -6,13 +6,13 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Written.h"
-#include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 #include "models/CourseNames.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/BuiltInTexts.h"
+#include "ui/localization/Languages.h"
 
 namespace Game {
 
@@ -28,13 +28,6 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
         text.replace(at, from.size(), to);
 }
-
-// How each language writes its numbers.
-const std::pair<std::string_view, NumberStyle> numberStyles[] = {
-    {"en", {".", ","}},       {"fr", {",", "\u202F", "e"}}, {"it", {",", ".", "º"}}, {"de", {",", ".", "."}},
-    {"es", {",", ".", "º"}},  {"br", {",", ".", "º"}},      {"zh", {".", ","}},      {"zh-tw", {".", ","}},
-    {"ja", {".", ",", "位"}}, {"tr", {",", ".", "."}},
-};
 
 }
 
@@ -78,8 +71,11 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
 }
 
 std::string LocManager::translate(std::string_view file, std::string_view key, const Replacements& replacements) {
-    // "One day", not "one days". Japanese has few such texts.
-    if (!replacements.empty() && replacements.front().second == "1")
+    // "One day", not "one days". Japanese has few such texts, and French says "no day".
+    const auto isOne = [this](std::string_view value) {
+        return value == "1" || (value == "0" && textsLanguage == "fr");
+    };
+    if (!replacements.empty() && isOne(replacements.front().second))
         if (const std::string one = std::string(key).append(singularEnding); hasTranslation(file, one))
             return applyReplacements(defaultTranslate(file, one), replacements);
     return applyReplacements(defaultTranslate(file, key), replacements);
@@ -110,14 +106,6 @@ void LocManager::setLanguage(const std::string& code) {
     bool isSupported = std::ranges::any_of(supportedLanguages(), [&](auto& each) { return each.second == code; });
     if (!isSupported) LOG_ERROR("Language " + code + " is not supported, setting to default " + defaultLanguage);
     language = isSupported ? code : defaultLanguage;
-    auto style = std::ranges::find(numberStyles, language, [](auto& each) { return each.first; });
-    if (style == std::end(numberStyles)) {
-        LOG_ERROR("CultureInfo not supported for language " + language + ", setting to default " + defaultLanguage);
-        language = defaultLanguage;
-        style = std::ranges::find(numberStyles, language, [](auto& each) { return each.first; });
-    }
-    numberStyle() = style == std::end(numberStyles) ? NumberStyle() : style->second;
-    world().part<Translation>().language = language;
     // A stored copy of the game's own texts is no newer than the built-in ones.
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language))
@@ -141,6 +129,7 @@ bool LocManager::readStoredCopy() {
         auto read = readJson<LocFileData>(*text);
         if (read.locData.empty()) throw std::runtime_error("no texts");
         localizationFile = std::move(read);
+        textsLanguage = language;
         return true;
     } catch (const std::exception& error) {
         logWarning("the stored texts in " + language + " are damaged: " + error.what());
@@ -161,6 +150,7 @@ bool LocManager::readBuiltInCopy(const std::string& code) {
     read.locData = builtInTexts(world(), code);
     if (read.locData.empty()) return false;
     localizationFile = std::move(read);
+    textsLanguage = code;
     return true;
 }
 
@@ -173,6 +163,9 @@ void LocManager::store() {
 }
 
 void LocManager::tableChanged() {
+    world().part<Translation>().language = textsLanguage;
+    const auto its = std::ranges::find(allLanguages(), textsLanguage, &Language::code);
+    numberStyle() = its == allLanguages().end() ? NumberStyle() : its->numbers;
     defaultReplacements = markupRewrites;
     for (auto& [key, text] : localizationFile.locData)
         if (key.starts_with(basePrefix))
@@ -189,37 +182,13 @@ void LocManager::tableChanged() {
 void LocManager::applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& updatedLocData) {
     if (!updatedLocData || updatedLocData->locData.empty() || updatedLocData->hashCode == currentLocState()) return;
     localizationFile = *updatedLocData;
+    textsLanguage = language;
     store();
     tableChanged();
 }
 
-SystemLanguage LocManager::deviceLanguage() const {
-    std::string device = Device::current().language();  // "de", "pt-BR", "zh-TW"
-    static const std::pair<std::string_view, SystemLanguage> names[] = {{"zh-TW", SystemLanguage::ChineseTraditional},
-                                                                        {"zh-HK", SystemLanguage::ChineseTraditional},
-                                                                        {"zh-Hant", SystemLanguage::ChineseTraditional},
-                                                                        {"en", SystemLanguage::English},
-                                                                        {"fr", SystemLanguage::French},
-                                                                        {"it", SystemLanguage::Italian},
-                                                                        {"de", SystemLanguage::German},
-                                                                        {"es", SystemLanguage::Spanish},
-                                                                        {"pt", SystemLanguage::Portuguese},
-                                                                        {"zh", SystemLanguage::ChineseSimplified},
-                                                                        {"ja", SystemLanguage::Japanese},
-                                                                        {"tr", SystemLanguage::Turkish}};
-    for (auto& [name, value] : names)
-        if (device.starts_with(name)) return value;
-    return SystemLanguage::Unknown;
-}
-
-std::string LocManager::codeOf(SystemLanguage wanted) const {
-    for (auto& [system, code] : supportedLanguages())
-        if (system == wanted) return code;
-    return wanted == SystemLanguage::English ? "en" : codeOf(SystemLanguage::English);
-}
-
 Routine LocManager::startupInitializer() {
-    defaultLanguage = codeOf(deviceLanguage());
+    defaultLanguage = languageOfDevice();
     auto& preferences = world().part<Preferences>();
     const std::string key(languagePreference), chosen = preferences.text(key);
     setLanguage(chosen.empty() ? defaultLanguage : chosen);

@@ -7,6 +7,7 @@
 #include "engine/async/Routine.h"
 #include "engine/describe/Fields.h"
 #include "engine/files/Folder.h"
+#include "ui/localization/Languages.h"
 
 namespace Game {
 
@@ -15,21 +16,6 @@ struct LocFileData {
     OrderedMap<std::string, std::string> locData;
     std::int64_t hashCode = 0;  // the server's version; 0 for the texts that came with the game
     static void describe(Fields<LocFileData>& f);
-};
-
-// The languages, under the names that devices give them.
-enum class SystemLanguage {
-    English,
-    French,
-    Italian,
-    German,
-    Spanish,
-    Portuguese,
-    ChineseSimplified,
-    ChineseTraditional,
-    Japanese,
-    Turkish,
-    Unknown
 };
 
 // The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the
@@ -73,10 +59,6 @@ public:
 
     static constexpr std::string_view locFileExtension = ".lang", languagePreference = "user.language";
 
-protected:
-    SystemLanguage deviceLanguage() const;
-    std::string codeOf(SystemLanguage language) const;  // English if the language has no texts
-
 private:
     Folder folder() const;
     std::string fileName() const { return language + std::string(locFileExtension); }
@@ -86,6 +68,7 @@ private:
     void tableChanged();
 
     std::string language = "en";
+    std::string textsLanguage = "en";  // another one until the server sends the texts of a language that lacks them
     Replacements defaultReplacements;  // marks of old texts, then {name} for each text "base.name"
     std::set<std::string> missingKeys;
 };

@@ -73,7 +73,7 @@ void ClubTalk::welcome(const std::string& clubId, const std::string& userId, Ins
 
 std::optional<std::string> ClubTalk::heard(const std::string& text) const {
     if (text.size() > longestHeard) return std::nullopt;
-    // Compares whole words, so that "his" is no "hi". Japanese has no blanks between words.
+    // Compares whole words, so that "his" is no "hi". Japanese and Chinese have no blanks between words.
     std::string words = " ";
     for (char letter : inLowerCase(text))
         words += std::string_view("!?.,:;()").find(letter) == std::string_view::npos ? letter : ' ';
@@ -81,7 +81,7 @@ std::optional<std::string> ClubTalk::heard(const std::string& text) const {
     for (auto& [occasion, byLanguage] : all.hears)
         for (auto& [language, phrases] : byLanguage)
             for (auto& phrase : phrases)
-                if (words.find(language == "ja" ? phrase : " " + phrase + " ") != words.npos) return occasion;
+                if (words.find(language == "ja" || language.starts_with("zh") ? phrase : " " + phrase + " ") != words.npos) return occasion;
     return std::nullopt;
 }
 

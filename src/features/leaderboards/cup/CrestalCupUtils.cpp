@@ -22,7 +22,8 @@ std::string withBand(const std::string& path, std::optional<int> rank) {
 std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placement) {
     if (placement.value_or(0) < 1) return "--";
     const std::string suffix = toOrdinalSuffix(*placement);
-    return std::to_string(*placement) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");  // dots are not raised
+    const bool isSmall = suffix.starts_with('.') || suffix == "º";
+    return numberStyle().beforePlace + std::to_string(*placement) + (isSmall ? suffix : "<sup>" + suffix + "</sup>");
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {

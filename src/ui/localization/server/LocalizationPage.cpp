@@ -14,7 +14,7 @@ class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {
         for (const std::string& file : Folder(server.settings().content).inside(folder).files())
-            (void)textsIn(server, file);  // mistakes in them are told now
+            if (file.ends_with(LocManager::locFileExtension)) (void)textsIn(server, file);  // mistakes are told now
         server.on<StartLocDataSubscriptionCommand>(
             [&server](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
                 StartLocDataSubscriptionCommand::Result result;
