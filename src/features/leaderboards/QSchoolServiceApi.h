@@ -27,6 +27,11 @@ struct QSchoolUnlockLoadData : AwaitedLoadData {
     std::shared_ptr<QSchoolRewardGrant> rewardGrantTrigger;  // of that step
 };
 
+// What BlueprintPaths::QSchoolScreen may open with: the step whose reward the player has asked for.
+struct QSchoolScreenLoadData : AwaitedLoadData {
+    std::string stepToCollect;
+};
+
 // The qualifying school: the matches of a new player open one feature of the game after the other. The server counts
 // them and keeps a reward for each step.
 class QSchoolServiceApi {

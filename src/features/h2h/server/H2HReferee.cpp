@@ -6,6 +6,7 @@
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/server/HolesLately.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
@@ -82,8 +83,6 @@ static MatchHoleInfo holeOf(GameServer& server, const H2HConfigItem::MatchConfig
     return hole;
 }
 
-using TourHoles = decltype(H2HConfigItem::MatchConfig::regulationCourseInfo);
-
 static TourHoles withoutUnknown(GameServer& server, TourHoles courses) {
     std::erase_if(courses, [&](auto& each) {
         const auto* course = gameDataOf(server).courseConfig.get(each.course);
@@ -93,9 +92,10 @@ static TourHoles withoutUnknown(GameServer& server, TourHoles courses) {
 }
 
 // A new player's first match is on the hole of the tutorial, so that nothing has to be downloaded for it.
-static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchConfig& config, bool isFirstMatch) {
+static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchConfig& config,
+                                 const std::array<H2HEntrant, 2>& entrants, bool isFirstMatch) {
     auto any = [&](const TourHoles& courses) -> auto& {
-        return courses.at(isFirstMatch ? 0 : std::size_t(server.random.between(0, int(courses.size()))));
+        return isFirstMatch ? courses.front() : nextHole(server, courses, entrants);
     };
     TourHoles regulation = withoutUnknown(server, config.regulationCourseInfo);
     for (auto& [tour, other] : gameDataOf(server).h2hConfig)  // a mistake in the content may have left none
@@ -104,6 +104,7 @@ static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchC
     const auto& own = any(regulation);
     const auto& tieBreaker = any(forTies.empty() ? regulation : forTies);
     MatchCourseInfo courses{own.course, tieBreaker.course, {holeOf(server, own, MatchHoleType::REGULATION)}};
+    keepHole(server, courses.holes.front(), entrants);
     const MatchHoleInfo again = holeOf(server, tieBreaker, MatchHoleType::TIEBREAKER);
     for (int i = 0; i < tieBreakers; ++i) {
         courses.holes.push_back(again);
@@ -123,7 +124,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     for (auto& entrant : entrants)
         match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
     info.id = info.chatChannelId = id;
-    info.matchCourseInfo = coursesOf(server, tour.matchConfig, match.isFirstMatch);
+    info.matchCourseInfo = coursesOf(server, tour.matchConfig, entrants, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
     info.shotTimerDuration.time = clock;
     // Decided once for both players, however long they play, because they were told so before they entered.

@@ -76,7 +76,8 @@ public:
     }
     void onClaimBtn() {
         const Promise<> closed = std::exchange(hidePromise, std::nullopt).value_or(Promise<>());
-        openUntil(closed, BlueprintPaths::QSchoolScreen, LayerType::Popups, AwaitedLoadData{closed});
+        openUntil(closed, BlueprintPaths::QSchoolScreen, LayerType::Popups,
+                  ViewData(QSchoolScreenLoadData{{closed}, grant->qSchoolRewardDefn.itemId}));
         dismiss();
     }
     static void describe(Fields<QSchoolUnlockModal>& f) {

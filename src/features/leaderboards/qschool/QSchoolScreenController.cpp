@@ -76,6 +76,7 @@ void QSchoolScreenController::describe(Fields<QSchoolScreenController>& f) {
 
 void QSchoolScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                         const ViewData& restoreState) {
+    if (const auto* asked = data.as<QSchoolScreenLoadData>()) stepToCollect = asked->stepToCollect;
     auto& users = getService<UserServiceApi>();
     user = users.getUser();
     addLoadDependency(users.getUserSummary(user->id).then(this, [this](const UserSummary& own) { userSummary = own; }));
@@ -91,6 +92,14 @@ void QSchoolScreenController::beginLoad(const ViewPromise& loadPromise, const Vi
 void QSchoolScreenController::afterLoad() {
     AwaitedScreen::afterLoad();
     qSchoolHeader->setData(userSummary, socialUserInfo);
+}
+
+void QSchoolScreenController::didShow() {
+    AwaitedScreen::didShow();
+    const std::string wanted = std::exchange(stepToCollect, "");
+    for (auto& row : missionsList->data.all())
+        if (const auto step = std::dynamic_pointer_cast<Step>(row); step && step->qSchoolItem.id == wanted)
+            return claim(*step, Element::of(progressBar->node())->worldRect().center());
 }
 
 // --- its steps

@@ -21,6 +21,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
+    void didShow() override;
     static void describe(Fields<QSchoolScreenController>& f);
 
 private:
@@ -35,6 +36,7 @@ private:
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;
     BagOpening opening;
+    std::string stepToCollect;  // as soon as the screen is there
 
     Ref<QorGeneralScrollAdapter> missionsList;
     BlueprintRef missionItemBlueprint, flyingIcon;

@@ -1,5 +1,6 @@
 #include "features/leaderboards/qschool/QSchoolService.h"
 
+#include "engine/files/Preferences.h"
 #include "features/leaderboards/qschool/QSchoolCommands.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
@@ -71,6 +72,9 @@ Pair<int, int> QSchoolService::getProgress(std::optional<QSchoolUnlock> feature)
     return games;
 }
 
+// A reward that waits is told once, not at each start.
+std::string QSchoolService::shownKey() const { return "qSchool.shownGrant." + users.getUserId().value_or(""); }
+
 std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewardGrant() const {
     if (!isAvailable()) return nullptr;
     const auto waiting = schoolGrantsOf(*users.getUser());
@@ -81,11 +85,15 @@ std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewa
             std::ranges::find_if(waiting, [&](auto& each) { return each->qSchoolRewardDefn.itemId == step.id; });
         if (grant != waiting.end()) latest = *grant;
     }
-    return latest && !shownRewardGrants.contains(latest->grantId) ? latest : nullptr;
+    return latest && toText(latest->grantId) != World::current().part<Preferences>().text(shownKey()) ? latest
+                                                                                                      : nullptr;
 }
 
 void QSchoolService::setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) {
-    if (grant) shownRewardGrants.insert(grant->grantId);
+    if (!grant) return;
+    auto& preferences = World::current().part<Preferences>();
+    preferences.set(shownKey(), toText(grant->grantId));
+    preferences.save();
 }
 
 }

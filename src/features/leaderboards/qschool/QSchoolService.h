@@ -24,11 +24,11 @@ private:
     // The player's state in the school, and its steps. Without a school both are empty.
     const QSchoolUserData* school() const;
     const std::vector<QSchoolItem>& track() const;
+    std::string shownKey() const;
 
     UserServiceApi& users;
     ConnectionServiceApi& connection;
     GameData gameData;
-    std::set<std::int64_t> shownRewardGrants;
     bool isOver = false;  // and stays so, whatever comes
     Published<QSchoolUpdatedEvent> updated{
         [this](auto& tell) { tell({.completeAndClaimed = isQSchoolCompleteAndClaimed()}); }};

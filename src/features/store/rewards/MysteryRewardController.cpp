@@ -8,6 +8,7 @@
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/User.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/widgets/UIUtil.h"
 
 namespace Game {
@@ -67,7 +68,8 @@ void MysteryRewardController::describe(Fields<MysteryRewardController>& f) {
     f.optional("progressBar", &M::progressBar), f.optional("progressLabel", &M::progressLabel);
     f.optional("levelLabel", &M::levelLabel);
     f.optional("figures", &M::figures), f("rarity", &M::rarity), f("upgradeLabel", &M::upgradeLabel);
-    f.optional("back", &M::back);
+    f.optional("back", &M::back), f.optional("playButton", &M::playButton);
+    f.method("play", &M::play);
 }
 
 void MysteryRewardController::setData(const RevealedReward& reward) {
@@ -94,6 +96,28 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
         if (i < reward.figures.size()) figures[i]->show(reward.figures[i]);
     }
     showProgress(reward);
+    clubId = reward.clubId;
+    if (!playButton) return;
+    playButton->node().setActive(reward.isBetter);
+    playButton->setInteractable(true);
+}
+
+// From then on the club is in the player's bag.
+void MysteryRewardController::play() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    playButton->setInteractable(false);
+    getService<InventoryServiceApi>()
+        .selectClub(*user, clubId)
+        .then(this,
+              [this](const InventoryBag&) {
+                  playButton->node().setActive(false);
+                  if (captionLabel) captionLabel->setText(translate("ballInfo", "selected"));
+              })
+        .catchError(this, [this](const Failure& failure) {
+            playButton->setInteractable(true);
+            tellFailure(failure);
+        });
 }
 
 // Shows how near a club is to its next level with the new cards, and whether the player can raise it now.

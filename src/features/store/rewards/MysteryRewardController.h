@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/interface/Button.h"
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
@@ -38,6 +39,7 @@ private:
     void showProgress(const RevealedReward& reward);
     void showSide(float side);
     void countUp();
+    void play();  // a better club, from now on
 
     Ref<Face> ground;
     Ref<WebImage> image;
@@ -47,6 +49,8 @@ private:
     std::vector<Ref<Face>> rarity;  // four dots
     Ref<BarLook> progressBar;
     std::vector<Ref<RewardFigure>> figures;
+    Ref<Button> playButton;
+    std::string clubId;
     std::int64_t quantity = 0;
     float progressBefore = 0, progressNow = 0;
     Sequence moves;

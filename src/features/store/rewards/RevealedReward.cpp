@@ -30,7 +30,7 @@ RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t qu
     return card;
 }
 
-constexpr std::size_t mostFigures = 3;
+constexpr std::size_t mostFigures = 3, allFigures = 5;
 
 std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club, std::size_t most) {
     std::vector<RevealedReward::Figure> figures;
@@ -71,6 +71,21 @@ std::shared_ptr<const ClubProgressionItem> ownLevel(const std::string& clubId) {
     return getService<InventoryServiceApi>().getClubProgressionItem(clubId, owned && *owned ? (*owned)->level : 1);
 }
 
+// By all that the two can do, each a share of the best that there is.
+bool beatsTheOneInPlay(const ClubProgressionItem& club) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->inventory || !user->inventory->clubs.contains(club.clubId)) return false;
+    const auto& equipment = getService<InventoryServiceApi>();
+    const auto played = equipment.getSelectedClub(*user, club.clubType);
+    const auto its = played ? equipment.getClubProgressionItem(played->clubId, played->level) : nullptr;
+    auto total = [](const ClubProgressionItem& each) {
+        float sum = 0;
+        for (auto& figure : figuresOf(each, allFigures)) sum += figure.share;
+        return sum;
+    };
+    return its && its->clubId != club.clubId && total(club) > total(*its);
+}
+
 RevealedReward counted(RevealedReward::Look look, const char* name, const char* picture, std::int64_t quantity) {
     RevealedReward card{.look = look};
     card.title = translate("base", name);
@@ -100,8 +115,11 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
         // A club that the player had before also shows how near it is to its next level, so there is
         // room for fewer figures.
-        if (const auto own = ownLevel(pack.club))
-            card.figures = figuresOf(*own, card.isNew || !own->nextLevelClubProgressionItem.lock() ? mostFigures : 2);
+        if (const auto own = ownLevel(pack.club)) {
+            card.isBetter = beatsTheOneInPlay(*own);  // its button takes the place of a figure, too
+            const bool hasRoom = card.isNew || !own->nextLevelClubProgressionItem.lock();
+            card.figures = figuresOf(*own, (hasRoom ? mostFigures : 2) - card.isBetter);
+        }
     }
     for (auto& pack : reward.ballCardPacks) {
         const auto ball = definitions.getBallProgressionItem(pack.ball);

@@ -19,6 +19,7 @@ struct RevealedReward {
     std::string clubId;  // empty if it is not a club
     std::int64_t quantity = 0;
     bool isNew = false;
+    bool isBetter = false;        // a club that does more than the one in play
     std::vector<Figure> figures;  // the strengths of a club or ball
 };
 
