@@ -1,5 +1,6 @@
 #include "menu/AppNotificationsManager.h"
 
+#include "account/UserServiceApi.h"
 #include "analytics/PushEvents.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -7,6 +8,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/device/Reminders.h"
+#include "menu/DisabledNotifications.h"
 #include "menu/NotificationServiceApi.h"
 #include "models/UserEvents.h"
 
@@ -50,12 +52,14 @@ static std::vector<MenuEntries::Reminder> comeBackReminders() {
 
 // A feature whose list of reminders fails is left out; the others are scheduled all the same.
 void AppNotificationsManager::scheduleNotifications() {
+    const auto user = getService<UserServiceApi>().getUser();
     auto lists = world().part<MenuEntries>().reminders;
     lists.push_back({.name = "come back", .rank = 4, .list = comeBackReminders});
     std::ranges::stable_sort(lists, {}, &MenuEntries::Reminders::rank);
     for (auto& each : lists) {
         try {
-            for (auto& reminder : each.list()) schedule(reminder);
+            for (auto& reminder : each.list())
+                if (!user || !hasDisabledNotification(*user, reminder.type)) schedule(reminder);
         } catch (...) {
             world().report(Failure::current(), "the reminders of " + each.name);
         }

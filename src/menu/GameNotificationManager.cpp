@@ -14,7 +14,8 @@ static const ComponentClass<GameNotificationManager> gameNotificationsClass("Gam
 
 // Screens on which no notice appears: they lead on by themselves, or show a result.
 static const std::set<std::string> quietScreens{"BattleEventEndFlowController", "SplashController",
-                                                "StandingsModalController", "LoadingVsMatchController"};
+                                                "StandingsModalController", "LeagueEndResultsModalController",
+                                                "LoadingVsMatchController"};
 
 static UIView* viewOn(LayerType type) {
     const UILayer* layer = UIManager::instance()->getUILayer(type);

@@ -22,6 +22,7 @@ void MainMenuToasterController::describe(Fields<MainMenuToasterController>& f) {
     f.inherit<UIView>();
     f("toasterWidgets", &M::toasterWidgets), f("toasterButton", &M::toasterButton);
     f("picture", &M::picture), f("titleLabel", &M::titleLabel), f("caption", &M::caption);
+    f("longTitle", &M::longTitle);
     f("timer", &M::timer), f("timerLabel", &M::timerLabel);
     f.method("onToasterClicked", &M::onToasterClicked);
 }
@@ -43,7 +44,10 @@ void MainMenuToasterController::afterLoad() {
     toasterButton->setActive(false);
     for (auto& card : ownCards) card.node->setActive(false);
     refresh();
-    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { refresh(); });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        letLongTitleRun();
+        refresh();
+    });
 }
 
 // --- the cards that take turns
@@ -165,11 +169,26 @@ void MainMenuToasterController::open(const Turn& turn) {
 }
 
 void MainMenuToasterController::fill(const MenuEntries::Banner& banner) {
-    titleLabel->setText(banner.title);
+    if (titleLabel->text() != banner.title) {
+        titleLabel->setText(banner.title);
+        titleLabel->node().setActive(true);
+        longTitle->node().setActive(false);
+    }
     caption->setText(banner.caption);
     caption->node().setActive(!banner.caption.empty());
     timer->setActive(!banner.countdown.empty());
     timerLabel->setText(banner.countdown);
+}
+
+// It is called once a second, so that the player has read the beginning before it moves.
+void MainMenuToasterController::letLongTitleRun() {
+    const bool isRead = toasterButton->isActive() && !motion.isActive() && titleLabel->node().isActive();
+    if (!isRead || !titleLabel->isCut() || world().part<MotionSetting>().isReduced()) return;
+    longTitle->clearItems();
+    for (int copy = 0; copy < 2; ++copy) longTitle->addItem(titleLabel->text());
+    Element::on(longTitle->node()).setAnchoredPosition(Vec2(0));
+    longTitle->node().setActive(true);
+    titleLabel->node().setActive(false);
 }
 
 void MainMenuToasterController::onToasterClicked() {

@@ -4,6 +4,7 @@
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
 #include "menu/MenuEntries.h"
+#include "ui/scrolling/MarqueeScroll.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
@@ -38,6 +39,7 @@ private:
     void change(const std::string& wanted);
     void open(const Turn& turn);
     void fill(const MenuEntries::Banner& banner);
+    void letLongTitleRun();  // through its place; with reduced motion it ends in an ellipsis
 
     struct OwnCard {
         MenuEntries::Widget widget;
@@ -47,6 +49,7 @@ private:
     Ref<Node> toasterButton;   // the card that shows the banners
     Ref<WebImage> picture;
     Ref<Label> titleLabel, caption, timerLabel;
+    Ref<MarqueeScroll> longTitle;
     Ref<Node> timer;
     std::vector<OwnCard> ownCards;
     // By address.

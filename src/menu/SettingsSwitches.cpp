@@ -5,6 +5,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "engine/world/World.h"
+#include "menu/DisabledNotifications.h"
 #include "menu/MenuEntries.h"
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundManager.h"
@@ -22,6 +23,9 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
     f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("clubInvitations", &S::clubInvitations);
     f("onlineStatus", &S::onlineStatus), f("friendsPush", &S::friendsPush);
     f("friendsOnlinePush", &S::friendsOnlinePush), f("friendsOnlineInGame", &S::friendsOnlineInGame);
+    f("remindOfBags", &S::remindOfBags), f("remindOfEvents", &S::remindOfEvents);
+    f("remindOfLeague", &S::remindOfLeague), f("remindOfOffers", &S::remindOfOffers);
+    f("remindToComeBack", &S::remindToComeBack);
 }
 
 namespace {
@@ -73,6 +77,28 @@ const SettingsSwitches::ClientSwitch SettingsSwitches::clientSwitches[] = {
      {"remove_pins_after_hole", "remove_pins_after_hole_on", "remove_pins_after_hole_off"}},
 };
 
+// What the device says while the game is in the background.
+struct SettingsSwitches::ReminderSwitch {
+    Switch SettingsSwitches::*toggle;
+    std::vector<NotificationType> types;
+    void turn(bool isOn) const {
+        auto& users = getService<UserServiceApi>();
+        bool hasChanged = false;
+        for (NotificationType type : types) hasChanged |= disableNotification(*users.getUser(), type, !isOn);
+        if (hasChanged) users.updateClientSettings(users.getUser()->clientSettings);
+    }
+};
+const SettingsSwitches::ReminderSwitch SettingsSwitches::reminderSwitches[] = {
+    {&SettingsSwitches::remindOfBags,
+     {NotificationType::MB_AVAILABLE, NotificationType::FREE_PACK_AVAILABLE, NotificationType::PIN_CHEST_AVAILABLE}},
+    {&SettingsSwitches::remindOfEvents,
+     {NotificationType::TOURNAMENT_COMPLETE, NotificationType::TOURNAMENT_STAGE_COMPLETE,
+      NotificationType::TOURNAMENT_STAGE_NO_SUBMIT, NotificationType::BATTLE_STARTING_SOON}},
+    {&SettingsSwitches::remindOfLeague, {NotificationType::LEAGUE_ENDING_SOON}},
+    {&SettingsSwitches::remindOfOffers, {NotificationType::LUCKY_SHOT_AVAILABLE, NotificationType::CONTEXTUAL_OFFER}},
+    {&SettingsSwitches::remindToComeBack, {NotificationType::COME_BACK}},
+};
+
 // Leaves out the switches of features that are not in the game.
 void SettingsSwitches::leaveOutWhatIsMissing() {
     const auto& tabs = world().part<MenuEntries>().tabs;
@@ -115,6 +141,9 @@ void SettingsSwitches::create() {
                 users.updateClientSettings(settings);
             },
             each.words);
+    for (const ReminderSwitch& each : reminderSwitches)
+        follow(*(this->*each.toggle), !hasDisabledNotification(*user, enumText(each.types.front())),
+               [&each](bool isOn) { each.turn(isOn); });
     if (user->targetedAdsConsentState) createTargetedAdvertising(*user->targetedAdsConsentState);
 }
 

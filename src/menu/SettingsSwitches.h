@@ -16,12 +16,15 @@ private:
     using Switch = Ref<OnOffToggleController>;
     struct ClientSwitch;
     static const ClientSwitch clientSwitches[];
+    struct ReminderSwitch;
+    static const ReminderSwitch reminderSwitches[];
     void leaveOutWhatIsMissing();
     void createTargetedAdvertising(const TargetedAdsConsentState& consent);
     void onTargetedAdvertisementToggle(bool isOn);
 
     Switch music, soundEffects, announcer, analytics, targetedAdvertising;
     Switch shotArcs, onlineStatus, friendsPush, friendsOnlinePush, friendsOnlineInGame, clubInvitations, removePins;
+    Switch remindOfBags, remindOfEvents, remindOfLeague, remindOfOffers, remindToComeBack;
     Ref<Node> targetedAdvertisingRow, others;
 };
 

@@ -111,3 +111,29 @@ TEST(Reminders, TheServerHearsWhereMessagesGo) {
     phone.rest(1);
     EXPECT_EQ(times(), before + 1);
 }
+
+// The choice is the account's: it holds on the next start, too.
+TEST(Reminders, CanBeSwitchedOff) {
+    Phone phone;
+    const auto wants = [&](std::string_view type) {
+        phone.world.pause(true);
+        const auto list = listOf(phone);
+        phone.world.pause(false);
+        return std::ranges::any_of(list, [&](auto& each) { return each.find(type) != each.npos; });
+    };
+    const auto turn = [&] {
+        phone.tap("settings");
+        for (int i = 0; i < 20 && !phone.canTap("remindToComeBack"); ++i) phone.drag("ScreenFrame", {0, -500});
+        phone.rest(3);  // a finger on a list that moves only stops it
+        phone.tap("remindToComeBack");
+    };
+    EXPECT_TRUE(wants("COME_BACK"));
+    EXPECT_TRUE(wants("LEAGUE_ENDING_SOON"));
+    turn();
+    EXPECT_FALSE(wants("COME_BACK"));
+    phone.killAndStart();
+    EXPECT_FALSE(wants("COME_BACK"));
+    EXPECT_TRUE(wants("LEAGUE_ENDING_SOON"));
+    turn();
+    EXPECT_TRUE(wants("COME_BACK"));
+}

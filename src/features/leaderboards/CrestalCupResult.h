@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "features/leaderboards/CrestalCupUserData.h"
+#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "models/RewardGrants.h"
 #include "ui/views/AwaitedLoadData.h"
 
@@ -12,18 +14,21 @@ struct CrestalCupStandingsLoadData : AwaitedLoadData {
     CrestalCupType crestalCupStandingType = CrestalCupType::NONE;
     std::shared_ptr<const CrestalCupUserData> crestalCupUserData;
     std::shared_ptr<const RewardGrant> rewardGranted;  // its `crestalCupStats` say what it has brought
+    LeaderboardTrackingInfo addedInLeague{};
 };
 
 // Whether a grant has brought something in the running cup.
 bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
-// Opens that window for what a grant has brought in the running cup, over whatever is there. Resolves when it has
-// closed, or at once when the grant has brought nothing there.
-Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant);
+// Opens that window for what a grant has brought in the running cup, over whatever is there. It also tells what the
+// same result has changed in the player's league. Resolves when it has closed, or at once when the grant has brought
+// nothing in the cup.
+Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant,
+                        const LeaderboardTrackingInfo& addedInLeague = {});
 
-// What BlueprintPaths::CrestalCupEndingModal opens with: one part of a cup that is over.
+// What BlueprintPaths::CrestalCupEndingModal opens with.
 struct CrestalCupEndingLoadData : AwaitedLoadData {
-    CrestalCupType crestalCupEndingType = CrestalCupType::NONE;
-    std::shared_ptr<const RewardGrant> rewardGranted;  // of that part; its cup is shown
+    std::vector<std::shared_ptr<CrestalCupRewardGrant>> grants;      // one for each part of the cup that has paid
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // what they have won, once the page shows
 };
 
 }

@@ -1,11 +1,23 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "features/leaderboards/LeagueServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
+// The player's place in their league, from 1, before and after a result.
+struct LeagueClimb {
+    LeagueUserData::Entry league;
+    LeagueLeaderboard table;
+    int before = 0, now = 0;
+};
+
 namespace LeaderboardMatchEndProcessor {
+
+// Resolves with none when the place is the same, when it can't be had, and for a player who has not been told of leagues
+// yet. Tells analytics of the change.
+Promise<std::optional<LeagueClimb>> climbInLeague(const LeaderboardTrackingInfo& added);
 
 enum class FriendsRanking { Shown, LeftOut };
 

@@ -10,6 +10,7 @@ static const ComponentClass<PurchaseBallsItemController> purchaseBallsClass("Pur
 void PurchaseBallsItemController::describe(Fields<PurchaseBallsItemController>& f) {
     f("purchaseButton", &PurchaseBallsItemController::purchaseButton);
     f("ballImage", &PurchaseBallsItemController::ballImage);
+    f("ball3D", &PurchaseBallsItemController::ball3D), f("turning", &PurchaseBallsItemController::turning);
     f("numBallsLabel", &PurchaseBallsItemController::numBallsLabel);
     f("purchaseCostLabel", &PurchaseBallsItemController::purchaseCostLabel);
 }
@@ -20,7 +21,12 @@ void PurchaseBallsItemController::setData(const std::string& ballId, int quantit
     purchaseCostLabel->setCosts({currencyPrice});
     purchaseButton->setInteractable(!disabled);
     for (Graphic* graphic : node().findAllBelow<Graphic>(Inactive::Include)) graphic->setGreyed(disabled);
-    GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get());
+    turning->setActive(!disabled);
+    ballImage->node().setActive(disabled);
+    if (disabled)
+        GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get());
+    else
+        ball3D->setBall(ballId);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/store/PriceLabel.h"
+#include "play/ui/SpinBallApi.h"
 
 namespace Game {
 
@@ -12,13 +13,15 @@ class PurchaseBallsItemController : public Component {
 public:
     Ref<Button> purchaseButton;
 
-    // A disabled pack is grey and cannot be pressed.
+    // The ball turns. A disabled pack is grey, still, and cannot be pressed.
     void setData(const std::string& ballId, int quantity, const CurrencyPrice& currencyPrice, bool disabled);
 
     static void describe(Fields<PurchaseBallsItemController>& f);
 
 private:
     Ref<WebImage> ballImage;
+    Ref<SpinBallApi> ball3D;
+    Ref<Node> turning;
     Ref<Label> numBallsLabel;
     Ref<PriceLabel> purchaseCostLabel;
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
-#include "ui/repertoire/MarqueeItem.h"
+#include "ui/scrolling/MarqueeItem.h"
 #include "ui/scrolling/MarqueeMotion.h"
 
 namespace Game {

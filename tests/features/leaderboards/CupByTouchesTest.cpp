@@ -8,6 +8,7 @@
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
+#include "features/leaderboards/cup/CrestalCupResults.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/leaderboards/server/CupGroup.h"
@@ -129,13 +130,22 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
         << "what it has brought: " << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 
-    // The end: one page for all parts, and one bag.
+    // The end: a notice with the place, and one page for all parts and what they have won.
     ada.killAndStart(13 * aDay);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("crestalCup", "times-up-title"));
+    ada.tap("resultsButton");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
     for (const char* text : {"ending-title-overall", "standings-tournament-title", "standings-royale-title"})
         EXPECT_TRUE(ada.shows("crestalCup", text)) << ada.whatIsThere();
+    EXPECT_NE(ada.textOf("prizes"), "") << "all that has been won";
+    for (auto [tab, played] :
+         {std::pair("tab-tournaments", "stats-tournaments-played"), std::pair("tab-royale", "stats-royales-played")}) {
+        ada.tapText("crestalCup", tab);
+        EXPECT_TRUE(ada.shows("crestalCup", played)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.textOf("gamesPlayed").ends_with("1")) << ada.textOf("gamesPlayed");
+    }
     ada.tapText("common", "continue");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
     const CrestalCupEntry ended = ada.user()->crestalCupUserData->completedEntries.back();
@@ -173,7 +183,7 @@ TEST(CupByTouches, TheEndShowsTheCupOfItsReward) {
         const auto grant = std::make_shared<CrestalCupRewardGrant>();
         grant->crestalCupRewardDefn.id = number;
         const auto closed = openAwaited(BlueprintPaths::CrestalCupEndingModal, LayerType::Popups,
-                                        CrestalCupEndingLoadData{{}, CrestalCupType::OVERALL, grant});
+                                        CrestalCupEndingLoadData{{}, {grant}});
         EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
         EXPECT_TRUE(ada.textOf("pointsValue").starts_with(std::to_string(100 * number))) << ada.textOf("pointsValue");
         ada.press(Key::Back);

@@ -185,6 +185,12 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     ada.killAndStart(std::chrono::days(9));
     EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
     EXPECT_NE(ada.textOf("prizes"), "") << "what their place has won";
+    EXPECT_TRUE(ada.textOf("placeLabel").starts_with("Last week: ")) << ada.textOf("placeLabel");
+    ada.tapText("leagues", "results.last-week");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::StandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText(ada.user()->username)) << "the final table, at the player's row";
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
     ada.tapText("common", "continue");
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);

@@ -161,6 +161,27 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_EQ(hoursOfABag(), 2);
 }
 
+// For its price a task counts as done, for the player's club, too.
+TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins({.premium = 200});
+    {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+    }
+    ada.rest();
+    const auto gems = ada.user()->globalProgress->premium;
+    ada.tap("missionsCard", 4);
+    const float price = ada.today().items[0].config->skipPrice.value().price;
+    ada.tap("skipButton");
+    EXPECT_TRUE(ada.shows("missions", "skip-title")) << ada.whatIsThere();
+    ada.tap("priceButton", 3);
+    EXPECT_TRUE(ada.canTap("claimNext")) << ada.whatIsThere();
+    EXPECT_EQ(float(ada.user()->globalProgress->premium), float(gems) - price);
+    ada.tap("claimNext", 1);
+    EXPECT_TRUE(ada.textOf("messageText").ends_with("for your club")) << ada.textOf("messageText");
+}
+
 // What a task brings the player's club is asked of the server: the missions do not wait for it.
 TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     Member ada(Phone::Player::KnowsTheGame);

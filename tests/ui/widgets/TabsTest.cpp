@@ -1,8 +1,8 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/TabRow.h"
-#include "ui/repertoire/MarqueeScroll.h"
 #include "ui/repertoire/ScrollShadows.h"
 #include "ui/repertoire/UIDropdown.h"
+#include "ui/scrolling/MarqueeScroll.h"
 #include "ui/widgets/UITabGroup.h"
 #include "ui/widgets/WidgetFixture.h"
 

@@ -98,7 +98,8 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
 Promise<> BattleRewardsProcessor::showClimb(const Grant& grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
     const LeaderboardTrackingInfo added = std::exchange(World::current().part<BattleClaims>().told, {});
-    return hasCupResult(grant) ? showCupResult(grant) : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
+    return hasCupResult(grant) ? showCupResult(grant, added)
+                               : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
 Promise<> BattleRewardsProcessor::processRewards() {

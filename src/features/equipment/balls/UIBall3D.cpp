@@ -3,6 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/math/Functions.h"
 #include "engine/picture/Renderer.h"
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "physics/ball/BallParts.h"
 
@@ -71,7 +72,7 @@ void UIBall3D::turn(float angle, const Vec3& axis) {
 void UIBall3D::update() {
     const float delta = world().time.delta;
     if (autoRotate) {
-        turn(autoRotateSpeed * delta, up);
+        if (!world().part<MotionSetting>().isReduced()) turn(autoRotateSpeed * delta, up);
     } else if (torqueSpeed > slowest) {
         turn(torqueSpeed * delta, torqueAxis);
         torqueSpeed *= std::max(1 - friction * delta, 0.0f);

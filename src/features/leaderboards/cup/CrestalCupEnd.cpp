@@ -1,11 +1,20 @@
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupResults.h"
 #include "features/leaderboards/cup/CrestalCupRewardsProcessor.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
+
+namespace {
+struct LastCrestalCupSeen {  // whose end was told in this run of the game
+    std::string id;
+};
+}
 
 static std::shared_ptr<CrestalCupRewardGrant> nextGrant() {
     const auto& cups = getService<CrestalCupServiceApi>();
@@ -21,7 +30,19 @@ std::vector<std::string> CrestalCupEnd::waiting() {
 Promise<> CrestalCupEnd::show(UIView& home, const std::string& grantId) {
     const auto grant = nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
-    return CrestalCupRewardsProcessor::processAllCrestalCupRewards(home).catchError(tellFailure);
+    using namespace CrestalCupRewardsProcessor;
+    const std::string& cupId = grant->crestalCupRewardDefn.crestalCupId;
+    if (std::exchange(World::current().part<LastCrestalCupSeen>().id, cupId) == cupId)
+        return processAllCrestalCupRewards(home, Results::Shown).catchError(tellFailure);
+    const Promise<bool> wantsResults("the end of a cup");
+    wantsResults.ifPossible();
+    return openOver(home, BlueprintPaths::CrestalCupTimesUpModal, CrestalCupTimesUpLoadData{{wantsResults}, cupId})
+        .then(&home,
+              [&home, wantsResults] {
+                  return processAllCrestalCupRewards(home,
+                                                     wantsResults.isResolved() ? Results::Shown : Results::LeftOut);
+              })
+        .catchError(tellFailure);
 }
 
 }

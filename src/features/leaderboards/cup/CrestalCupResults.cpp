@@ -3,25 +3,33 @@
 #include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
 
 namespace Game {
 
 namespace {
 
 const ComponentClass<CrestalCupStandingItemController> standingItemClass("CrestalCupStandingItemController");
+const ComponentClass<CrestalCupTimesUpModalController> timesUpClass("CrestalCupTimesUpModalController");
 const ComponentClass<CrestalCupEndingScreenController> endingScreenClass("CrestalCupEndingScreenController");
 const ComponentClass<CrestalCupStandingsController> standingsClass("CrestalCupStandingsController");
 
+const ViewExample timesUpExample("Screens/CrestalCup/ZCTimesUpModal", LayerType::Popups, [] {
+    takeExampleCups();
+    return ViewData(CrestalCupTimesUpLoadData{{}, "cup.crestal.4"});
+});
 const ViewExample endingExample("Screens/CrestalCup/ZCEndEventScreen", LayerType::Screen, [] {
     takeExampleCups();
-    const auto grant = std::make_shared<CrestalCupTournamentRewardGrant>();
-    grant->crestalCupRewardDefn.id = exampleRewardId;
-    grant->tournamentTrophyStats = {
+    const auto tournaments = std::make_shared<CrestalCupTournamentRewardGrant>();
+    tournaments->crestalCupRewardDefn.id = exampleRewardId;
+    tournaments->tournamentTrophyStats = {
         .totalTournaments = 14, .firstPlaceFinishes = 2, .avgFinishPosition = 9.5, .avgScore = 43.2};
-    return ViewData(CrestalCupEndingLoadData{{}, CrestalCupType::TOURNAMENT, grant});
+    return ViewData(CrestalCupEndingLoadData{{}, {tournaments}});
 });
 const ViewExample standingsExample("Screens/CrestalCup/ZCPostEventScreen", LayerType::Popups, [] {
     const auto grant = std::make_shared<TournamentRewardGrant>();
@@ -51,13 +59,13 @@ bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant) {
            *grant->grantTime >= cups->activeEntry->dateJoined;
 }
 
-Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant) {
+Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant, const LeaderboardTrackingInfo& addedInLeague) {
     if (!hasCupResult(grant)) return Promise<>::resolved();
     const auto cups = getService<UserServiceApi>().getUser()->crestalCupUserData;
     const auto part =
         dynamic_cast<const BattleRewardGrant*>(grant.get()) ? CrestalCupType::BATTLE : CrestalCupType::TOURNAMENT;
     return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,
-                       CrestalCupStandingsLoadData{{}, part, cups, grant});
+                       CrestalCupStandingsLoadData{{}, part, cups, grant, addedInLeague});
 }
 
 void CrestalCupStandingItemController::describe(Fields<CrestalCupStandingItemController>& f) {
@@ -68,46 +76,80 @@ void CrestalCupStandingItemController::describe(Fields<CrestalCupStandingItemCon
 
 void CrestalCupStandingItemController::setItemDefn(const std::string& title, std::optional<int> points,
                                                    std::optional<int> placement, std::optional<int> placementChange) {
+    showPlace(title, CrestalCupUtils::crestalCupPointsFormatter(points), placement, placementChange);
+}
+
+void CrestalCupStandingItemController::showPlace(const std::string& title, const std::string& caption,
+                                                 std::optional<int> placement, std::optional<int> placementChange) {
     titleLabel->setText(title);
-    pointsLabel->setText(CrestalCupUtils::crestalCupPointsFormatter(points), Marks::Read);
+    pointsLabel->setText(caption, Marks::Read);
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
     if (placementChangeLabel) placementChangeLabel->setItemDefn(placementChange);
 }
 
 // --- the end of a cup
 
+void CrestalCupTimesUpModalController::describe(Fields<CrestalCupTimesUpModalController>& f) {
+    using M = CrestalCupTimesUpModalController;
+    f.inherit<UIScreen>();
+    f("crestalCupLogo", &M::crestalCupLogo), f("placeLabel", &M::placeLabel), f("cupLabel", &M::cupLabel);
+    f.method("showResults", &M::showResults);
+}
+
+void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                 const ViewData& restoreState) {
+    const auto* given = data.as<CrestalCupTimesUpLoadData>();
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!given || !user || !user->crestalCupUserData)
+        return loadPromise.reject(std::invalid_argument("There is no cup that has ended"));
+    for (const CrestalCupEntry& entry : user->crestalCupUserData->completedEntries) {
+        if (entry.crestalCupId != given->crestalCupId) continue;
+        placeLabel->setText(CrestalCupUtils::placementOrdinalFormatter(entry.crestalCupRank), Marks::Read);
+        cupLabel->setText(entry.overallLocalizedCupName());
+        if (!entry.logoImageUrl.empty())
+            addLoadDependency(crestalCupLogo->setImageUrl(entry.logoImageUrl).ifPossible());
+    }
+    ChoiceModal::beginLoad(loadPromise, data, restoreState);
+}
+
 void CrestalCupEndingScreenController::describe(Fields<CrestalCupEndingScreenController>& f) {
     using S = CrestalCupEndingScreenController;
     f.inherit<AwaitedScreen>();
     f("badgeImage", &S::badgeImage), f("logoImage", &S::logoImage), f("finalResultsLabel", &S::finalResultsLabel);
-    f("titleLabel", &S::titleLabel), f("pointsValue", &S::pointsValue), f("placementValue", &S::placementValue);
+    f("pointsValue", &S::pointsValue), f("placementValue", &S::placementValue);
     f("placementChangeValue", &S::placementChangeValue), f("statsContent", &S::statsContent);
     f("standingContent", &S::standingContent), f("gamesPlayed", &S::gamesPlayed), f("gamesWon", &S::gamesWon);
     f("averageFinish", &S::averageFinish), f("averagePoints", &S::averagePoints);
     f("royaleStandingItem", &S::royaleStandingItem), f("tournamentStandingItem", &S::tournamentStandingItem);
+    f("prizes", &S::prizes);
+    f.method("showPart", &S::showPart);
 }
 
 void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     if (const auto* given = data.as<CrestalCupEndingLoadData>()) loadData = *given;
     const auto user = getService<UserServiceApi>().getUser();
-    const auto* grant = dynamic_cast<const CrestalCupRewardGrant*>(loadData.rewardGranted.get());
-    if (user && user->crestalCupUserData && grant) {
+    if (user && user->crestalCupUserData && !loadData.grants.empty()) {
         const auto all = CrestalCupUtils::filterCrestalCupEntries(user->crestalCupUserData->completedEntries);
         const auto its = std::ranges::find_if(all, [&](const CrestalCupEntry& entry) {
-            return std::ranges::count(entry.rewardDefnIds, grant->crestalCupRewardDefn.id) > 0;
+            return std::ranges::count(entry.rewardDefnIds, loadData.grants.front()->crestalCupRewardDefn.id) > 0;
         });
         if (its != all.end()) cup = *its;
         if (its != all.end() && its + 1 != all.end()) cupBefore = *(its + 1);
     }
     if (!cup.logoImageUrl.empty()) addLoadDependency(logoImage->setImageUrl(cup.logoImageUrl).ifPossible());
+    showPart(0);
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void CrestalCupEndingScreenController::afterLoad() {
-    AwaitedScreen::afterLoad();
-    updateUI();
+void CrestalCupEndingScreenController::beginShow() {
+    AwaitedScreen::beginShow();
     UISounds::playSfx("sfx_UI_CrsCup_FinalResults");
+    // Locked until the server has answered: nobody can close the page before they have seen what they have won.
+    if (const auto collect = std::exchange(loadData.collect, nullptr))
+        lockedWhile("CLAIM_CUP_PRIZE", collect())
+            .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
+            .ifPossible();
 }
 
 void CrestalCupEndingScreenController::showStats(const char* played, int games, const char* won, std::int64_t wins,
@@ -120,41 +162,46 @@ void CrestalCupEndingScreenController::showStats(const char* played, int games, 
     averagePoints->setValue(CrestalCupUtils::twoDecimals(points));
 }
 
-void CrestalCupEndingScreenController::updateUI() {
+template <class Grant>
+const Grant* CrestalCupEndingScreenController::grantOf() const {
+    for (auto& grant : loadData.grants)
+        if (const auto* found = dynamic_cast<const Grant*>(grant.get())) return found;
+    return nullptr;
+}
+
+void CrestalCupEndingScreenController::showPart(int tab) {
     using namespace CrestalCupUtils;
     using enum CrestalCupType;
-    const CrestalCupType part = loadData.crestalCupEndingType;
+    const CrestalCupType part = tab == 1 ? TOURNAMENT : tab == 2 ? BATTLE : OVERALL;
     statsContent->setActive(part == TOURNAMENT || part == BATTLE);
     standingContent->setActive(part == OVERALL);
-    const auto head = [&](const char* results, const char* title, int points, int rank, int rankBefore,
-                          const std::string& badge) {
+    const auto head = [&](const char* results, int points, int rank, int rankBefore, const std::string& badge) {
         finalResultsLabel->setText(ofCup(results));
-        titleLabel->setText(ofCup(title));
         pointsValue->setText(crestalCupPointsFormatter(points), Marks::Read);
         placementValue->setText(placementOrdinalFormatter(rank), Marks::Read);
         placementChangeValue->setItemDefn(climb(rankBefore, rank));
         badgeImage->setResourceImageDefaultOnFail(badge).ifPossible();
     };
     if (part == TOURNAMENT) {
-        const auto* grant = dynamic_cast<const CrestalCupTournamentRewardGrant*>(loadData.rewardGranted.get());
+        const auto* grant = grantOf<CrestalCupTournamentRewardGrant>();
         const auto stats = grant ? grant->tournamentTrophyStats : TournamentTrophyStats();
         showStats("stats-tournaments-played", stats.totalTournaments, "stats-tournaments-won", stats.firstPlaceFinishes,
                   stats.avgFinishPosition, stats.avgScore);
-        head("ending-title-tournament", "standings-tournament-title", cup.tournamentScore, cup.tournamentRank,
-             cupBefore.tournamentRank, determineTournamentBadgeSprite(cup.tournamentRank));
+        head("ending-title-tournament", cup.tournamentScore, cup.tournamentRank, cupBefore.tournamentRank,
+             determineTournamentBadgeSprite(cup.tournamentRank));
     } else if (part == BATTLE) {
-        const auto* grant = dynamic_cast<const CrestalCupBattleRewardGrant*>(loadData.rewardGranted.get());
+        const auto* grant = grantOf<CrestalCupBattleRewardGrant>();
         const auto stats = grant ? grant->battleTrophyStats : BattleTrophyStats();
         showStats("stats-royales-played", stats.totalBattles, "stats-royales-won", stats.firstPlaceFinishes,
                   stats.avgFinishPosition, stats.avgScore);
-        head("ending-title-royale", "standings-royale-title", cup.battleScore, cup.battleRank, cupBefore.battleRank,
+        head("ending-title-royale", cup.battleScore, cup.battleRank, cupBefore.battleRank,
              determineRoyaleBadgeSprite(cup.battleRank));
-    } else if (part == OVERALL) {
+    } else {
         tournamentStandingItem->setItemDefn(ofCup("standings-tournament-title"), cup.tournamentScore,
                                             cup.tournamentRank, {});
         royaleStandingItem->setItemDefn(ofCup("standings-royale-title"), cup.battleScore, cup.battleRank, {});
-        head("ending-title-overall", "standings-crestalCup-title", cup.crestalCupScore, cup.crestalCupRank,
-             cupBefore.crestalCupRank, determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
+        head("ending-title-overall", cup.crestalCupScore, cup.crestalCupRank, cupBefore.crestalCupRank,
+             determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
     }
 }
 
@@ -165,7 +212,7 @@ void CrestalCupStandingsController::describe(Fields<CrestalCupStandingsControlle
     f.inherit<AwaitedScreen>();
     f("logoImage", &S::logoImage), f("pointsValueLabel", &S::pointsValueLabel);
     f("resultsSubtitle", &S::resultsSubtitle), f("standingItem", &S::standingItem);
-    f("crestalCupStandingItem", &S::crestalCupStandingItem);
+    f("crestalCupStandingItem", &S::crestalCupStandingItem), f("leagueItem", &S::leagueItem);
 }
 
 void CrestalCupStandingsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -174,6 +221,14 @@ void CrestalCupStandingsController::beginLoad(const ViewPromise& loadPromise, co
     const auto& cups = loadData.crestalCupUserData;
     if (cups && cups->activeEntry && !cups->activeEntry->logoImageUrl.empty())
         addLoadDependency(logoImage->setImageUrl(cups->activeEntry->logoImageUrl).ifPossible());
+    addLoadDependency(LeaderboardMatchEndProcessor::climbInLeague(loadData.addedInLeague)
+                          .then(this, [this](const std::optional<LeagueClimb>& climb) {
+                              if (!climb) return;
+                              leagueItem->showPlace(translate("leagues", "tab.league"),
+                                                    divisionNameOf(climb->league.divisionId), climb->now,
+                                                    climb->before - climb->now);
+                              leagueItem->node().setActive(true);
+                          }));
     callLater(this, scoreSoundDelay, [] { UISounds::playSfx("sfx_UI_CrsCup_EventResultScoreOn"); });
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "features/leaderboards/CrestalCupResult.h"
+#include "features/store/PrizeRow.h"
+#include "ui/modals/ChoiceModal.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/widgets/PlacementChangeTextController.h"
 #include "ui/widgets/SelectPageSlot.h"
@@ -12,6 +14,8 @@ class CrestalCupStandingItemController final : public Component {
 public:
     void setItemDefn(const std::string& title, std::optional<int> points, std::optional<int> placement,
                      std::optional<int> placementChange);
+    void showPlace(const std::string& title, const std::string& caption, std::optional<int> placement,
+                   std::optional<int> placementChange);
     static void describe(Fields<CrestalCupStandingItemController>& f);
 
 private:
@@ -19,21 +23,44 @@ private:
     Ref<PlacementChangeTextController> placementChangeLabel;
 };
 
-// How one part of a cup has ended.
+namespace BlueprintPaths {
+inline constexpr const char* CrestalCupTimesUpModal = "Blueprints/Screens/CrestalCup/ZCTimesUpModal";
+}
+
+struct CrestalCupTimesUpLoadData : ChoiceModal<bool>::LoadData {
+    std::string crestalCupId;
+};
+
+// A cup is over, and the player's place in it. Its choice: whether the player wants to see how it came.
+class CrestalCupTimesUpModalController final : public ChoiceModal<bool> {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<CrestalCupTimesUpModalController>& f);
+
+private:
+    void showResults() { answer(true); }
+    Ref<WebImage> crestalCupLogo;
+    Ref<Label> placeLabel, cupLabel;
+};
+
+// How a cup has ended: the whole of it, its tournaments and its battles, and what they have won.
 class CrestalCupEndingScreenController final : public AwaitedScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
+    void beginShow() override;
     static void describe(Fields<CrestalCupEndingScreenController>& f);
 
 private:
-    void updateUI();
+    void showPart(int tab);
+    template <class Grant>
+    const Grant* grantOf() const;
     void showStats(const char* played, int games, const char* won, std::int64_t wins, double finish, double points);
 
     CrestalCupEndingLoadData loadData;
     CrestalCupEntry cup, cupBefore;  // empty without one
+    Ref<PrizeRow> prizes;
     Ref<WebImage> badgeImage, logoImage;
-    Ref<Label> finalResultsLabel, titleLabel, pointsValue, placementValue;
+    Ref<Label> finalResultsLabel, pointsValue, placementValue;
     Ref<PlacementChangeTextController> placementChangeValue;
     Ref<Node> statsContent, standingContent;
     Ref<LabelValueCell> gamesPlayed, gamesWon, averageFinish, averagePoints;
@@ -57,7 +84,7 @@ private:
     Tween count;
     Ref<WebImage> logoImage;
     Ref<Label> pointsValueLabel, resultsSubtitle;
-    Ref<CrestalCupStandingItemController> standingItem, crestalCupStandingItem;
+    Ref<CrestalCupStandingItemController> standingItem, crestalCupStandingItem, leagueItem;
 };
 
 }

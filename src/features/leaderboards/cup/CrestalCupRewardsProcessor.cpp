@@ -14,45 +14,50 @@ namespace Game {
 
 namespace {
 
-CrestalCupType partOf(const CrestalCupRewardGrant& grant) {
-    if (dynamic_cast<const CrestalCupBattleRewardGrant*>(&grant)) return CrestalCupType::BATTLE;
-    if (dynamic_cast<const CrestalCupTournamentRewardGrant*>(&grant)) return CrestalCupType::TOURNAMENT;
-    return CrestalCupType::OVERALL;
-}
+struct EndedCup {
+    std::vector<std::shared_ptr<CrestalCupRewardGrant>> grants;
+    std::vector<std::int64_t> ids;  // also from older cups that nobody has collected
+    bool isCollected = false;
+};
 
-}
-
-// Shows the page of the whole cup, which has both parts on it. Without a place there, the page of one part serves.
-Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home) {
+Promise<OpenMysteryRewardsLoadData> collect(const std::shared_ptr<EndedCup>& cup) {
+    OpenMysteryRewardsLoadData bag{.locationOpened = "crestal cup", .rewardSource = "crestal cup"};
+    for (auto& grant : cup->grants)  // that of the whole cup comes last
+        if (grant->crestalCupRewardDefn.clubBagType) bag.mysteryBagType = grant->crestalCupRewardDefn.clubBagType;
     const auto user = getService<UserServiceApi>().getUser();
-    const CrestalCupEntry* cup = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
-    if (!user || !user->rewards || !cup) return Promise<>::resolved();
-    std::vector<std::int64_t> ids;
-    std::shared_ptr<CrestalCupRewardGrant> shown;
+    if (user && user->inventory) bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(cup->ids, GrantReason::crestalCupComplete)
+        .then(detached([cup, bag](const std::vector<ClaimedRewardGrant>& given) {
+            cup->isCollected = true;
+            OpenMysteryRewardsLoadData won = bag;
+            for (auto& each : given) won.rewardedItems.push_back(each.rewardedItem);
+            return won;
+        }));
+}
+
+}
+
+Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home, Results results) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const CrestalCupEntry* latest = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
+    if (!user || !user->rewards || !latest) return Promise<>::resolved();
+    const auto cup = std::make_shared<EndedCup>();
     for (auto& grant : user->rewards->rewardsToClaim) {
         const auto ofCup = std::dynamic_pointer_cast<CrestalCupRewardGrant>(grant);
         if (!ofCup || ofCup->reason != GrantReason::crestalCupComplete) continue;
-        ids.push_back(ofCup->grantId);  // also from an older cup that nobody has collected
-        const bool isOfCup = std::ranges::count(cup->rewardDefnIds, ofCup->crestalCupRewardDefn.id) > 0;
-        if (isOfCup && (!shown || partOf(*ofCup) == CrestalCupType::OVERALL)) shown = ofCup;
+        cup->ids.push_back(ofCup->grantId);
+        if (std::ranges::count(latest->rewardDefnIds, ofCup->crestalCupRewardDefn.id)) cup->grants.push_back(ofCup);
     }
-    if (!shown) return Promise<>::resolved();
-    auto* interface = UIManager::instance();
-    return openOver(home, BlueprintPaths::CrestalCupEndingModal, CrestalCupEndingLoadData{{}, partOf(*shown), shown})
-        .then(interface,
-              [ids] {
-                  return getService<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::crestalCupComplete);
-              })
-        .then(interface,
-              [shown, owned = user->inventory ? user->inventory->getExistingClubAndBallIds()
-                                              : std::set<std::string>()](const std::vector<ClaimedRewardGrant>& given) {
-                  OpenMysteryRewardsLoadData bag{.mysteryBagType = shown->crestalCupRewardDefn.clubBagType,
-                                                 .previousUserClubAndBallIds = owned,
-                                                 .locationOpened = "crestal cup",
-                                                 .rewardSource = "crestal cup"};
-                  for (auto& each : given) bag.rewardedItems.push_back(each.rewardedItem);
-                  return showBag(std::move(bag));
-              });
+    if (cup->grants.empty()) return Promise<>::resolved();
+    const Promise<> seen = results == Results::LeftOut
+                               ? Promise<>::resolved()
+                               : openOver(home, BlueprintPaths::CrestalCupEndingModal,
+                                          CrestalCupEndingLoadData{{}, cup->grants, [cup] { return collect(cup); }});
+    return seen.then(UIManager::instance(), [cup] {
+        if (cup->isCollected) return Promise<>::resolved();
+        return collect(cup).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
+    });
 }
 
 }

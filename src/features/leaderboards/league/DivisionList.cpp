@@ -1,13 +1,17 @@
 #include "features/leaderboards/league/DivisionList.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/league/LeagueStandings.h"
 #include "models/User.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"
@@ -24,6 +28,8 @@ const ComponentClass<LeagueEndResultsModalController> leagueEndClass("LeagueEndR
 const ViewExample leagueEndExample("Modals/Leaderboards/LeagueEndResultsModal", LayerType::Popups, [] {
     return ViewData(LeagueEndResultsLoadData{{}, {.divisionId = 3}, 4});
 });
+
+constexpr Seconds beforeTheMove = 0.7s, moveTime = 0.8s;  // of the player's picture, from division to division
 
 std::string percent(const LeagueDivisionDefn& division) { return inPercent(std::to_string(division.bonusCardPrct)); }
 
@@ -42,13 +48,11 @@ void soundOf(int climb) {
     if (climb) UISounds::playSfx(climb > 0 ? "Golf_UI_Promoted" : "Golf_UI_Demoted");
 }
 
-void tellResult(const LeagueUserData::Entry& league, const LeagueLeaderboard& table) {
-    const auto index = table.indexOf(getService<UserServiceApi>().getUserId().value_or(""));
-    if (!index) throw std::runtime_error("The player is not in their league's table");
+void tellResult(const LeagueUserData::Entry& league, const LeagueLeaderboard& table, int rank) {
     const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
-    const BagType* bag = bags.get(*index + 1);
-    AnalyticsUtils::post("league-results", {{"COIN_TOTAL", table.entries[std::size_t(*index)].coins},
-                                            {"PLAYER_RANK", *index + 1},
+    const BagType* bag = bags.get(rank);
+    AnalyticsUtils::post("league-results", {{"COIN_TOTAL", table.entries[std::size_t(rank) - 1].coins},
+                                            {"PLAYER_RANK", rank},
                                             {"LEAGUE_DIVISION", league.divisionId},
                                             {"AWARD", bag ? std::string(enumText(*bag)) : "None"}});
 }
@@ -77,33 +81,75 @@ void DivisionItem::show(const DivisionItemData& row) {
 
 void DivisionListController::describe(Fields<DivisionListController>& f) {
     f.inherit<UIView>();
-    f("list", &DivisionListController::list);
+    f("list", &DivisionListController::list), f("climber", &DivisionListController::climber);
+    f("climberPicture", &DivisionListController::climberPicture);
 }
 
 void DivisionListController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
     const auto user = getService<UserServiceApi>().getUser();
-    const auto own = user ? divisionIdOf(user->leagueUserData) : std::nullopt;
+    ownDivision = user ? divisionIdOf(user->leagueUserData) : std::nullopt;
+    if (const auto* ended = data.as<LeagueEndResultsLoadData>()) {
+        ownDivision = ended->newDivisionId;
+        divisionBefore = ended->previousLeagueEntry.divisionId;
+    }
+    showPlayerIn(divisionBefore ? divisionBefore : ownDivision);
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void DivisionListController::showPlayerIn(std::optional<int> divisionId) {
     std::vector<DivisionItemData> rows;
     for (const LeagueDivisionDefn& division : getService<LeagueServiceApi>().getLeagueDivisions())
-        rows.push_back({division, own == division.id});
+        rows.push_back({division, divisionId == division.id});
     std::ranges::stable_sort(rows, std::greater(), [](const DivisionItemData& row) { return row.division.id; });
     list->showAll(rows);
-    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+const ListViewItemData* DivisionListController::rowOf(std::optional<int> divisionId) const {
+    for (auto& row : list->getData())
+        if (row->value.division.id == divisionId) return row.get();
+    return nullptr;
 }
 
 void DivisionListController::afterLoad() {
     UIView::afterLoad();
-    for (auto& row : list->getData())
-        if (row->value.isUserRow) scrollTo(*row);
+    whenListed([this] {
+        const auto* own = rowOf(ownDivision);
+        const auto* before = rowOf(divisionBefore);
+        if (!own) return;
+        const float middle = before ? (own->position + before->position) / 2 : own->position;
+        (void)list->verticalScrollTo(middle - list->scrollRect()->window().height() / 2);
+        if (before && before != own) callLater(this, beforeTheMove, [this] { move(); }).onRealTime();
+    });
 }
 
-void DivisionListController::scrollTo(const ListViewItemData& row) {
+void DivisionListController::whenListed(std::function<void()> call) {
     list->onListViewPopulated.unsubscribe(this);
-    list->onListViewPopulated.subscribe(this, [this, &row](auto&) {
+    list->onListViewPopulated.subscribe(this, [this, call = std::move(call)](auto&) {
+        const auto once = call;
         list->onListViewPopulated.unsubscribe(this);
-        (void)list->verticalScrollTo(row.position - list->scrollRect()->window().height() / 2);
+        once();
     });
+}
+
+void DivisionListController::move() {
+    const auto *before = rowOf(divisionBefore), *own = rowOf(ownDivision);
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!before || !own || !user) return;
+    const float from = before->position, to = own->position, height = own->size();
+    climberPicture->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
+    climber->node().setParent(&list->rectTransform().node());
+    list->placeAsRow(*climber, from, height);
+    climber->node().setActive(true);
+    showPlayerIn({});
+    tween(this, from, to, world().part<MotionSetting>().ofMove(moveTime),
+          [this, height](float place) { list->placeAsRow(*climber, place, height); })
+        .ease(Ease::inOutCubic)
+        .onRealTime()
+        .onComplete([this] {
+            showPlayerIn(ownDivision);
+            climber->node().setActive(false);
+        });
 }
 
 // --- after a league
@@ -112,8 +158,9 @@ void LeagueEndResultsModalController::describe(Fields<LeagueEndResultsModalContr
     using M = LeagueEndResultsModalController;
     f.inherit<AwaitedScreen>();
     f("leagueResultsTitleLabel", &M::leagueResultsTitleLabel), f("divisionNameLabel", &M::divisionNameLabel);
-    f("rewardPercentLabel", &M::rewardPercentLabel), f("divisionImage", &M::divisionImage);
-    f("profilePic", &M::profilePic), f("prizes", &M::prizes);
+    f("placeLabel", &M::placeLabel), f("divisionImage", &M::divisionImage), f("prizes", &M::prizes);
+    f("tableButton", &M::tableButton);
+    f.method("showTable", &M::showTable);
 }
 
 void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -125,21 +172,32 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     climb = climbFrom(endedLeague.divisionId, division.id);
     leagueResultsTitleLabel->setText(verdict(climb));
     divisionNameLabel->setText(division.getDivisionName());
-    rewardPercentLabel->setText("+" + percent(division));
     showDivision(*divisionImage, division.id);
     prizes->show(league->prizes);
-    if (const auto user = getService<UserServiceApi>().getUser())
-        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
+    // Without the table the window opens all the same.
+    addLoadDependency(
+        getService<LeagueServiceApi>()
+            .getLeagueLeaderboard(endedLeague.leagueId)
+            .then(this, [this](const LeagueLeaderboard& table) { showPlace(table); })
+            .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }));
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-// Only analytics needs this table, so nobody waits for it.
-void LeagueEndResultsModalController::afterLoad() {
-    AwaitedScreen::afterLoad();
-    getService<LeagueServiceApi>()
-        .getLeagueLeaderboard(endedLeague.leagueId)
-        .then(this, [this](const LeagueLeaderboard& table) { tellResult(endedLeague, table); })
-        .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+void LeagueEndResultsModalController::showPlace(const LeagueLeaderboard& table) {
+    const auto index = table.indexOf(getService<UserServiceApi>().getUserId().value_or(""));
+    if (!index) throw std::runtime_error("The player is not in their league's table");
+    finalTable = table;
+    placeLabel->setText(translate("leagues", "results.place",
+                                  {{"rank", toOrdinal(*index + 1, NumberFormat::Thousands)},
+                                   {"division", divisionNameOf(endedLeague.divisionId)}}));
+    placeLabel->node().setActive(true);
+    tableButton->setActive(true);
+    tellResult(endedLeague, table, *index + 1);
+}
+
+void LeagueEndResultsModalController::showTable() {
+    openAwaited(BlueprintPaths::StandingsModal, LayerType::Popups,
+                StandingsModalLoadData{{}, endedLeague, -1, finalTable});
 }
 
 void LeagueEndResultsModalController::beginShow() {

@@ -13,6 +13,12 @@ struct DivisionItemData {
     bool isUserRow = false;  // the player is in it
 };
 
+struct LeagueEndResultsLoadData : AwaitedLoadData {
+    LeagueUserData::Entry previousLeagueEntry;
+    int newDivisionId = 1;
+    OpenMysteryRewardsLoadData prizes{};
+};
+
 class DivisionItem : public ListRow<DivisionItemData> {
 public:
     static void describe(Fields<DivisionItem>& f);
@@ -25,7 +31,8 @@ private:
     Ref<ProfilePicController> profilePic;
 };
 
-// The ladder of all divisions, the highest on top. It opens at the player's own.
+// The ladder of all divisions, the highest on top. It opens at the player's own. At the end of a league the player's
+// picture first stands in the old division, and moves to the new one from there.
 class DivisionListController : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -33,31 +40,36 @@ public:
     static void describe(Fields<DivisionListController>& f);
 
 private:
-    void scrollTo(const ListViewItemData& row);
+    void showPlayerIn(std::optional<int> divisionId);
+    void whenListed(std::function<void()> call);
+    void move();
+    const ListViewItemData* rowOf(std::optional<int> divisionId) const;
+
+    std::optional<int> divisionBefore, ownDivision;
     Ref<ListOf<DivisionItem>> list;
+    Ref<Element> climber;
+    Ref<ProfilePicController> climberPicture;
 };
 
-struct LeagueEndResultsLoadData : AwaitedLoadData {
-    LeagueUserData::Entry previousLeagueEntry;
-    int newDivisionId = 1;
-    OpenMysteryRewardsLoadData prizes{};
-};
-
-// The player has moved to another division: which one, and what it brings.
+// A league is over: the player's place in it, the division in which they go on, and what the place has won. The final
+// table is one tap away.
 class LeagueEndResultsModalController : public AwaitedScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
     void beginShow() override;
     static void describe(Fields<LeagueEndResultsModalController>& f);
 
 private:
+    void showPlace(const LeagueLeaderboard& table);
+    void showTable();
+
     LeagueUserData::Entry endedLeague;
+    std::optional<LeagueLeaderboard> finalTable;
     int climb = 0;
     Ref<PrizeRow> prizes;
-    Ref<Label> leagueResultsTitleLabel, divisionNameLabel, rewardPercentLabel;
+    Ref<Label> leagueResultsTitleLabel, divisionNameLabel, placeLabel;
     Ref<WebImage> divisionImage;
-    Ref<ProfilePicController> profilePic;
+    Ref<Node> tableButton;
 };
 
 }

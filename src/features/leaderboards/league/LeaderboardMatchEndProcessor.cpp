@@ -14,15 +14,6 @@ namespace Game {
 
 namespace {
 
-// One result on its way through the windows.
-struct Result {
-    LeaderboardTrackingInfo added;
-    LayerType layer{};
-    std::string userId;
-    LeagueUserData::Entry league;
-};
-using ResultPointer = std::shared_ptr<const Result>;
-
 Promise<> nothingToShow() { return Promise<>::resolved(); }
 
 // A window that fails counts as one that has closed.
@@ -30,37 +21,53 @@ Promise<> whateverHappens(const Promise<>& windows) {
     return windows.catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
 }
 
-Promise<> showFriends(const ResultPointer& result, const std::vector<LeaderboardEntry>& entries) {
-    const auto now = std::ranges::find(entries, result->userId, &LeaderboardEntry::userId);
-    if (now == entries.end()) return nothingToShow();
-    const auto& added = result->added;
-    const int before = getService<LeaderboardServiceApi>().calculatePreviousFriendsIndex(
-        entries, result->userId, added.trophies, added.wins, added.losses);
-    if (before == int(now - entries.begin())) return nothingToShow();
-    return openAwaited(BlueprintPaths::FriendsModal, result->layer, FriendsModalLoadData{{}, before, entries});
+Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, const std::string& id) {
+    const auto show = [=](const std::vector<LeaderboardEntry>& entries) {
+        const auto now = std::ranges::find(entries, id, &LeaderboardEntry::userId);
+        if (now == entries.end()) return nothingToShow();
+        const int before = getService<LeaderboardServiceApi>().calculatePreviousFriendsIndex(
+            entries, id, added.trophies, added.wins, added.losses);
+        if (before == int(now - entries.begin())) return nothingToShow();
+        return openAwaited(BlueprintPaths::FriendsModal, layer, FriendsModalLoadData{{}, before, entries});
+    };
+    return getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries().then(detached(show));
 }
 
-void tellChange(const Result& result, const LeagueLeaderboard& table, int before, int now) {
-    const LeagueLeaderboardEntry& own = table.entries[std::size_t(now) - 1];
-    AnalyticsUtils::post("update-league-rank", {{"PLAYER_DIVISION", result.league.divisionId},
-                                                {"RANK_INCREASED", now < before},
-                                                {"RANK_PREVIOUS", before},
-                                                {"RANK_CURRENT", now},
+void tellChange(const LeagueClimb& climb) {
+    const LeagueLeaderboardEntry& own = climb.table.entries[std::size_t(climb.now) - 1];
+    AnalyticsUtils::post("update-league-rank", {{"PLAYER_DIVISION", climb.league.divisionId},
+                                                {"RANK_INCREASED", climb.now < climb.before},
+                                                {"RANK_PREVIOUS", climb.before},
+                                                {"RANK_CURRENT", climb.now},
                                                 {"GAMES_PLAYED", own.gamesPlayed},
                                                 {"EARNED_VC", own.coins}});
 }
 
-Promise<> showLeague(const ResultPointer& result, const LeagueLeaderboard& table) {
-    if (!GolfFTUEManager::knowsAll()) return nothingToShow();
-    const int before = getService<LeagueServiceApi>().calculatePreviousRank(table, result->userId, result->added.coins,
-                                                                            result->added.numGames);
-    const int now = *table.indexOf(result->userId) + 1;
-    if (before == now) return nothingToShow();
-    tellChange(*result, table, before, now);
-    return openAwaited(BlueprintPaths::StandingsModal, result->layer,
-                       StandingsModalLoadData{{}, result->league, before, table});
 }
 
+Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(const LeaderboardTrackingInfo& added) {
+    using Climb = std::optional<LeagueClimb>;
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague || added.coins == 0 ||
+        !GolfFTUEManager::knowsAll())
+        return Promise<Climb>::resolved(Climb());
+    const Promise<Climb> found("how the league has changed");
+    getService<LeagueServiceApi>()
+        .getLeagueLeaderboard(user->leagueUserData->currentLeague->leagueId)
+        .then(detached([found, added, id = user->id,
+                        league = *user->leagueUserData->currentLeague](const LeagueLeaderboard& table) {
+            LeagueClimb climb{.league = league, .table = table};
+            climb.before = getService<LeagueServiceApi>().calculatePreviousRank(table, id, added.coins, added.numGames);
+            climb.now = *table.indexOf(id) + 1;
+            if (climb.before == climb.now) return found.resolve(Climb());
+            tellChange(climb);
+            found.resolve(climb);
+        }))
+        .catchError(detached([found](const Failure& failure) {
+            CrashManager::logNonFatalHandledException(failure);
+            found.resolve(Climb());
+        }));
+    return found;
 }
 
 Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const LeaderboardTrackingInfo& added,
@@ -68,19 +75,14 @@ Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const Leaderboard
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague || added.coins == 0)
         return nothingToShow();
-    const auto result =
-        std::make_shared<const Result>(Result{added, layer, user->id, *user->leagueUserData->currentLeague});
-    return whateverHappens(getService<LeagueServiceApi>()
-                               .getLeagueLeaderboard(result->league.leagueId)
-                               .then(detached([result, friends](const LeagueLeaderboard& table) {
-                                   Promise<> shown = nothingToShow();
-                                   if (friends == FriendsRanking::Shown)
-                                       shown = whateverHappens(
-                                           getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries().then(
-                                               detached([result](const std::vector<LeaderboardEntry>& entries) {
-                                                   return showFriends(result, entries);
-                                               })));
-                                   return shown.then(detached([result, table] { return showLeague(result, table); }));
+    const Promise<> shown =
+        friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user->id));
+    return whateverHappens(shown.then(detached([added] { return climbInLeague(added); }))
+                               .then(detached([layer](const std::optional<LeagueClimb>& climb) {
+                                   if (!climb) return nothingToShow();
+                                   return openAwaited(
+                                       BlueprintPaths::StandingsModal, layer,
+                                       StandingsModalLoadData{{}, climb->league, climb->before, climb->table});
                                })));
 }
 

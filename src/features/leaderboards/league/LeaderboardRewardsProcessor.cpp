@@ -4,7 +4,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/DivisionList.h"
-#include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
 
@@ -41,18 +40,12 @@ Promise<> pause(Seconds time) {
     return over;
 }
 
-// Shows the new division, or the table when the player stays in the same one, with what the place has won.
-Promise<> showResult(const EndedLeague& ended) {
-    if (ended.newDivisionId == ended.entry->divisionId)
-        return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen,
-                           StandingsModalLoadData{{}, *ended.entry, -1, std::nullopt, ended.bag});
-    return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
-                       LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId, ended.bag});
-}
-
 Promise<> show(const EndedLeaguePointer& ended) {
     if (!ended->entry) return showBag(ended->bag);
-    return pause(beforeTheResult).then(detached([ended] { return showResult(*ended); }));
+    return pause(beforeTheResult).then(detached([ended] {
+        return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
+                           LeagueEndResultsLoadData{{}, *ended->entry, ended->newDivisionId, ended->bag});
+    }));
 }
 
 }

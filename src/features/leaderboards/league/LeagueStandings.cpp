@@ -122,7 +122,6 @@ void StandingsModalController::describe(Fields<StandingsModalController>& f) {
     using M = StandingsModalController;
     f.inherit<AwaitedScreen>();
     f("divisionNameLabel", &M::divisionNameLabel), f("dateLabel", &M::dateLabel), f("divisionImage", &M::divisionImage);
-    f("prizes", &M::prizes);
 }
 
 void StandingsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -130,7 +129,6 @@ void StandingsModalController::beginLoad(const ViewPromise& loadPromise, const V
     const auto shown = data.shared<StandingsModalLoadData>();
     if (!shown) return loadPromise.reject(std::invalid_argument("There is no league to show"));
     hidePromise = shown->hidePromise;
-    prizes->show(shown->prizes);
     const LeagueUserData::Entry& league = shown->leagueUserDataEntry;
     divisionNameLabel->setText(divisionNameOf(league.divisionId));
     showDivision(*divisionImage, league.divisionId);

@@ -1,6 +1,5 @@
 #pragma once
 #include "features/leaderboards/league/RankedList.h"
-#include "features/store/PrizeRow.h"
 #include "ui/views/AwaitedScreen.h"
 
 namespace Game {
@@ -51,7 +50,6 @@ struct StandingsModalLoadData : AwaitedLoadData {
     LeagueUserData::Entry leagueUserDataEntry;
     int previousRank = -1;
     std::optional<LeagueLeaderboard> leagueLeaderboard{};  // without one it is asked for
-    OpenMysteryRewardsLoadData prizes{};                   // of a league that has ended
 };
 
 // A league's table as the end of a match, or of the league, shows it.
@@ -63,7 +61,6 @@ public:
 private:
     Ref<Label> divisionNameLabel, dateLabel;
     Ref<WebImage> divisionImage;
-    Ref<PrizeRow> prizes;
 };
 
 }

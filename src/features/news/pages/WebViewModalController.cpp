@@ -1,3 +1,4 @@
+#include "core/text/Translation.h"
 #include "features/news/WebPages.h"
 #include "features/news/pages/WebView.h"
 #include "ui/views/UIScreen.h"
@@ -11,7 +12,7 @@ class WebViewModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         const auto* page = data.as<WebViewLoadData>();
-        if (page && page->isPrivacy) title->setText("PRIVACY POLICY"), webView->showsTitle = true;
+        if (page && page->isPrivacy) title->setText(translate("settings", "privacy-policy"));
         if (page) webView->load(page->rulesURL);
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }

@@ -48,6 +48,7 @@ std::shared_ptr<MissionsItemData> taskRow(const UserAchievement& group, const Us
     row->state = gate && gate->itemIndex < task.itemIndex ? MissionsItemData::State::Locked
                  : task.hasRewardsToClaim()               ? MissionsItemData::State::HasRewardsToClaim
                                                           : MissionsItemData::State::InProgress;
+    if (task.canSkip() && row->state == MissionsItemData::State::InProgress) row->skipPrice = task.config->skipPrice;
     return row;
 }
 
@@ -117,8 +118,8 @@ void MissionsRow::describe(Fields<MissionsRow>& f) {
     using R = MissionsRow;
     f("stripe", &R::stripe), f("description", &R::description), f("progressBar", &R::progressBar);
     f("rewardImage", &R::rewardImage), f("rewardImage2", &R::rewardImage2), f("rewardImage3", &R::rewardImage3);
-    f("passBadge", &R::passBadge);
-    f.method("onCollectReward", &R::onCollectReward);
+    f("passBadge", &R::passBadge), f("skipButton", &R::skipButton);
+    f.method("onCollectReward", &R::onCollectReward), f.method("onSkip", &R::onSkip);
 }
 
 void MissionsRow::UpdateImmediateData() {
@@ -130,6 +131,7 @@ void MissionsRow::UpdateImmediateData() {
                                            {{"amount", std::to_string(int(std::min(row.progress, row.maxProgress)))},
                                             {"all", std::to_string(int(row.maxProgress))}}));
     passBadge->setActive(row.hasPass);
+    skipButton->setActive(row.skipPrice.has_value());
     if (row.isPinBagRow) {
         rewardImage->setData(std::make_shared<RewardUtil::PinBagReward>(BagType::pin));
         rewardImage2->setData(nullptr);
@@ -142,6 +144,10 @@ void MissionsRow::UpdateImmediateData() {
                               : nullptr);
     using enum MissionsItemData::State;
     setState(node(), row.state == Locked ? "locked" : row.state == InProgress ? "" : row.isNext ? "next" : "ready");
+}
+
+void MissionsRow::onSkip() {
+    if (auto* screen = node().findAbove<MissionsScreenController>(); screen && data()) screen->skip(*data());
 }
 
 void MissionsRow::onCollectReward() {

@@ -29,7 +29,8 @@ struct MissionsItemData : ListViewItemData {
     std::string groupId;  // for a task; so are the next two
     int itemIndex = 0;
     std::optional<RewardInstance> reward;
-    std::optional<int> forceGuildPoints;  // points for the player's club
+    std::optional<int> forceGuildPoints;     // points for the player's club
+    std::optional<CurrencyPrice> skipPrice;  // for which it counts as done
 };
 
 using MissionsItem = ListViewItem<MissionsItemData>;
@@ -65,6 +66,7 @@ private:
 class MissionsRow : public MissionsItem {
 public:
     void onCollectReward();
+    void onSkip();
     static void describe(Fields<MissionsRow>& f);
 
 private:
@@ -75,7 +77,7 @@ private:
     Ref<Label> description;
     Ref<ProgressBarController> progressBar;
     Ref<MissionsRewardImage> rewardImage, rewardImage2, rewardImage3;
-    Ref<Node> passBadge;
+    Ref<Node> passBadge, skipButton;
 };
 
 }

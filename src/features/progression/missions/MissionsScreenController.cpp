@@ -12,10 +12,14 @@
 #include "features/progression/missions/MissionsList.h"
 #include "features/progression/season/SeasonRewardsViewController.h"
 #include "features/store/RewardIds.h"
+#include "features/store/Spending.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -45,6 +49,14 @@ int rewardsToClaim(const AchievementUserData* missions) {
     return count;
 }
 
+void tellClubPoints(int points) {
+    constexpr float shownFor = 2;  // seconds
+    UIManager::instance()
+        ->showNotification(std::make_shared<NotificationLoadData>(
+            std::nullopt, translate("missions", "club-points", {{"points", std::to_string(points)}}), 0, shownFor))
+        .ifPossible();
+}
+
 void showCount(Node& badge, Label& label, int count) {
     badge.setActive(count > 0);
     label.setText(std::to_string(count));
@@ -56,6 +68,7 @@ void MissionsScreenController::describe(Fields<MissionsScreenController>& f) {
     using S = MissionsScreenController;
     f.inherit<MenuScreen>();
     f("pages", &S::pages), f("headerBackgroundImage", &S::headerBackgroundImage), f("seasonLabel", &S::seasonLabel);
+    f("backgroundHeaderLogoImage", &S::backgroundHeaderLogoImage);
     f("timer", &S::timer), f("timerLabel", &S::timerLabel), f("crestalPassButton", &S::crestalPassButton);
     f("rewardsGrowlContainer", &S::rewardsGrowlContainer), f("rewardsGrowlText", &S::rewardsGrowlText);
     f("growlContainer", &S::growlContainer), f("growlText", &S::growlText);
@@ -153,6 +166,7 @@ void MissionsScreenController::updateUI() {
     seasonLabel->setText(config ? localizedText(config->metadata.name) : translate("missions", "label.season"));
     crestalPassButton->setActive(config && !isPreviousRewardSeasonSelected && !entry->boughtSeasonPass);
     loadHeaderImage(config ? config->metadata.headerImageUrl : service.getPreSeasonHeaderImageUrl());
+    loadHeaderLogo(config ? config->metadata.headerLogoImageUrl : "");
     updateTimer();
     const auto* running =
         rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
@@ -189,6 +203,17 @@ void MissionsScreenController::loadHeaderImage(const std::string& address) {
         .ifPossible();
 }
 
+// Without a picture of its own there is no logo.
+void MissionsScreenController::loadHeaderLogo(const std::string& address) {
+    if (!address.empty() && address == currentHeaderLogoImage) return;
+    backgroundHeaderLogoImage->node().setActive(false);
+    currentHeaderLogoImage = address;
+    if (address.empty()) return;
+    backgroundHeaderLogoImage->setImageUrl(address)
+        .then(this, [this] { backgroundHeaderLogoImage->node().setActive(true); })
+        .catchError(this, [this] { currentHeaderLogoImage.clear(); });
+}
+
 // --- ways from here
 
 void MissionsScreenController::onInstructions() {
@@ -221,16 +246,37 @@ void MissionsScreenController::claim(const MissionsItemData& row, const std::vec
     if (row.reward && row.reward->attributes && row.reward->attributes->bagType)
         window.mysteryBagType = *row.reward->attributes->bagType;
     claim("MISSIONS_REWARD_COLLECT_LOCK", window, row.reward ? RewardUtil::GetReward(*row.reward) : ShownRewards(),
-          from, [id = row.groupId, index = row.itemIndex] {
+          from, [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0)] {
               return getService<AchievementServiceApi>().claimAchievementItemReward(id, index).then(
-                  [](const AchievementReward& reward) {
+                  detached([clubPoints](const AchievementReward& reward) {
                       BagOpening::Rewards won;
                       if (reward.rewardedBagItem) won.push_back(*reward.rewardedBagItem);
                       if (reward.rewardedItem && reward.rewardedItem->getNumberOfRewards())
                           won.push_back(*reward.rewardedItem);
+                      if (!won.empty() && clubPoints > 0) tellClubPoints(clubPoints);
                       return won;
-                  });
+                  }));
           });
+}
+
+void MissionsScreenController::skip(const MissionsItemData& task) {
+    if (!task.skipPrice) return;
+    const CurrencyPrice price = *task.skipPrice;
+    auto question = std::make_shared<GenericModalData>(
+        translate("missions", "skip-title"), translate("missions", "skip-body", {{"task", task.description}}), true);
+    question->marks = Marks::Read;
+    question->addButton("skip", StoreUIUtil::getPriceText(price)).setFees({price});
+    UIManager::instance()->openGenericPopup(question).then(
+        this, [this, price, id = task.groupId, index = task.itemIndex](const std::optional<std::string>& answer) {
+            if (answer != "skip") return;
+            spend(this, price, {.on = id, .type = "mission_skip", .where = "missions"})
+                .then(this,
+                      [id, index] {
+                          return lockedWhile("SKIP_MISSION_LOCK",
+                                             getService<AchievementServiceApi>().skipAchievementItemReward(id, index));
+                      })
+                .orTold();
+        });
 }
 
 void MissionsScreenController::claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from) {

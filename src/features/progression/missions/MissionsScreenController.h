@@ -33,6 +33,7 @@ public:
     void claim(const MissionsItemData& row, const std::vector<Vec2>& from);
     void claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from);
     void claimAll(const RewardSeasonUserData::Entry& season);
+    void skip(const MissionsItemData& task);  // for its price, once the player has confirmed
 
     bool getIsPreviousRewardSeasonSelected() const { return isPreviousRewardSeasonSelected; }
     void setPreviousRewardSeasonSelected(bool isSelected);
@@ -52,6 +53,7 @@ private:
     void updateUI();
     void updateTimer();
     void loadHeaderImage(const std::string& address);
+    void loadHeaderLogo(const std::string& address);
     void handleTab(int tab);
     void askForPreviousSeason();
     void claim(const std::string& lockKey, OpenMysteryRewardsLoadData window, std::vector<ShownReward> shown,
@@ -60,11 +62,11 @@ private:
 
     std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;  // none before the first event
     bool isPreviousRewardSeasonSelected = false;
-    std::string currentHeaderImage;
+    std::string currentHeaderImage, currentHeaderLogoImage;
     BagOpening opening;
 
     Ref<TabPages> pages;
-    Ref<WebImage> headerBackgroundImage;
+    Ref<WebImage> headerBackgroundImage, backgroundHeaderLogoImage;
     Ref<Label> seasonLabel, timerLabel, rewardsGrowlText, growlText;
     Ref<Node> timer, crestalPassButton, rewardsGrowlContainer, growlContainer;
     Ref<SeasonProgressBarController> seasonProgressBar;

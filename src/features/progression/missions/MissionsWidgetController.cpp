@@ -1,5 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "assets/WebImage.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -57,7 +58,7 @@ public:
         using W = MissionsWidgetController;
         f.inherit<UIView>();
         f("title", &W::title), f("news", &W::news), f("timerLabel", &W::timerLabel), f("looks", &W::looks);
-        f("seasonProgressBar", &W::seasonProgressBar);
+        f("seasonProgressBar", &W::seasonProgressBar), f("backgroundImage", &W::backgroundImage);
         f.method("onMissionsButtonPressed", &W::onMissionsButtonPressed);
     }
 
@@ -100,7 +101,15 @@ private:
                          : now == Season && entry() ? ""
                                                     : "plain");
         seasonProgressBar->updateSeasonProgress(season.get());
+        loadHeaderImage();
         updateTimer();
+    }
+    void loadHeaderImage() {
+        const std::string address = entry() && entry()->config ? entry()->config->metadata.buttonImageUrl : "";
+        if (address.empty() || address == currentHeaderImage) return;
+        backgroundImage->setImageUrl(address)
+            .then(this, [this, address] { currentHeaderImage = address; })
+            .ifPossible();  // the last one stays
     }
     void updateTimer() {
         const auto* running = entry();
@@ -112,6 +121,8 @@ private:
     std::shared_ptr<const AchievementUserData> missions;
     std::shared_ptr<const RewardSeasonUserData> season;
     int currentMissionTabToOpen = 0;
+    std::string currentHeaderImage;  // its address
+    Ref<WebImage> backgroundImage;
     Ref<Label> title, news, timerLabel;
     Ref<Node> looks;
     Ref<SeasonProgressBarController> seasonProgressBar;

@@ -49,7 +49,8 @@ const RewardSeasonUserData::Entry* runningSeason() {
 void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassController>& f) {
     using C = MissionsPurchasePassController;
     f.inherit<UIScreen>();
-    f("backgroundImage", &C::backgroundImage), f("title", &C::title), f("timerLabel", &C::timerLabel);
+    f("backgroundImage", &C::backgroundImage), f("headerLogoImage", &C::headerLogoImage);
+    f("title", &C::title), f("timerLabel", &C::timerLabel);
     f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow),
         f("bagPerkRow", &C::bagPerkRow);
     f("passPart", &C::passPart), f("passPrice", &C::passPrice);
@@ -79,6 +80,9 @@ void MissionsPurchasePassController::afterLoad() {
     if (season) {
         title->setText(localizedText(season->metadata.name));
         backgroundImage->setImageUrl(season->metadata.headerImageUrl).ifPossible();
+        headerLogoImage->setImageUrl(season->metadata.headerLogoImageUrl)
+            .then(this, [this] { headerLogoImage->node().setActive(true); })
+            .ifPossible();
         const auto& store = getService<StoreServiceApi>();
         if (type != LoadData::Offers::PassWithRanks) pass = store.getItemDefn(season->passPriceStoreItemId);
         if (type != LoadData::Offers::Pass && service.isEligibleForBundlePurchase())

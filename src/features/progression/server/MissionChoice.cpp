@@ -12,6 +12,7 @@ void MissionTask::describe(Fields<MissionTask>& f) {
 }
 void MissionGroup::Place::describe(Fields<Place>& f) {
     f("kind", &Place::kind), f("fees", &Place::fees), f("reward", &Place::reward);
+    f("skipGems", &Place::skipGems);
 }
 void MissionGroup::describe(Fields<MissionGroup>& f) {
     using G = MissionGroup;
@@ -20,6 +21,8 @@ void MissionGroup::describe(Fields<MissionGroup>& f) {
 }
 
 namespace {
+
+constexpr int coinsForGem = 50;  // that the store gives at least
 
 // How much the player has to do; 0 if the task is impossible for the player.
 int amountFor(const MissionTask& task, const MissionGroup& group, const MissionPlayer& player) {
@@ -67,7 +70,10 @@ std::vector<AchievementConfig::Item> chooseMissions(const MissionGroup& group, c
         item.amountRequired = best->amount;
         item.unlocksNext = group.opensOneByOne;
         item.rewards = {place.reward};
-        item.rewards[0].virtualCoins += std::int64_t(place.fees * float(player.entryFee));
+        const auto coins = std::int64_t(place.fees * float(player.entryFee));
+        item.rewards[0].virtualCoins += coins;
+        if (place.skipGems > 0)
+            item.skipPrice = CurrencyPrice{float(place.skipGems + coins / coinsForGem), CurrencyType::Premium};
     }
     return chosen;
 }

@@ -27,6 +27,7 @@ struct MissionGroup {
         MissionTask::Kind kind{};
         float fees = 0;  // coins, as a multiple of the entry fee on the player's tour
         RewardInstance reward;
+        int skipGems = 0;  // what it costs to have it done, beside its coins; 0: it has to be played
         static void describe(Fields<Place>& f);
     };
     bool opensOneByOne = false;  // a task can only be claimed after the one before; all of them count from the start

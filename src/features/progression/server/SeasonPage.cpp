@@ -130,6 +130,7 @@ private:
             config.metadata.name = writeJson(look->name);
             config.metadata.headerImageUrl = config.metadata.buttonImageUrl = config.metadata.storeImageUrl =
                 config.metadata.storeBundleImageUrl = pictureAddress(call, look->picture);
+            config.metadata.logoImageUrl = config.metadata.headerLogoImageUrl = pictureAddress(call, look->logo);
             config.metadata.storeButtonColor1 = look->passColor;
             config.metadata.storeButtonColor2 = look->passWithRanksColor;
         }

@@ -9,7 +9,7 @@
 namespace Game {
 
 void SeasonTrack::Look::describe(Fields<Look>& f) {
-    f("name", &Look::name), f("picture", &Look::picture);
+    f("name", &Look::name), f("picture", &Look::picture), f("logo", &Look::logo);
     f("passColor", &Look::passColor), f("passWithRanksColor", &Look::passWithRanksColor);
 }
 void SeasonTrack::describe(Fields<SeasonTrack>& f) {

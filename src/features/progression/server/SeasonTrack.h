@@ -8,7 +8,7 @@ namespace Game {
 struct SeasonTrack {
     struct Look {
         Json name;  // by language
-        std::string picture;
+        std::string picture, logo;
         std::string passColor, passWithRanksColor;  // "#RRGGBB", of the two cards in the store
         static void describe(Fields<Look>& f);
     };

@@ -11,6 +11,7 @@
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardSums.h"
 #include "features/tournaments/TournamentUtils.h"
@@ -29,6 +30,21 @@ static constexpr int longestStarName = 14;
 
 static std::string vipText(std::string_view key, const Replacements& values = {}) {
     return translate("tournaments", "vip." + std::string(key), values);
+}
+
+static Color colorOf(ChallengeStatus status) {
+    using enum ChallengeStatus;
+    switch (status) {
+        case IN_PROGRESS: return Palette::sky;
+        case NEW: return Palette::heather;
+        case LEAVING:
+        case RETIRED_INCOMPLETE: return Palette::darkBrass;
+        case COMPLETE:
+        case RETIRED_COMPLETE: return Palette::mown;
+        case FEATURED:
+        case NONE: break;
+    }
+    return Palette::brass;
 }
 
 void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
@@ -102,8 +118,12 @@ void TournamentHubVipItem::setStatus(const User& user) {
     if (growl) growl->setActive(challengeHasUnclaimedReward(user, challenge->id));
     if (!statusTag || !statusTagLabel) return;
     const ChallengeStatus status = TournamentUtils::getChallengeStatus(*challenge, user);
-    statusTag->setActive(status != ChallengeStatus::NONE);
-    if (status != ChallengeStatus::NONE) statusTagLabel->setText(vipText("tag." + inLowerCase(enumText(status))));
+    statusTag->node().setActive(status != ChallengeStatus::NONE);
+    if (status == ChallengeStatus::NONE) return;
+    statusTagLabel->setText(vipText("tag." + inLowerCase(enumText(status))));
+    const Color color = colorOf(status);
+    statusTag->setColor(color);
+    statusTagLabel->setColor(color == Palette::brass ? Palette::ink : Palette::cream);
 }
 
 void TournamentHubVipItem::updateTimeLeft() {

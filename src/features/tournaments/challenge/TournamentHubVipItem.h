@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/interface/Face.h"
 #include "engine/interface/Look.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
@@ -28,7 +29,8 @@ private:
 
     ChallengePointer challenge;  // none before setup()
     Ref<Label> titleLabel, timeLeftLabel, progressPercent, statusTagLabel;
-    Ref<Node> timeLeftContainer, statusTag, growl;
+    Ref<Node> timeLeftContainer, growl;
+    Ref<Face> statusTag;
     Ref<BarLook> progressImage;
     Ref<WebImage> image, difficulty;
     Ref<TournamentDetailItem> vipNames;

@@ -26,6 +26,10 @@ void TournamentVipHistoryModalController::describe(Fields<TournamentVipHistoryMo
     f("challengesCompleteLabel", &Window::challengesCompleteLabel);
     f("missionsPercent", &Window::missionsPercent), f("challengesPercent", &Window::challengesPercent);
     f("missionsProgress", &Window::missionsProgress), f("challengesProgress", &Window::challengesProgress);
+    f("headerMissionsProgress", &Window::headerMissionsProgress);
+    f("headerMissionsPercent", &Window::headerMissionsPercent);
+    f("headerChallengesProgress", &Window::headerChallengesProgress);
+    f("headerChallengesPercent", &Window::headerChallengesPercent), f("categoryShares", &Window::categoryShares);
     f("noChallengesText", &Window::noChallengesText), f("categories", &Window::categories);
     f("tournamentVipSort", &Window::tournamentVipSort), f("scrollAdapter", &Window::scrollAdapter);
     f("challengeItemBlueprint", &Window::challengeItemBlueprint);
@@ -87,7 +91,13 @@ TournamentVipHistoryModalController::CategoryProgress TournamentVipHistoryModalC
     return progress;
 }
 
-// Counts closed challenges, too.
+// Rounds the per cents up, so a player who has begun sees more than 0.
+static void showShare(BarLook& bar, Label& percent, int done, int all) {
+    bar.setShare(all > 0 ? float(done) / float(all) : 0);
+    percent.setText(inPercent(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0)));
+}
+
+// The two numbers count closed challenges, too.
 void TournamentVipHistoryModalController::showPlayer() {
     userProfileWidget->SetData(socialUserInfo, userSummary, clubName, "", 0);
     int missions = 0, challenges = 0;
@@ -99,6 +109,10 @@ void TournamentVipHistoryModalController::showPlayer() {
     }
     missionsCompleteLabel->setText(toText(missions, NumberFormat::Thousands));
     challengesCompleteLabel->setText(toText(challenges, NumberFormat::Thousands));
+    CategoryProgress all;
+    for (auto& [category, ids] : categoriesWithChallenges) all.accumulate(progressOf(ids));
+    showShare(*headerMissionsProgress, *headerMissionsPercent, all.missionsCompleted, all.totalMissions);
+    showShare(*headerChallengesProgress, *headerChallengesPercent, all.challengesCompleted, all.totalChallenges);
 }
 
 // --- the player's challenges
@@ -111,15 +125,10 @@ TournamentVipHistoryModalController::Ids TournamentVipHistoryModalController::sh
     return all;
 }
 
-// Rounds the per cents up, so a player who has begun sees more than 0.
-static void showShare(BarLook& bar, Label& percent, int done, int all) {
-    bar.setShare(all > 0 ? float(done) / float(all) : 0);
-    percent.setText(inPercent(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0)));
-}
-
 void TournamentVipHistoryModalController::updateChallengesList() {
     const Ids ids = shownIds();
     const CategoryProgress progress = progressOf(ids);
+    categoryShares->setActive(categories->value() > 0);
     showShare(*missionsProgress, *missionsPercent, progress.missionsCompleted, progress.totalMissions);
     showShare(*challengesProgress, *challengesPercent, progress.challengesCompleted, progress.totalChallenges);
     TournamentVipSort::Challenges entered;

@@ -37,7 +37,10 @@ private:
 
     Ref<UserProfilePlayerInfoWidget> userProfileWidget;
     Ref<Label> missionsCompleteLabel, challengesCompleteLabel, missionsPercent, challengesPercent, noChallengesText;
-    Ref<BarLook> missionsProgress, challengesProgress;
+    Ref<BarLook> missionsProgress, challengesProgress;              // of the chosen category
+    Ref<BarLook> headerMissionsProgress, headerChallengesProgress;  // of all
+    Ref<Label> headerMissionsPercent, headerChallengesPercent;
+    Ref<Node> categoryShares;
     Ref<TextDropdown> categories;
     Ref<TournamentVipSort> tournamentVipSort;
     Ref<QorGeneralScrollAdapter> scrollAdapter;

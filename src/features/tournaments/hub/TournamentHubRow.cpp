@@ -10,6 +10,7 @@
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "net/PeriodicPing.h"
+#include "ui/theme/GameColors.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -31,6 +32,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     using Row = TournamentHubRow;
     f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
     f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
+    f("rankColor", &Row::rankColor);
     f("price", &Row::price);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
@@ -52,7 +54,7 @@ void TournamentHubRow::UpdateImmediateData() {
     const auto& config = *tournament().config;
     nameLabel->setText(localizedText(config.displayName));
     if (rulesLabel) rulesLabel->setText(config.localizedRules());
-    rankText->setText("");
+    showRank(0);
     holesPlayed = 0;
     picture->setToDefaultImage();
     updateTimer();
@@ -123,12 +125,23 @@ void TournamentHubRow::UpdateDirtyData() {
         .then(this,
               [this, shown](const std::optional<TournamentLeaderboard::Entry>& row) {
                   if (sharedData() != shown || !row) return;
-                  if (row->rank.value_or(0) > 0) rankText->setText(toOrdinal(*row->rank));
+                  showRank(row->rank.value_or(0));
                   holesPlayed = row->thruHole;
                   updateStatus();
               })
         .ifPossible()
         .finally(this, [this] { OnUpdateComplete(); });
+}
+
+void TournamentHubRow::showRank(int rank) {
+    constexpr int lastGold = 10, lastSilver = 50;
+    rankColor->node().setActive(rank > 0);
+    if (rank <= 0) return;
+    const auto& medal = GameColors::getThemeByName(rank <= lastGold     ? "gold"
+                                                   : rank <= lastSilver ? "silver"
+                                                                        : "bronze");
+    rankText->setText(toOrdinal(rank));
+    rankColor->setColor(medal.backgroundColor), rankColor->setOutline(4, medal.borderColor);
 }
 
 void TournamentHubRow::onClickTournament() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
 #include "features/store/PriceLabel.h"
@@ -48,10 +49,12 @@ private:
     void updateTimer();
     void updateStatus();
     void showRound(TournamentHubItemStatus status);
+    void showRank(int rank);  // 0: none
     const TournamentInfo& tournament() const { return *data()->entry.tournament; }
 
     Ref<WebImage> picture;
     Ref<Label> nameLabel, rulesLabel, timer, statusText, rankText;
+    Ref<Face> rankColor;
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
     Ref<Node> round;  // which round of how many, and how far it is; in the large row

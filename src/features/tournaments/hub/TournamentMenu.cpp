@@ -92,6 +92,8 @@ void addTournamentsTo(MenuEntries& menu) {
     menu.banners.push_back({"tournaments", [heard] { return bannersNow(heard->tournaments); }});
     menu.banners.push_back({"challenges", [heard] { return challengeBannersNow(*heard); }});
     menu.reminders.push_back({.name = "tournaments", .rank = 8, .list = tournamentReminders});
+    menu.arrivals.push_back(
+        {BagGrants, "tournaments that end from now on", [](UIView&) { return TournamentResults::beginVisit(); }});
     menu.results.push_back(
         {TournamentResult, "tournament", TournamentResults::waitingResults, TournamentResults::showResult});
     menu.results.push_back(

@@ -2,6 +2,7 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -23,6 +24,16 @@ Promise<> claimRounds(const std::string& tournamentId) {
         .then([](const std::vector<ClaimedRewardGrant>&) {});
 }
 
+struct HomeVisit {
+    std::optional<Instant> since;
+};
+
+Promise<> tellNews(UIView& home, const RewardGrant& grant, const TournamentTimesUpLoadData& notice) {
+    const auto& since = World::current().part<HomeVisit>().since;
+    const bool isNews = since && grant.grantTime && *grant.grantTime > *since;
+    return isNews ? openOver(home, BlueprintPaths::TournamentTimesUpModal, notice) : Promise<>::resolved();
+}
+
 std::shared_ptr<TournamentRewardGrant> nextGrant() {
     const auto& service = getService<TournamentServiceApi>();
     const auto entry = service.getNextTournamentStandingsToDisplay();
@@ -31,12 +42,17 @@ std::shared_ptr<TournamentRewardGrant> nextGrant() {
 
 }
 
+Promise<> TournamentResults::beginVisit() {
+    World::current().part<HomeVisit>().since = TimeUtil::now();
+    return Promise<>::resolved();
+}
+
 std::vector<std::string> TournamentResults::waitingResults() {
     const auto grant = nextGrant();
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
-// Opens the table at once. It collects what the player's place has won, and shows it.
+// The table collects what the player's place has won, and shows it.
 Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId) {
     const auto grant = nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();  // collected elsewhere
@@ -45,7 +61,9 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
     table.tournamentComplete = true;
     table.tournamentId = grant->tournamentRewardDefn.tournamentId;
     table.collect = [grant] { return TournamentRewardsProcessor::collect(grant); };
-    return openOver(home, BlueprintPaths::StandingsScorecardModal, table)
+    const auto& won = grant->tournamentRewardDefn;
+    return tellNews(home, *grant, {.imageUrl = won.imageURL, .tournamentId = won.tournamentId})
+        .then(&home, [&home, table] { return openOver(home, BlueprintPaths::StandingsScorecardModal, table); })
         .then(flow,
               [grant] {  // again, if the table could not
                   const auto left = nextGrant();
@@ -77,9 +95,14 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
                   table.tournamentId = grant->tournamentId;
                   table.tournamentConfig = config;
                   table.defaultStageViewing = grant->stageIndex;
-                  return openOver(*home, BlueprintPaths::StandingsScorecardModal, table).then(flow, [grant] {
-                      return showCupResult(grant);
-                  });
+                  return tellNews(*home, *grant,
+                                  {.imageUrl = config->imageUrl,
+                                   .tournamentId = grant->tournamentId,
+                                   .isTournamentStage = true,
+                                   .tournamentStageIndex = grant->stageIndex})
+                      .then(home.get(),
+                            [home, table] { return openOver(*home, BlueprintPaths::StandingsScorecardModal, table); })
+                      .then(flow, [grant] { return showCupResult(grant); });
               })
         .then(flow, [grant] { return claimRounds(grant->tournamentId); })
         .catchError(tellFailure);

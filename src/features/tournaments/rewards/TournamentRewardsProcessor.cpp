@@ -106,9 +106,10 @@ static bool isFirstDayOfLeague() {
 
 Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
-    const LeaderboardTrackingInfo added = getAndResetLBTrackingInfo();
-    if (hasCupResult(grant)) return showCupResult(grant);
-    return isFirstDayOfLeague() ? Promise<>::resolved() : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
+    LeaderboardTrackingInfo added = getAndResetLBTrackingInfo();
+    if (isFirstDayOfLeague()) added = {};
+    return hasCupResult(grant) ? showCupResult(grant, added)
+                               : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
 LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {

@@ -27,8 +27,10 @@ void TournamentTimesUpModalController::beginLoad(const ViewPromise& loadPromise,
 void TournamentTimesUpModalController::showTexts() {
     const bool isStage = loadData.isTournamentStage;
     const auto& stage = loadData.tournamentStageIndex;
+    const bool isSettled =
+        bool(getService<TournamentServiceApi>().getCompletedUserTournamentEntry(loadData.tournamentId));
     title->setText(translate("tournaments", isStage ? "ended-round" : "ended"));
-    footer->setText(translate("tournaments", isStage ? "times-up-subtext-round" : "times-up-subtext"));
+    footer->setText(translate("tournaments", isStage || isSettled ? "times-up-subtext-round" : "times-up-subtext"));
     if (!isStage) return body->setText(translate("tournaments", "times-up-body"));
     if (!stage) return body->setText(translate("tournaments", "times-up-body-round"));
     body->setText(translate("tournaments", "times-up-body-round-specific-v2",

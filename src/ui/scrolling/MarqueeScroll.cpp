@@ -1,4 +1,4 @@
-#include "ui/repertoire/MarqueeScroll.h"
+#include "ui/scrolling/MarqueeScroll.h"
 
 #include "engine/world/World.h"
 #include "ui/widgets/UIUtil.h"

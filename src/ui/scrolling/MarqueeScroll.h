@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/LayoutGroup.h"
-#include "ui/repertoire/MarqueeItem.h"
+#include "ui/scrolling/MarqueeItem.h"
 
 namespace Game {
 

@@ -35,12 +35,17 @@ public:
     virtual bool getIsClaimable() const = 0;
 };
 
-// Lifts the button of the IClaimable beside it as long as there is something to claim.
+// Lifts a button as long as the IClaimable beside it has something to claim; without one, as long as it is there. Not at
+// all with reduced motion. In the menus it does so once, as the page comes:
+//     PrimaryButton claim  text=common.collect
+//       + ClaimReadyAnimation  claimButton=claim doLoop=false lifted=1.06
 class ClaimReadyAnimation : public Component {
 public:
     Ref<Element> claimButton;
     std::vector<Ref<Graphic>> glints;  // the first two move
     float glintMoveSpeed = 0.7f;
+    bool doLoop = true;
+    float lifted = 1.2f;  // how large the button becomes
 
     void started() override;
     static void describe(Fields<ClaimReadyAnimation>& f);

@@ -1,4 +1,4 @@
-#include "ui/repertoire/ButtonGlint.h"
+#include "ui/widgets/ButtonGlint.h"
 
 #include "engine/random/Random.h"
 #include "engine/tween/MotionSetting.h"
@@ -73,6 +73,7 @@ void ButtonGlint::Stop() {
 void ClaimReadyAnimation::describe(Fields<ClaimReadyAnimation>& f) {
     f("claimButton", &ClaimReadyAnimation::claimButton);
     f.optional("glints", &ClaimReadyAnimation::glints);
+    f("doLoop", &ClaimReadyAnimation::doLoop), f("lifted", &ClaimReadyAnimation::lifted);
     f("glintMoveSpeed", &ClaimReadyAnimation::glintMoveSpeed);
 }
 
@@ -80,20 +81,18 @@ void ClaimReadyAnimation::started() {
     claimable = node().get<IClaimable>();
     for (auto& glint : glints)
         if (glint) glint->setAlpha(0);
-    if (!claimable) return;
-    claimable->onClaimUpdate.subscribe(this, [this](bool) { refreshUI(); });
+    if (claimable) claimable->onClaimUpdate.subscribe(this, [this](bool) { refreshUI(); });
     refreshUI();
 }
 
 void ClaimReadyAnimation::refreshUI() {
-    isClaimable = claimable && claimable->getIsClaimable();
+    isClaimable = !claimable || claimable->getIsClaimable();
     if (isClaimable && !isRunning(readySequence) && !world().part<MotionSetting>().isReduced())
         readySequence = startRoutine(invite());
 }
 
 // Always ends with a complete pass, when everything is back in its place.
 Routine ClaimReadyAnimation::invite() {
-    constexpr float lifted = 1.2f;
     auto scaleTo = [this](float from, float to) {
         if (claimButton)
             tween(this, from, to, 0.5s, [this](float scale) {
@@ -106,7 +105,7 @@ Routine ClaimReadyAnimation::invite() {
     std::vector<Vec2> places;
     for (auto& each : glints) places.push_back(each ? each->element().anchoredPosition() : Vec2(0));
     co_await wait(Seconds(world().part<Random>().between(0.0f, longestStart)));
-    while (isClaimable) {
+    do {
         scaleTo(1, lifted);
         co_await wait(0.5s);
         glint(1);
@@ -118,7 +117,7 @@ Routine ClaimReadyAnimation::invite() {
         for (std::size_t i = 0; i < glints.size(); ++i)
             if (glints[i]) glints[i]->element().setAnchoredPosition(places[i]);
         if (claimButton) claimButton->node().setLocalScale(Vec3(1));
-    }
+    } while (isClaimable && doLoop);
 }
 
 }
