@@ -117,20 +117,8 @@ public:
     };
 
     // If there is no file, nothing ever runs.
-    Calendar(GameServer& server, const std::string& file)
-        : server(server),
-          file(file),
-          path("events/" + file),
-          series(readContent<Map<std::string, Series>>(server, path)) {
-        series.eraseIf([&](auto& each) {
-            return !isOfUse(server, path, {each.first}, [&] {
-                if (each.second.entries.empty()) throw std::runtime_error("the series has no entries");
-                EventTimes({{each.first, each.second}});
-            });
-        });
-        EventTimes::Named named;
-        for (auto& [name, one] : series) named[name] = one;
-        times = EventTimes(named);
+    Calendar(GameServer& server, const std::string& file) : server(server), file(file), path("events/" + file) {
+        read();
     }
     Calendar(const Calendar&) = delete;
 
@@ -156,13 +144,19 @@ public:
 
     // Uses each entry as its first event will. If that throws, the mistake is told now, and not on that day, when
     // players are there.
-    void tryAll(const std::function<void(const Run&)>& use) {
-        for (auto& [name, one] : series)
-            for (std::size_t i = 0; i < one.entries.size(); ++i) {
-                const auto run = find(name, int(i));
-                if (run && !isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(*run); }))
-                    useless.insert(run->entry);
-            }
+    void tryAll(std::function<void(const Run&)> tried) {
+        use = std::move(tried);
+        tryAll();
+    }
+
+    // From now on the file is looked at each minute. When it has changed, the calendar has what stands there now, and
+    // calls this: what runs may be another thing than before.
+    void follow(std::function<void()> written) {
+        whenWritten(server, path, [this, written = std::move(written)] {
+            read();
+            if (use) tryAll();
+            written();
+        });
     }
 
     void eachEntry(const std::function<void(const Entry&)>& see) const {
@@ -186,6 +180,29 @@ public:
     }
 
 private:
+    void read() {
+        earlier.push_back(std::move(series));
+        series = readContent<Map<std::string, Series>>(server, path);
+        series.eraseIf([&](auto& each) {
+            return !isOfUse(server, path, {each.first}, [&] {
+                if (each.second.entries.empty()) throw std::runtime_error("the series has no entries");
+                EventTimes({{each.first, each.second}});
+            });
+        });
+        EventTimes::Named named;
+        for (auto& [name, one] : series) named[name] = one;
+        times = EventTimes(named);
+    }
+
+    void tryAll() {
+        for (auto& [name, one] : series)
+            for (std::size_t i = 0; i < one.entries.size(); ++i) {
+                const auto run = find(name, int(i));
+                if (run && !isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(*run); }))
+                    useless.insert(run->entry);
+            }
+    }
+
     std::optional<Run> withEntry(const EventRun& run) const {
         const auto& entries = series.at(run.series).entries;
         const Entry* entry = &entries[std::size_t(run.number) % entries.size()];
@@ -195,7 +212,9 @@ private:
     GameServer& server;
     const std::string file, path;
     Map<std::string, Series> series;
+    std::vector<Map<std::string, Series>> earlier;  // their entries may still be in use
     std::set<const Entry*> useless;
+    std::function<void(const Run&)> use;
     EventTimes times;
     std::optional<EventChanges> changes;
 };

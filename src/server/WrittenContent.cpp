@@ -20,6 +20,25 @@ std::set<std::string> mistakesIn(const GameServer& server) {
     return mistakesKnown[server.settings().content];
 }
 
+// They are told anew if the same ones are found again.
+static void forgetMistakes(const GameServer& server, const std::string& file) {
+    std::lock_guard lock(mistakesMutex);
+    const std::string place = contentFiles::nameOf(server, file) + ":";
+    std::erase_if(mistakesKnown[server.settings().content], [&](auto& each) { return each.starts_with(place); });
+}
+
+void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
+    const auto read = [&server, file] { return Folder(server.settings().content).read(file); };
+    server.every(std::chrono::minutes(1), [&server, file, read, changed = std::move(changed),
+                                           known = std::make_shared<std::optional<std::string>>(read())] {
+        const auto text = read();
+        if (text == *known || text == "") return;  // an empty one is being written right now
+        forgetMistakes(server, file);
+        changed();
+        *known = text;
+    });
+}
+
 static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
     WrittenMistakes known;
     const std::string name = contentFiles::nameOf(server, file);

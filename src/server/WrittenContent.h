@@ -16,6 +16,10 @@ namespace Game {
 bool isOfUse(GameServer& server, const std::string& file, const std::vector<std::string>& way,
              const std::function<void()>& use);
 
+// Looks at a file each minute, and calls this once its text is another one or it has come or gone. For what a host
+// changes while people play. The page reads the file again and tells its players.
+void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed);
+
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
 // All that are known in this server's content, also those that another server of this process has found.
