@@ -10,12 +10,12 @@
 #include "../../tests/Readable.h"
 #include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
+#include "ui/localization/Languages.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* languages[] = {"en", "de", "ja"};
 constexpr int coarse = 2;         // colours show as well with so many points fewer, each way
 constexpr float halfFinger = 55;  // units: its pad is 6 mm wide. Rows of a list are just as high
 
@@ -159,14 +159,15 @@ int renderMeasured(const std::vector<std::string>& words) {
     for (const std::string& word : words) {
         if (std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2)
             order.hasSize = true;
-        else if (std::ranges::find(languages, word) != std::end(languages))
+        else if (std::ranges::any_of(Game::allLanguages(), [&](auto& each) { return each.code == word; }))
             spoken.push_back(word);
         else if (word.ends_with(".png"))
             album = word.substr(0, word.size() - 4);
         else
             visits.push_back(word);
     }
-    if (spoken.empty()) spoken.assign(std::begin(languages), std::end(languages));
+    if (spoken.empty())
+        for (const Game::Language& each : Game::allLanguages()) spoken.push_back(each.code);
     if (visits.empty())
         for (auto& file : std::filesystem::directory_iterator("tools/render/visits")) visits.push_back(file.path());
     std::ranges::sort(visits);

@@ -2,6 +2,8 @@
 
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Percent.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
@@ -237,27 +239,37 @@ TEST_F(GameLocManagerTest, ASwitchDuringADownloadEndsInTheChosenLanguage) {
     EXPECT_EQ(texts.translate("common", "ok"), "Jawohl");
 }
 
-// The texts of the language before stay until then, and may have the same number.
-TEST_F(GameLocManagerTest, ALanguageThatOnlyTheServerHasIsSent) {
+// The table of the language before may have the same number.
+TEST_F(GameLocManagerTest, AnotherLanguageIsAskedForAnew) {
     auto& texts = start();
     texts.applyCurrentUpdatedLocData(table("Okay", 7));
     texts.setLanguage("fr");
-    EXPECT_EQ(texts.translate("common", "ok"), "Okay");
+    EXPECT_EQ(texts.translate("common", "ok"), "OK");
     EXPECT_EQ(server->asked.back().state, 0);
     server->asked.back().answer.resolve(table("D'accord", 7));
     EXPECT_EQ(texts.translate("common", "ok"), "D'accord");
 }
 
-TEST_F(GameLocManagerTest, EveryLanguageHasTextsAndNumbers) {
+TEST_F(GameLocManagerTest, EveryLanguageWritesNumbersInItsOwnWay) {
     auto& texts = start();
     struct {
-        const char *code, *language, *number;
-    } cases[] = {
-        {"en", "en", "1,234,567"}, {"de", "de", "1.234.567"}, {"br", "br", "1.234.567"}, {"pt", "en", "1,234,567"}};
+        const char *code, *language, *number, *first, *third, *share;
+    } cases[] = {{"en", "en", "1,234", "1st", "3rd", "5%"},
+                 {"fr", "fr", "1\u202F234", "1er", "3e", "5\u202F%"},
+                 {"de", "de", "1.234", "1.", "3.", "5\u202F%"},
+                 {"es", "es", "1234", "1.º", "3.º", "5\u202F%"},
+                 {"br", "br", "1.234", "1º", "3º", "5%"},
+                 {"tr", "tr", "1.234", "1.", "3.", "%5"},
+                 {"zh-tw", "zh-tw", "1,234", "第1名", "第3名", "5%"},
+                 {"ja", "ja", "1,234", "1位", "3位", "5%"},
+                 {"pt", "en", "1,234", "1st", "3rd", "5%"}};
     for (auto& each : cases) {
         texts.setLanguage(each.code);
         EXPECT_EQ(texts.currentLanguage(), each.language);
-        EXPECT_EQ(texts.localizeNumber(1234567), each.number) << each.code;
+        EXPECT_EQ(texts.localizeNumber(1234), each.number) << each.code;
+        EXPECT_EQ(toOrdinal(1), each.first) << each.code;
+        EXPECT_EQ(toOrdinal(3), each.third) << each.code;
+        EXPECT_EQ(inPercent("5"), each.share) << each.code;
         EXPECT_TRUE(texts.hasTranslation("common", "ok")) << each.code;
     }
 }

@@ -13,6 +13,7 @@
 #include "models/HoleResult.h"
 #include "models/Pins.h"
 #include "models/TournamentConfig.h"
+#include "ui/localization/Languages.h"
 
 using namespace engine;
 using namespace Game;
@@ -34,6 +35,15 @@ std::string contentOf(const std::filesystem::path& file) {
 
 constexpr std::string_view singular = "-singular";
 
+std::vector<std::string> codes() {
+    std::vector<std::string> all;
+    for (const Language& each : allLanguages()) all.push_back(each.code);
+    return all;
+}
+bool hasOneForm(const std::string& language) {  // "1 day" is written like "2 days"
+    return std::set<std::string>{"ja", "zh", "zh-tw", "tr"}.contains(language);
+}
+
 std::set<std::string> marksOf(const std::string& text) {
     static const std::regex mark(R"(\{[a-zA-Z0-9_]+\})");
     return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
@@ -45,10 +55,10 @@ std::set<std::string> marksOf(const std::string& text) {
 TEST(Texts, AreThereInEveryLanguage) {
     const Texts english = textsIn("content/Data/Localization", "en");
     ASSERT_GT(english.size(), 50u);
-    for (const char* language : {"de", "ja"}) {
+    for (const std::string& language : codes()) {
         const Texts texts = textsIn("content/Data/Localization", language);
         for (auto& [key, text] : english) {
-            if (key.ends_with(singular) && language == std::string_view("ja")) continue;  // it has one form
+            if (key.ends_with(singular) && hasOneForm(language)) continue;
             const std::string* other = texts.get(key);
             EXPECT_TRUE(other && !other->empty()) << key << " in " << language;
             if (other) EXPECT_TRUE(std::ranges::includes(marksOf(text), marksOf(*other))) << key << " in " << language;
@@ -60,9 +70,31 @@ TEST(Texts, AreThereInEveryLanguage) {
             EXPECT_TRUE(english.contains(key.substr(0, key.size() - singular.size()))) << key << " is for one of what?";
 }
 
+// Names, rules and news stand in each language beside the other, and each page has a file of its own.
+TEST(Texts, OfContentAndPagesAreThereInEveryLanguage) {
+    const std::function<void(const Json&, const std::string&)> look = [&](const Json& value, const std::string& where) {
+        if (const auto* list = value.as<Json::List>())
+            for (auto& inner : *list) look(inner, where);
+        const auto* object = value.as<Json::Object>();
+        if (!object) return;
+        if (value["en"].as<std::string>())
+            for (const std::string& language : codes())
+                EXPECT_TRUE(value[std::string_view(language)].as<std::string>())
+                    << where << ": " << value["en"].asText() << " in " << language;
+        for (auto& [key, inner] : *object) look(inner, where);
+    };
+    for (const char* folder : {"content/events", "content/films", "content/clubs"})
+        for (auto& file : std::filesystem::directory_iterator(folder))
+            if (file.path().extension() == ".json") look(readJson(contentOf(file)), file.path());
+    for (const std::string& language : codes())
+        for (const char* page : {"help", "news", "privacy", "terms"})
+            EXPECT_TRUE(std::filesystem::exists("content/pages/" + std::string(page) + "." + language + ".html"))
+                << page << " in " << language;
+}
+
 // {coins} becomes the text "base.coins" wherever it stands, before a caller's own value could come there.
 TEST(Texts, NamesOfPlacesAreFreeForTheirValues) {
-    for (const char* language : {"en", "de", "ja"}) {
+    for (const std::string& language : codes()) {
         const Texts texts = textsIn("content/Data/Localization", language);
         for (auto& [key, text] : texts)
             for (const std::string& mark : marksOf(text))
@@ -73,9 +105,9 @@ TEST(Texts, NamesOfPlacesAreFreeForTheirValues) {
 
 // Git keeps the lines of both sides where two people change the same text (.gitattributes).
 TEST(Texts, StandThereOnce) {
-    for (const char* language : {"en", "de", "ja"}) {
+    for (const std::string& language : codes()) {
         std::set<std::string> known;
-        std::ifstream file("content/Data/Localization/" + std::string(language) + ".lang");
+        std::ifstream file("content/Data/Localization/" + language + ".lang");
         for (std::string line; std::getline(file, line);)
             if (const auto end = line.find("\": "); end != line.npos)
                 EXPECT_TRUE(known.insert(line.substr(0, end)).second) << line << " in " << language;
