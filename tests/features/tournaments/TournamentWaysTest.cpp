@@ -280,6 +280,8 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
     setClock(info->config->getEndTime() - 2s);
     phone.rest(12);
+    EXPECT_TRUE(phone.shows("tournaments", "times-up-subtext-round")) << phone.whatIsThere();
+    phone.tap("goOn");
     EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "not finished: " << phone.whatIsThere();
     phone.tap("closeButton", 3);
     readNews();
@@ -336,6 +338,8 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             addGrant(call, grant, prize);
         });
         place.comeHome();
+        // To a player who was at home a notice says why the table comes.
+        if (&place - places < 2) phone.tap("goOn", 0);
         if (isHasty) {
             ASSERT_TRUE(phone.runUntil([&] { return isTableThere(); }));
             phone.press(Key::Back);

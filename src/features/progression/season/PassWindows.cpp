@@ -49,7 +49,7 @@ const RewardSeasonUserData::Entry* runningSeason() {
 void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassController>& f) {
     using C = MissionsPurchasePassController;
     f.inherit<UIScreen>();
-    f("backgroundImage", &C::backgroundImage), f("headerLogoImage", &C::headerLogoImage);
+    f("backgroundImage", &C::backgroundImage), f("logoImage", &C::logoImage);
     f("title", &C::title), f("timerLabel", &C::timerLabel);
     f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow),
         f("bagPerkRow", &C::bagPerkRow);
@@ -80,8 +80,8 @@ void MissionsPurchasePassController::afterLoad() {
     if (season) {
         title->setText(localizedText(season->metadata.name));
         backgroundImage->setImageUrl(season->metadata.headerImageUrl).ifPossible();
-        headerLogoImage->setImageUrl(season->metadata.headerLogoImageUrl)
-            .then(this, [this] { headerLogoImage->node().setActive(true); })
+        logoImage->setImageUrl(season->metadata.logoImageUrl)
+            .then(this, [this] { logoImage->node().setActive(true); })
             .ifPossible();
         const auto& store = getService<StoreServiceApi>();
         if (type != LoadData::Offers::PassWithRanks) pass = store.getItemDefn(season->passPriceStoreItemId);

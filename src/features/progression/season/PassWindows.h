@@ -28,7 +28,7 @@ private:
     LoadData::Offers type = LoadData::Offers::Both;
     std::shared_ptr<const RewardSeasonConfig> season;  // none between two seasons
     StoreItem pass, bundle;
-    Ref<WebImage> backgroundImage, headerLogoImage;
+    Ref<WebImage> backgroundImage, logoImage;
     Ref<Label> title, timerLabel, pinPerk, bagPerk, bundleDescription;
     Ref<Node> pinPerkRow, bagPerkRow, passPart, bundlePart;
     Ref<PriceLabel> passPrice, bundlePrice;
