@@ -136,6 +136,12 @@ Design readDesign(const std::vector<DesignText>& texts) {
              morning.clouds = l.single("clouds", morning.clouds);
              morning.mountains = l.single("mountains", morning.mountains);
              morning.turn = l.single("turn", morning.turn);
+             HoleDay& day = hole.day;
+             day.light = l.single("light", day.light);
+             day.gold = l.single("gold", day.gold);
+             day.plants = l.single("plants", day.plants);
+             day.stripes = l.single("stripes", day.stripes);
+             day.shades = l.text("shades", day.shades);
          }},
         {"tee",
          [&](Line& l) {
@@ -186,7 +192,9 @@ Design readDesign(const std::vector<DesignText>& texts) {
          [&](Line& l) {
              l.need(2, 3);
              if (l.names.size() != 1) l.fail("needs one kind");
-             for (const auto& p : l.groups) hole.plants.push_back({l.names[0], place(p), p.size() > 2 ? p[2] : 0});
+             const float light = l.single("light", 1);
+             for (const auto& p : l.groups)
+                 hole.plants.push_back({l.names[0], place(p), p.size() > 2 ? p[2] : 0, light});
              l.names.clear();
          }},
         {"landmark",

@@ -4,6 +4,7 @@
 
 #include "Shape.h"
 #include "Way.h"
+#include "physics/course/HoleDay.h"
 #include "physics/course/HolePlaces.h"
 
 namespace Game::coursemaker {
@@ -27,6 +28,7 @@ struct Design {
         std::string kind;
         Vec2 place;
         float scale;  // 0: as they grow
+        float light;  // its brightness
     };
     struct Landmark {
         Game::Landmark::Kind kind;
@@ -49,6 +51,7 @@ struct Design {
     float sun = 60;        // degrees to the right of the line of play, seen from the tee
     float sunHeight = 25;  // degrees
     Morning morning;
+    HoleDay day;
     std::string woods = "lime";  // kinds that rule the stands, parted by commas
     Way way;
     std::array<Vec2, 3> tees;  // front, middle, back

@@ -31,21 +31,23 @@ std::string drawnMesh(const Survey& survey, const std::vector<Plant>& plants) {
     glb.mesh("Ground", {{"POSITION", position}, {"NORMAL", normal}, {"TEXCOORD_0", way}, {"TEXCOORD_1", way}}, tiles);
 
     std::vector<Vec3> feet;
-    std::vector<float> kinds, turns, scales, tints;
+    std::vector<float> kinds, turns, scales, tints, lights;
     for (const Plant& plant : plants) {
         feet.push_back(plant.foot);
         kinds.push_back(float(plant.isGolden ? 100 + int(plant.kind) : int(plant.kind)));
         turns.push_back(plant.turn);
         scales.push_back(plant.scale);
         tints.push_back(plant.tint);
+        lights.push_back(plant.light);
     }
-    glb.mesh("Plants",
-             {{"POSITION", glb.positions(feet)},
-              {"_KIND", glb.numbers(kinds)},
-              {"_TURN", glb.numbers(turns)},
-              {"_SCALE", glb.numbers(scales)},
-              {"_TINT", glb.numbers(tints)}},
-             {});
+    std::vector<Glb::Attribute> values{{"POSITION", glb.positions(feet)},
+                                       {"_KIND", glb.numbers(kinds)},
+                                       {"_TURN", glb.numbers(turns)},
+                                       {"_SCALE", glb.numbers(scales)},
+                                       {"_TINT", glb.numbers(tints)}};
+    if (std::ranges::any_of(lights, [](float light) { return light != 1; }))
+        values.push_back({"_LIGHT", glb.numbers(lights)});
+    glb.mesh("Plants", values, {});
     return glb.file();
 }
 
@@ -131,6 +133,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
         files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + "Boards.blueprint"] =
             boardsBlueprint(name, boards);
     files[name + ".json"] = engine::writeJson(places);
+    files[name + "-day.json"] = engine::writeJson(survey.land.design.day);
     files["meshes/" + name + ".glb"] = drawnMesh(survey, plants);
     files["meshes/" + name + "-solid.glb"] = solidMesh(ground);
     files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));

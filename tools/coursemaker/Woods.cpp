@@ -35,8 +35,11 @@ public:
     }
 
     std::vector<Plant> plant() {
-        for (const auto& one : hole.plants)
-            if (Plant& plant = add(kindNamed(one.kind), one.place); one.scale > 0) plant.scale = one.scale;
+        for (const auto& one : hole.plants) {
+            Plant& plant = add(kindNamed(one.kind), one.place);
+            if (one.scale > 0) plant.scale = one.scale;
+            plant.light = one.light;
+        }
         addGoldenTree();
         addTeeTrees();
         addWoods();

@@ -11,6 +11,7 @@ struct Plant {
     float scale;
     float tint;  // -1 blue-green .. 1 yellow
     bool isGolden = false;
+    float light = 1;  // its brightness
 };
 inline constexpr const char* plantNames[] = {"lime", "plume", "pine", "bush", "grove"};
 

@@ -281,6 +281,7 @@ void ParticleSystem::describe(Fields<ParticleSystem>& f) {
     f.method("play", static_cast<void (ParticleSystem::*)()>(&ParticleSystem::play));
     f.method("stop", static_cast<void (ParticleSystem::*)()>(&ParticleSystem::stop));
     f.method("clear", static_cast<void (ParticleSystem::*)()>(&ParticleSystem::clear));
+    f.method("SetEmissionRate", &ParticleSystem::SetEmissionRate);
 }
 
 }

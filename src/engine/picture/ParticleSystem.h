@@ -59,6 +59,7 @@ public:
     void stop(Reach reach);
     void clear() { clear(Reach::all); }
     void clear(Reach reach);
+    void SetEmissionRate(int particlesPerSecond) { rate = float(particlesPerSecond); }  // for animations
     bool isEmitting() const { return emits; }
     bool isPlaying() const;  // emits, or something still flies, here or below
     Event<> onStopped;       // once everything has landed

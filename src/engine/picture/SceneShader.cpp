@@ -18,14 +18,15 @@ layout(std140) uniform Frame {
     vec4 canvas;     // pixels wide and high, and one divided by them
     vec4 air;        // haze begins at, 1 / its length, the most of it, the most ground mist
     vec4 water;      // its height; how much the view looks down, 0 to 1; share of all light that is left
+    vec4 day;        // colour of all light; share of the sun that comes through
 };
 uniform sampler2D noise;
 
-const vec3 sunlight = vec3(0.84, 0.777, 0.6216);
-const vec3 skylight = #7E9FBF * 0.62;
+#define sunlight (vec3(0.84, 0.777, 0.6216) * day.w)
+#define skylight (#7E9FBF * (0.62 + 0.9 * (1.0 - day.w)))
 
 vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
-vec3 shown(vec3 colour) { return asColour(colour * water.z); }
+vec3 shown(vec3 colour) { return asColour(colour * day.rgb * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
@@ -33,7 +34,7 @@ float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 // The colour just above the horizon in a direction on the ground.
 vec3 horizon(vec2 way) {
     float towards = 0.5 + 0.5 * dot(way, sun.xz) * inversesqrt(max(dot(way, way) * dot(sun.xz, sun.xz), 1e-8));
-    return mix(#E9E6DF, #FFD8A0, towards * towards);
+    return mix(mix(#C9D0D4, #E9E6DF, day.w), #FFD8A0, towards * towards * day.w);
 }
 
 // w: how much the air hides.

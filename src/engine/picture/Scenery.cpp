@@ -17,7 +17,7 @@ namespace {
 // As the shaders' block "Frame" has it.
 struct FrameBlock {
     Mat4 toClip;
-    Vec4 eye, sun, eyeRight, eyeUp, eyeAhead, canvas, air, water;
+    Vec4 eye, sun, eyeRight, eyeUp, eyeAhead, canvas, air, water, day;
 };
 
 // Materials may outlive a scenery, and must not take its programs for those of the next.
@@ -129,6 +129,9 @@ void Scenery::writeFrame(const View& view) {
     const float from = mixed(&Air::from) / atmosphere.haze, to = mixed(&Air::to) / atmosphere.haze;
     block.air = Vec4(from, 1 / (to - from), mixed(&Air::haze) * much, mixed(&Air::mist) * atmosphere.haze * much);
     block.water = Vec4(atmosphere.waterHeight, above, brightness, 0);
+    constexpr Vec3 evening(1.08f, 0.93f, 0.70f);
+    const Vec2 day = shared.get("_DayLight", Vec2(1, 0));  // the sun's share that comes through; how golden all is
+    block.day = Vec4(glm::mix(Vec3(1), evening, day.y), day.x);
     if (!frameBlock) frameBlock = device().buffer(GpuBuffer::Use::Block);
     frameBlock->write(&block, sizeof block);
     device().bindBlock(0, *frameBlock);

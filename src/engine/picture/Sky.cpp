@@ -25,13 +25,13 @@ void main() {
     vec3 to = normalize(way);
     float h = max(to.y, 0.0);
     float towards = 0.5 + 0.5 * dot(to.xz, sun.xz) * inversesqrt(max(dot(to.xz, to.xz) * dot(sun.xz, sun.xz), 1e-8));
-    towards *= towards;
+    towards *= towards * day.w;
     vec3 sky = mix(#E9E6DF, #FFD8A0, towards);
     sky = mix(sky, mix(#DCEDEE, #FBEFD8, towards), smoothstep(0.0, 0.09, h));
     sky = mix(sky, #A3D5E8, smoothstep(0.05, 0.25, h));
     sky = mix(sky, #5FA8D6, smoothstep(0.18, 0.72, h));
     float glow = max(dot(to, sun.xyz), 0.0);
-    sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0));
+    sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0)) * day.w;
 
     if (h > 0.02 && h < 0.75) {
         // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
@@ -48,6 +48,7 @@ void main() {
             sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
         }
     }
+    sky = mix(mix(#B9C3CA, #DCE2E4, bright(sky)), sky, day.w);  // a closed cover
     color = vec4(shown(sky), 1.0);
 })";
 

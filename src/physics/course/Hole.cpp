@@ -10,7 +10,6 @@ namespace Game {
 
 static const ComponentClass<Hole> holeClass("Hole");
 static const ComponentClass<VirtualLight> virtualLightClass("VirtualLight");
-static const ComponentClass<LensFlare> lensFlareClass("LensFlare");
 
 static Properties& shaderValues() { return World::current().part<Scenery>().shared; }
 static Vec4 withoutFourth(const Vec3& v) { return {v, 0}; }

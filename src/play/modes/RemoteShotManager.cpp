@@ -26,7 +26,7 @@ void RemoteShotManager::launchBall(ShotData shotData, Avatar avatar) {
         clearFadeOffTimer(*known);
         known->golfer->displayAvatar(false);
     } else {
-        if (!makeRoom()) return;
+        if (!makeRoom(userId)) return;
         remotePlayers[userId] = makeGhost(userId);
     }
     RemotePlayerContainer& ghost = remotePlayers.at(userId);
@@ -42,8 +42,9 @@ void RemoteShotManager::launchBall(ShotData shotData, Avatar avatar) {
     golfer.ball->launchFromReplayData(ghost.shotData.shotSetupData, ghost.shotData.shotReplayData);
 }
 
-bool RemoteShotManager::makeRoom() {
-    if (int(remotePlayers.size()) < maxShots) return true;
+bool RemoteShotManager::makeRoom(const std::string& userId) {
+    const bool isKept = !expectedUser.empty() && userId != expectedUser && !remotePlayers.contains(expectedUser);
+    if (int(remotePlayers.size()) < maxShots - isKept) return true;
     const auto finished =
         std::ranges::find_if(remotePlayers, [](auto& each) { return each.second.finishedTime.has_value(); });
     if (finished == remotePlayers.end()) return false;

@@ -32,6 +32,7 @@ public:
     int maxShots = 0;               // ghosts at once; 0 shows none
     int shotFadeOffTimeInSecs = 0;  // for which a ball that has stopped can be seen; 0: until its next shot, but a
                                     // ball in the cup disappears at once
+    std::string expectedUser;       // others leave room for this one
 
     void initialize(int mostShots, int fadeOffTimeInSecs) {
         maxShots = mostShots, shotFadeOffTimeInSecs = fadeOffTimeInSecs;
@@ -45,7 +46,7 @@ public:
     void destroyed() override;
 
 private:
-    bool makeRoom();
+    bool makeRoom(const std::string& userId);
     RemotePlayerContainer makeGhost(const std::string& userId);
     void handleBallStopped(const Ball& ball);
     static void celebrate();

@@ -6,6 +6,7 @@
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
+#include "play/ui/SwingRule.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -32,6 +33,7 @@ void AimSwingStateUI::created() {
 void AimSwingStateUI::onEnterState() {
     // The window covers the flag.
     node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);
+    isPulling = false;
     knowsBag = GolfFTUEManager::knowsAll();  // one lesson after the other
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
@@ -62,12 +64,13 @@ void AimSwingStateUI::handleBallAdjustPress(bool doShow) {
         ballAdjustWindowView->hide(false);
 }
 
-// The card is shown while the player aims and the window is closed.
+// The card also stays while the camera goes down to the ball. During the swing, the rule has its place at first.
 void AimSwingStateUI::update() {
     const auto* state = dynamic_cast<AimSwingState*>(gameState.get());
-    const bool isAiming = isShowing && state && state->getAimSwingSubState() == AimSwingSubState::AIM;
-    showButton(isAiming && knowsBag && !ballAdjustWindowView->isShowing);
-    if (!isAiming) return handleBallAdjustPress(false);
+    const bool isFree = isShowing && state && !isPulling &&
+                        (state->getAimSwingSubState() != AimSwingSubState::SWING || SwingRule::isKnown());
+    showButton(isFree && knowsBag && !ballAdjustWindowView->isShowing);
+    if (!isFree) return handleBallAdjustPress(false);
     const Vec2 place = ballAdjustWindowView->ballSpinAdjustController->strikePlace();
     strikeMark->setAnchoredPosition(place * strikeMark->parent()->extent() * 0.4f);
 }

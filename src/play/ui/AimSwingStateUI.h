@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Shown during the whole of a full shot: a card that opens the window for the ball's spin, and short
+// Shown during the whole of a full shot: until the ball is pulled, a card that opens the window for its spin, and short
 // messages of the mode.
 class AimSwingStateUI : public BaseGameStateUI {
 public:
@@ -19,8 +19,8 @@ public:
 
     BallSpinAdjustController::Keep spin{};  // set it before this is entered
 
-    void onShotStart() { showButton(false); }
-    void onShotEnd() {}
+    void onShotStart() { isPulling = true; }
+    void onShotEnd() { isPulling = false; }
     void showAimSwingStateStatusMessage(const std::string& message);
     void onBallAdjustButtonPress() { handleBallAdjustPress(!ballAdjustWindowView->isShowing); }
     void handleBallAdjustPress(bool doShow);
@@ -40,7 +40,7 @@ private:
     void showButton(bool isShown);
 
     Tween status;
-    bool isButtonShown = false, knowsBag = true;
+    bool isButtonShown = false, isPulling = false, knowsBag = true;
 };
 
 }

@@ -3,13 +3,14 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/input/GolferEvents.h"
 #include "play/modes/GearEvents.h"
 #include "ui/theme/UISounds.h"
-#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -43,9 +44,11 @@ void BallSpinAdjustController::describe(Fields<BallSpinAdjustController>& f) {
     f("forwardSpinSlider", &BallSpinAdjustController::forwardSpinSlider);
     f("sideSpinSlider", &BallSpinAdjustController::sideSpinSlider);
     f("spinBall", &BallSpinAdjustController::spinBall);
-    f.optional("smallBallImage", &BallSpinAdjustController::smallBallImage);
-    f.optional("clubImage", &BallSpinAdjustController::clubImage);
+    f("clubImage", &BallSpinAdjustController::clubImage);
     f("ballNameLabel", &BallSpinAdjustController::ballNameLabel);
+    f("topSpinLabel", &BallSpinAdjustController::topSpinLabel);
+    f("backSpinLabel", &BallSpinAdjustController::backSpinLabel);
+    f("ballAttributes", &BallSpinAdjustController::ballAttributes);
     f("otherBalls", &BallSpinAdjustController::otherBalls);
     f.method("previousBall", &BallSpinAdjustController::previousBall);
     f.method("nextBall", &BallSpinAdjustController::nextBall);
@@ -160,10 +163,15 @@ void BallSpinAdjustController::updateUI() {
     if (ball && ball->config) {
         ballNameLabel->setText(ball->config->getName());
         spinBall->setBall(ball->ballId);
-        if (smallBallImage) (void)GolfUIUtil::loadBallImageSetDefaultOnFail(ball->ballId, smallBallImage.get());
+        ballAttributes->setBallProgressionItem(ball->config);
     }
     const auto* club = golfer && golfer->selectedClub ? golfer->selectedClub->config() : nullptr;
-    if (club && clubImage) (void)clubImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
+    if (club) (void)clubImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
+    const auto write = [](Label& label, const char* stat, float most) {
+        label.setText(translate("inventory", stat) + " " + inPercent(std::to_string(int(std::lround(most * 100)))));
+    };
+    write(*topSpinLabel, "stat.top-spin", forward.most);
+    write(*backSpinLabel, "stat.back-spin", -forward.least);
     updateMeters();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/interface/Label.h"
 #include "play/input/Golfer.h"
 #include "play/input/ShotInputApis.h"
+#include "play/ui/PlayerPanelApis.h"
 #include "play/ui/SpinBallApi.h"
 #include "ui/views/InputLockManager.h"
 
@@ -74,8 +75,9 @@ private:
     Ref<BallAdjustMeter> forwardSpinMeter, sideSpinMeter;
     Ref<Slider> forwardSpinSlider, sideSpinSlider;
     Ref<SpinBallApi> spinBall;
-    Ref<WebImage> smallBallImage, clubImage;
-    Ref<Label> ballNameLabel;
+    Ref<WebImage> clubImage;
+    Ref<Label> ballNameLabel, topSpinLabel, backSpinLabel;  // the last two: how far the club lets the spin go
+    Ref<BallAttributesApi> ballAttributes;
     Ref<Node> otherBalls;  // the two buttons
 
     Ref<Golfer> golfer;

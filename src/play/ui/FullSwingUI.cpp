@@ -1,11 +1,11 @@
 #include "play/ui/FullSwingUI.h"
 
 #include "core/AnalyticsServiceApi.h"
-#include "engine/files/Preferences.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
 #include "play/ui/SwingArc.h"
+#include "play/ui/SwingRule.h"
 #include "play/ui/SwingTutorialController.h"
 #include "ui/theme/UISounds.h"
 
@@ -25,7 +25,6 @@ constexpr float leastRoundTrip = 0.1f;     // seconds
 constexpr double swingHeldBefore = 0.085;  // the swing counts as it was that many seconds before the ball was let go
 constexpr Seconds buttonInTime{0.3}, buttonOutTime{0.15};
 constexpr float buttonWay = 450;  // units; off the widest canvas, too
-const std::string knowsRuleKey = "SwingLearned";
 
 float powerOf(float pulled, float deadZone) {
     const float off = pulled - FullSwingUI::PULL_BACK_AREA;
@@ -67,7 +66,7 @@ void FullSwingUI::onEnterState() {
     const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
     arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
     buttonUIRect->node().setActive(!isTutorialMode);
-    rule->setActive(!isTutorialMode && !inReplayMode && !world().part<Preferences>().has(knowsRuleKey));
+    rule->setActive(!isTutorialMode && !inReplayMode && !SwingRule::isKnown());
     currentAccuracy = currentCurl = 0;
     needleAttributes.setDirty();
     updateNeedleSpeed();
@@ -308,11 +307,6 @@ void FullSwingUI::showAimButton(bool isShown) {
                          .onRealTime();
 }
 
-void FullSwingUI::ruleIsKnown() {
-    auto& kept = world().part<Preferences>();
-    if (kept.has(knowsRuleKey)) return;
-    kept.set(knowsRuleKey, std::int64_t(1));
-    kept.save();
-}
+void FullSwingUI::ruleIsKnown() { SwingRule::learn(); }
 
 }

@@ -12,7 +12,6 @@ static const ComponentClass<BallTrailEffect> ballTrailEffect("BallTrailEffect");
 
 // Only in modes with many balls in the air may the player hide the lines of the others.
 static bool doesModeAllowHidingArcs() {
-    if (PlayParts::current().alwaysShowsArcs) return false;
     return PlayParts::isPlaying(GameModeKind::Battle) || PlayParts::isPlaying(GameModeKind::Tournament);
 }
 
@@ -56,7 +55,8 @@ void BallTrailEffect::setTrailProperties(TrailHandleMethod newMethod, TrailType 
         smoothTrail->apply(*trailSettings);
     }
     smoothTrail->setTrailTime(playerTrailSettings.trailLifeTime);
-    canDisableShotArcs = newMethod == TrailHandleMethod::TraceEntireTrail && doesModeAllowHidingArcs();
+    canDisableShotArcs =
+        !isAlwaysShown && newMethod == TrailHandleMethod::TraceEntireTrail && doesModeAllowHidingArcs();
     if (std::exchange(enableOnStartup, false) && shouldShowFollowTrail())
         launch();
     else

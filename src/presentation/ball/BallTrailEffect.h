@@ -13,6 +13,7 @@ class BallTrailEffect : public Component, public BallTrailApi {
 public:
     BallTrailScriptableData playerTrailSettings, opponentTrailSettings;
     bool SetBallTrailBasedOnCarryTime = false;  // keeps the flight in view until the ball has come down
+    bool isAlwaysShown = false;                 // the player cannot hide it, as those of others
 
     static BallTrailEffect* of(const Ball& ball);  // or none
 

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/packing.hpp>
 
+#include "engine/math/Functions.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/GrassTiles.h"
@@ -58,6 +59,8 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
     slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
     takeGreen(layers);
     if (scene.rails) values.set("rails", *scene.rails);
+    const float turn = scene.day.stripes * degrees;
+    values.set("mower", Vec2(cosine(turn), sine(turn)));
     values.set("square",
                Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
 }

@@ -7,6 +7,7 @@ layout(location = 0) in vec3 point;
 layout(location = 1) in vec3 slope;
 layout(location = 2) in vec2 onWay;
 uniform vec4 clouds;  // how far they have drifted; what they take of the sun; 1 / their size
+uniform sampler2D shades;  // a picture of them, on some holes
 out float sunlit;     // what clouds let through: soft enough to be looked up here
 out vec3 place;
 out vec3 faceNormal;
@@ -19,7 +20,8 @@ void main() {
     if (clouds.z > 0.0) {
         vec2 sky = (point.xz - clouds.xy) * clouds.w;
         float veil = 0.62 * textureLod(noise, sky / 3400.0, 0.0).r + 0.38 * textureLod(noise, sky.yx / 1900.0, 0.0).g;
-        sunlit -= clouds.z * smoothstep(0.49, 0.60, veil);
+        bool isPainted = textureSize(shades, 0).x > 1;
+        sunlit -= clouds.z * (isPainted ? textureLod(shades, sky / 2400.0, 0.0).r : smoothstep(0.49, 0.60, veil));
     }
     gl_Position = toClip * vec4(point, 1.0);
 })";
@@ -36,6 +38,7 @@ uniform sampler2D turf;      // tufts, patches, the unevenness of borders, clump
 uniform sampler2D blades;    // only with NEAR: of fairway, green and rough
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
 uniform vec4 square;         // corner, 1 / side, points in a row
+uniform vec2 mower;          // cosine and sine of its way across the line of play
 
 // 0 and 1 in turn, with soft borders; even before it gets narrower than two pixels.
 float stripes(float at, float width) {
@@ -119,7 +122,8 @@ void main() {
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
     // Mown, too, though seldom: its bands are faint.
-    float mowing = 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0);
+    vec2 mown2 = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
+    float mowing = 0.55 * stripes(mown2.y, 15.0) + 0.45 * stripes(mown2.x, 30.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.86 + 0.28 * mowing + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);

@@ -1,5 +1,9 @@
 #include "presentation/course/HolePicture.h"
 
+#include "engine/files/Content.h"
+#include "engine/log/Log.h"
+#include "engine/object/LoadedThing.h"
+#include "engine/picture/Image.h"
 #include "engine/world/World.h"
 #include "presentation/course/GroundRenderer.h"
 #include "presentation/course/HoleShade.h"
@@ -28,7 +32,7 @@ HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
 HolePicture::~HolePicture() {
     if (!scenery) return;
     scenery->remove(*this);
-    for (const char* name : {"groundShade", "square"}) scenery->shared.remove(name);
+    for (const char* name : {"groundShade", "square", "_DayLight"}) scenery->shared.remove(name);
 }
 
 Routine HolePicture::show(Scenery& place) {
@@ -44,11 +48,21 @@ Routine HolePicture::show(Scenery& place) {
     place.atmosphere.waterHeight = scene->waterHeight;
     const Morning& morning = scene->morning;
     place.atmosphere.haze = morning.haze;
+    place.shared.set("_DayLight", Vec2(scene->day.light, scene->day.gold));
     place.atmosphere.sky = {morning.clouds, morning.mountains, morning.turn};
+    if (!scene->day.shades.empty()) takeShades(place, scene->day.shades);
     driftedAt = place.seconds;
     place.add(*this);
     scenery = &place;
     scene = nullptr;
+}
+
+void HolePicture::takeShades(Scenery& place, const std::string& name) {
+    const auto file = place.world.part<Content>().read("pictures/clouds/" + name + ".png");
+    if (!file) return logError("There is no picture clouds/" + name);
+    const TexturePointer shades = place.device().texture(decodeImage(*file), Filter::Mipmaps, Wrap::Repeat);
+    LoadedThing::isCalled(shades.get(), "clouds/" + name);
+    groundRenderer->values.set("shades", shades);
 }
 
 void HolePicture::showAtOnce(Scenery& place) {

@@ -36,6 +36,7 @@ public:
     bool isFelt() const { return hasFelt; }  // mini golf: the ground has rails
 
 private:
+    void takeShades(engine::Scenery& scenery, const std::string& name);
     void driftClouds(engine::Scenery& scenery);
     Vec2 cloudDrift{0};
     double driftedAt = 0;

@@ -19,6 +19,7 @@ static HoleScene::Plant plantAt(const engine::Mesh& plants, std::size_t i) {
     plant.turn = number("_TURN");
     plant.scale = number("_SCALE");
     plant.tint = number("_TINT");
+    if (const float light = number("_LIGHT"); light > 0) plant.light = light;
     return plant;
 }
 
@@ -41,6 +42,7 @@ HoleScene HoleScene::load(const engine::Content& content, const std::string& pat
         throw std::runtime_error("meshes/" + path + ".glb holds no whole ground");
     scene.picture = unpackGroundPicture(read("pictures/" + path + "-" + std::to_string(points) + ".ground"));
     const auto places = engine::readJson<HolePlaces>(read(path + ".json"));
+    if (const auto day = content.read(path + "-day.json")) scene.day = engine::readJson<HoleDay>(*day);
     scene.sun = places.sun;
     scene.morning = places.morning;
     scene.landmarks = places.landmarks;

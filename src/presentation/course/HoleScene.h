@@ -5,6 +5,7 @@
 
 #include "engine/picture/Mesh.h"
 #include "physics/course/GroundPicture.h"
+#include "physics/course/HoleDay.h"
 #include "physics/course/HolePlaces.h"
 
 namespace engine {
@@ -27,6 +28,7 @@ struct HoleScene {
         float scale = 1;
         float tint = 0;  // -1 blue-green .. 1 yellow
         bool isGolden = false;
+        float light = 1;  // its brightness
     };
 
     // Tiles are the mesh's parts. The second coordinates are feet along the line of play, counted from the cup, and
@@ -37,6 +39,7 @@ struct HoleScene {
     Vec3 sun{0.6f, 0.4226f, 0.68f};  // from the ground towards it, of length 1
     float waterHeight = 0;
     Morning morning;
+    HoleDay day;
     std::vector<Landmark> landmarks;
     std::vector<Vec3> tees, pins;  // front, middle, back
     std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last

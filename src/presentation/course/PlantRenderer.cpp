@@ -24,9 +24,12 @@ layout(location = 2) in vec2 corner;
 layout(location = 3) in vec4 part;   // height in the shelf, height in the tree, tone, leaf
 layout(location = 4) in vec4 foot;
 layout(location = 5) in vec4 look;
+layout(location = 6) in float ownLight;
 uniform vec4 _GlobalWindDir;  // see WindManager
 uniform float _GlobalWindStrength;
+uniform vec4 _BirdShake;      // see FlockTreeScatter
 out vec4 lit;       // brightness without the leaves, leaf, golden, tint
+out float brightness;
 out vec4 hidden;
 #ifdef CARD
 out vec2 leaves;
@@ -61,14 +64,17 @@ void main() {
     // Every shelf has its own time. Still air moves a crown by a hand's width.
     vec2 sway = vec2(0.22, 0.13) + _GlobalWindDir.xz * _GlobalWindStrength;
     from.xz += sway * (part.y * part.y * sin(sun.w * 1.3 + part.z * 3.0 + foot.x * 0.05));
+    float shaken = _BirdShake.w * part.y * step(distance(foot.xz, _BirdShake.xy), _BirdShake.z);
+    from.xz += shaken * vec2(sin(sun.w * 21.0 + part.z * 9.0), cos(sun.w * 17.0 + part.z * 7.0));
     place = foot.xyz + from * foot.w;
     leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
     faces = abs(slope) + 0.05;
 #endif
-    float sunny = dot(normal, sun.xyz);
+    float sunny = dot(normal, sun.xyz) * day.w;
     float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
                            : 0.15 + 0.75 * max(sunny, 0.0) - 0.35 * smoothstep(0.25, 0.6, part.y);
     lit = vec4(l, part.w, look.w, look.z);
+    brightness = ownLight;
 #ifdef FADING
     lit.z = floor(look.w);
     left = fract(look.w);
@@ -79,6 +85,7 @@ void main() {
 
 constexpr std::string_view plantFragment = R"(
 in vec4 lit;
+in float brightness;
 in vec4 hidden;
 uniform sampler2D blades;
 #ifdef CARD
@@ -114,7 +121,7 @@ void main() {
     } else {
         result = mix(#5A4A52, #CFA480, clamp(lit.x, 0.0, 1.0));
     }
-    color = vec4(shown(mix(result, hidden.rgb, hidden.a)), left);
+    color = vec4(shown(mix(result * brightness, hidden.rgb, hidden.a)), left);
 })";
 
 constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
@@ -136,7 +143,8 @@ TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
 PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants) {
     for (const auto& plant : plants) {
         float turn = plant.turn * degrees;
-        looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden)});
+        looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden),
+                         plant.light * scene.day.plants});
     }
 }
 
@@ -166,7 +174,7 @@ PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
         const auto& [points, corners] = meshes[i];
         batch.models[i] = {
             device.geometry({{points, sizeof(TreeVertex), {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32}}},
-                             {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}}, true}},
+                             {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}, {6, 1, 32}}, true}},
                             corners),
             int(corners->size() / 2)};
     }

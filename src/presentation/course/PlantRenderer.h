@@ -27,6 +27,7 @@ private:
     struct Instance {
         Vec4 foot;
         Vec4 look;
+        float light;
     };
     struct Model {
         engine::GeometryPointer geometry;

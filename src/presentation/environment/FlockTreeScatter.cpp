@@ -140,13 +140,16 @@ void FlockTreeScatter::fly(Individual& bird, const Path& path) {
     bird.bird->setRotation(lookRotation(normalized(aim - place) + normalized(burst) * strength, above));
 }
 
+// The hole's own trees shake by a value that their shader reads; there is one flock at a time.
 void FlockTreeScatter::shakeTree(float lead) {
-    if (!ShakeTree) return;
     constexpr float full = 0.025f, calm = 0.3f;  // of the first bird's way
     const float left = glm::clamp(1 - (lead - full) / calm, 0.0f, 1.0f),
                 shake = lead < full ? lead / full : left * left;
     if (shake == treeShakeValue) return;
     treeShakeValue = shake;
+    world().part<Scenery>().shared.set("_BirdShake",
+                                       Vec4(startPos.x, startPos.z, TreeRadius, shake * ShakeTreeIntensity));
+    if (!ShakeTree) return;
     ShakeTree->values.set("_BirdShake", shake * ShakeTreeIntensity);
     Material& leaves = ShakeTree->ownMaterial();
     shake > 0 ? leaves.enable("_HAS_BIRD_SHAKE") : leaves.disable("_HAS_BIRD_SHAKE");

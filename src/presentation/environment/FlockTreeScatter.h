@@ -14,7 +14,7 @@ public:
     BirdParams Params;
     BlueprintRef Blueprint;  // of one bird
     Ref<Node> OverrideTarget;
-    Ref<Renderer> ShakeTree;  // its shader reads "_BirdShake" with the keyword "_HAS_BIRD_SHAKE"
+    Ref<Renderer> ShakeTree;  // one of its own: its shader reads "_BirdShake" with the keyword "_HAS_BIRD_SHAKE"
     Event<> onScatter;
     int NumBirds = 20;
     float SpeedMult = 2.75f, TreeRadius = 5, BurstDistance = 30, VariationDistance = 15, TriggerAtCameraDistance = 40;

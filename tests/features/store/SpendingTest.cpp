@@ -71,8 +71,12 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverTheyPay) {
         const char *button, *again;  // the second time in a window of its own
     } places[] = {
         {"a match", [&] { phone.play("headToHeadButton"); }, "playFlag", "playFlag"},
-        {"a round", [&] { FlowManager::instance()->loadHyperlink("tournaments/challenge/Whisper_Sprint"); },
-         "priceButton", "fee"},
+        {"a round",
+         [&] {
+             FlowManager::instance()->loadHyperlink("tournaments/challenge/Whisper_Sprint");
+             phone.rest(3), phone.tap("priceButton");
+         },
+         "fee", "fee"},
         {"a club", [&] { phone.tap("bag"), phone.tap(clubName); }, "upgradeButton", "upgradeButton"},
         {"a bag", [&] { phone.tap("bagButton"); }, "priceButton", "priceButton"},
     };

@@ -61,7 +61,11 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     follow("tournaments/challenge/Whisper_Sprint");
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
     const auto coins = onServer().globalProgress->virtualCoins;
-    tapTwice("priceButton");  // without pins to offer, the window that follows goes on by itself
+    tapTwice("priceButton");
+    phone.rest(2);
+    EXPECT_TRUE(phone.findsText("Tries with this entry: 3. Your best one counts.")) << phone.whatIsThere();
+    EXPECT_EQ(onServer().globalProgress->virtualCoins, coins);
+    tapTwice("fee");
     ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, coins - 500);
     ASSERT_TRUE(entry());
@@ -86,7 +90,8 @@ TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     phone.asServer([](ServerCall& call) {
         call.player.change<User>().globalProgress->virtualCoins = 100;  // unknown to the player
     });
-    phone.tap("priceButton", 5);
+    phone.tap("priceButton");
+    phone.tap("fee", 5);
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 100);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());

@@ -61,7 +61,7 @@ TEST_F(StandingsTest, LinesStandBehindThePlacesThatGoOn) {
     const struct {
         int cutLine, lastRank, cutAt, nextAt;
     } cases[] = {
-        {0, 0, -1, -1}, {2, 0, 2, -1}, {3, 1, -1, 1}, {1, 3, 1, 3}, {1, 4, 1, -1},
+        {0, 0, -1, -1}, {2, 0, 2, -1}, {3, 1, -1, 1}, {1, 2, 1, 3}, {1, 3, 1, -1},
     };
     for (auto& [cutLine, lastRank, cutAt, nextAt] : cases) {
         config.divisions[0].stages[0].cutLine = cutLine;

@@ -2,12 +2,10 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "models/CourseOfAsset.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
@@ -31,8 +29,7 @@ void ReplayShotGameModeController::describe(Fields<ReplayShotGameModeController>
     f.inherit<RecordedShotMode>();
     f("start", &Mode::start), f("introGolfUI", &Mode::introGolfUI), f("shareUI", &Mode::shareUI);
     f("backButton", &Mode::backButton);
-    f("courseNameLabel", &Mode::courseNameLabel), f("holeLabel", &Mode::holeLabel);
-    f("introCourse", &Mode::introCourse), f("introShot", &Mode::introShot);
+    f("startHeader", &Mode::startHeader), f("introHeader", &Mode::introHeader);
     f.method("onWatch", &Mode::onWatch), f.method("onShare", &Mode::onShare);
     f.method("onExit", &Mode::onExit), f.method("onExitReplay", &Mode::onExitReplay);
 }
@@ -59,7 +56,7 @@ void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, con
     settings.currentCourseAssetName = course.courseAssetName;
     settings.currentHoleNumber = course.holeIndex, settings.currentHolePar = course.par;
     settings.startingPin = course.pin, settings.startingTee = course.tee;
-    writeTexts();
+    for (const auto& header : {startHeader, introHeader}) header->show(*shot);
     if (auto* films = RecordingManager::instance()) films->startup().ifPossible();
     BannerAdsChannel::set(boardsOf(*shot));
     RecordedShotMode::beginLoad(loadPromise, data, restoreState);
@@ -82,19 +79,6 @@ void ReplayShotGameModeController::leave() {
     goTo(ReplayModeState::LOADING);
     if (auto* films = RecordingManager::instance()) films->discardRecording();
     RecordedShotMode::leave();
-}
-
-void ReplayShotGameModeController::writeTexts() {
-    const ReplayCourseConfig& course = *shot->courseConfig;
-    const std::string hole = translate(
-        "game", "hole-par", {{"hole", std::to_string(course.holeIndex)}, {"par", std::to_string(course.par)}});
-    const auto known = courseOfAsset(course.courseAssetName);  // the shot may have been kept in another language
-    const std::string name = known ? known->getName() : course.courseDisplayName;
-    courseNameLabel->setText(name);
-    holeLabel->setText(hole);
-    introCourse->setText(name + "  " + hole);
-    introShot->setText(localizedText(shot->gameModeData->eventName()) +
-                       (shot->createdTime ? "  " + shortDate(*shot->createdTime) : ""));
 }
 
 // --- the beginning

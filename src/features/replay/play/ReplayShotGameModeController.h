@@ -2,6 +2,7 @@
 #include "features/replay/film/RecordingManager.h"
 #include "features/replay/list/PlayedReplay.h"
 #include "features/replay/play/RecordedShotMode.h"
+#include "features/replay/play/ReplayHeader.h"
 
 namespace Game {
 
@@ -40,7 +41,6 @@ private:
     void watch(bool isFilmed);
     void endPlayback();
     void showStart(bool isShown);
-    void writeTexts();
     void tell(const std::string& context) const;
 
     std::shared_ptr<const ReplayShotData> shot;
@@ -50,7 +50,7 @@ private:
     Ref<ReplayPlaybackState> replayPlaybackState;
     Ref<CanvasGroup> start, introGolfUI, shareUI;
     Ref<Node> backButton;
-    Ref<Label> courseNameLabel, holeLabel, introCourse, introShot;
+    Ref<ReplayHeader> startHeader, introHeader;
 };
 
 }

@@ -27,6 +27,7 @@ void TournamentInfoVipScreenController::onSponsorshipButton() { enterChallenge(W
 
 void TournamentInfoVipScreenController::enterChallenge(Way way) {
     if (std::exchange(enteringEvent, true)) return;
+    drawer->close();
     downloadCourseIfNeeded().then(this, [this, way] { enterEvent(way); }).catchError(this, [this](const Failure&) {
         enteringEvent = false;
     });
@@ -63,17 +64,18 @@ void TournamentInfoVipScreenController::restart() {
         .finally(this, [this] { enteringEvent = false; });
 }
 
+// Says what an entry gives before it is paid. There is nothing to ask about a free one.
 void TournamentInfoVipScreenController::confirm(Way way) {
     const ChallengeOffer now = offer();
     const auto fee = way == Way::WithTicket ? now.tickets : now.price;
-    const bool isFree = now.isFree && way != Way::WithTicket;
+    if (now.isFree && way != Way::WithTicket) return start(fee, true);
     TournamentEnterModalController::LoadData window;
     window.division = getSelectedDivision();
-    window.fee = isFree ? std::nullopt : fee;
+    window.fee = fee;
     window.customTitle = translate("tournaments", "vip.enter-title");
     window.customBody = translate("tournaments", "vip.enter-body", {{"tries", std::to_string(now.attempts)}});
     window.onEnterPromise
-        .then(this, [this, fee, isFree](const TournamentEnterModalController::ModalResult&) { start(fee, isFree); })
+        .then(this, [this, fee](const TournamentEnterModalController::ModalResult&) { start(fee, false); })
         .catchError(this, [this](const Failure&) { enteringEvent = false; });
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)

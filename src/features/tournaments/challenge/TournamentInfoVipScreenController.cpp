@@ -13,6 +13,7 @@
 #include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/challenge/TournamentMissionItem.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What the screen shows. TournamentInfoVipEntry.cpp has the way into a try.
@@ -24,13 +25,14 @@ static const ComponentClass<TournamentInfoVipScreenController> tournamentInfoVip
 void TournamentInfoVipScreenController::describe(Fields<TournamentInfoVipScreenController>& f) {
     using S = TournamentInfoVipScreenController;
     f.inherit<TournamentInfoScreenGeneric>();
-    f("header", &S::header), f("tournamentChallengesList", &S::tournamentChallengesList);
+    f("header", &S::header), f("drawer", &S::drawer), f("tournamentChallengesList", &S::tournamentChallengesList);
     f("tournamentChallengeBlueprint", &S::tournamentChallengeBlueprint);
     f("missionsPage", &S::missionsPage), f("roundPage", &S::roundPage), f("actionRow", &S::actionRow);
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton), f("scorecardBtn", &S::scorecardBtn);
     f("continueLabel", &S::continueLabel), f("restartLabel", &S::restartLabel);
     f("priceButton", &S::priceButton), f("sponsorshipButton", &S::sponsorshipButton);
     f.method("showTab", &S::showTab), f.method("onVipHistoryBtn", &S::onVipHistoryBtn);
+    f.method("onSpectateButton", &S::onSpectateButton);
     f.method("onHeaderScorecardBtn", &S::onHeaderScorecardBtn);
 }
 
@@ -66,6 +68,7 @@ ChallengeOffer TournamentInfoVipScreenController::offer() const {
 
 void TournamentInfoVipScreenController::updateEntryRelated() {
     header->setup(challenge);
+    drawer->setup(challenge, getSelectedDivision()->stages.at(0).holeInfo);
     std::vector<std::shared_ptr<SimpleBaseModel>> rows;
     for (const auto& mission : challenge->missions)
         rows.push_back(
@@ -163,6 +166,15 @@ void TournamentInfoVipScreenController::onVipHistoryBtn() {
 void TournamentInfoVipScreenController::onRulesRewards() {
     UIManager::instance()->openGenericPopup(translate("tournaments", "vip.rules.title"),
                                             translate("tournaments", "help." + challenge->id));
+}
+
+void TournamentInfoVipScreenController::onSpectateButton() {
+    if (drawer->isOpen()) return drawer->close();
+    if (enteringEvent || std::exchange(isBringingFilm, true)) return;
+    downloadCourseIfNeeded()
+        .then(this, [this] { drawer->show().catchError(tellFailure); })
+        .orTold()
+        .finally(this, [this] { isBringingFilm = false; });
 }
 
 void TournamentInfoVipScreenController::onHeaderScorecardBtn() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/store/BagOpening.h"
 #include "features/store/PriceLabel.h"
+#include "features/tournaments/challenge/ChallengeFilm.h"
 #include "features/tournaments/challenge/ChallengeOffer.h"
 #include "features/tournaments/challenge/TournamentHubVipItem.h"
 #include "features/tournaments/info/TournamentInfoScreenGeneric.h"
@@ -17,6 +18,7 @@ public:
     void onSponsorshipButton() override;
     void onLeaders() override;
     void onRulesRewards() override;
+    void onSpectateButton();  // to the star's best hole, and back
     void onVipHistoryBtn();
     void onHeaderScorecardBtn();
 
@@ -45,10 +47,12 @@ private:
 
     ChallengePointer challenge;
     bool enteringEvent = false;  // further taps do nothing
+    bool isBringingFilm = false;
     ChallengeOffer::Kind shownKind{};
     BagOpening opening;
 
     Ref<TournamentHubVipItem> header;
+    Ref<ChallengeFilm> drawer;
     Ref<QorGeneralScrollAdapter> tournamentChallengesList;
     BlueprintRef tournamentChallengeBlueprint;
     Ref<Node> missionsPage, roundPage, actionRow;

@@ -39,11 +39,13 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
     EntryWindow::beginLoad(loadPromise, data, restoreState);
 }
 
+// A window with a text of its own waits until that was read.
 void TournamentEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
                .showClubPoints = hasAnyClubPoints,
-               .showVc = loadData.division->hasVCReward()});
+               .showVc = loadData.division->hasVCReward()},
+              loadData.customBody.empty() ? NothingToGain::Enters : NothingToGain::Waits);
 }
 
 void TournamentEnterModalController::closed() {

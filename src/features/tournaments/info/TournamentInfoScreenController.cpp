@@ -110,6 +110,7 @@ void TournamentInfoScreenController::afterLoad() {
     setSelectedStageTab(active + (config.hasStageEnded(active) && !config.hasEnded()));
     hear<PeriodicPingEvent>(this, [this](const auto&) { refresh(); });
     hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { refresh(); });
+    hear<TournamentScheduleUpdatedEvent>(this, [this](const auto&) { followSchedule(); });
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
     if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS)
         onStandingsButton();
@@ -124,6 +125,22 @@ void TournamentInfoScreenController::didShow() {
     if (std::exchange(loadData.saved, false))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
+}
+
+// Shows what has changed meanwhile, such as a cup that has ended, or an entry that a season pass opens.
+void TournamentInfoScreenController::followSchedule() {
+    const auto scheduled = tournamentService->getTournamentFromUnfilteredSchedule(tournamentInfo->id);
+    if (!scheduled || scheduled == tournamentInfo || !scheduled->config || road.isUnderWay()) return;
+    const DivisionOf<TournamentConfigItem> division(scheduled->config, selectedDivision->divisionType);
+    if (!division) return;
+    tournamentInfo = scheduled, selectedDivision = division;
+    road.setup(tournamentInfo, *downloadBar, *downloadPart);
+    refresh();
+    updateDivisionInfo();
+    if (scheduled->config->rewardTableHash.empty() || scheduled->config->hasRewardsDefined()) return;
+    tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(tournamentInfo->id)
+        .then(this, [this](const auto&) { updateDivisionInfo(); })
+        .ifPossible();
 }
 
 // --- division and stage

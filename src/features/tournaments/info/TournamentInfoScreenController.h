@@ -36,6 +36,7 @@ private:
     // --- coming
     void chooseDivision();
     void findRound();
+    void followSchedule();
     void setupDivisions();
     void handleDivisionSelected(int index);
     void setSelectedStageTab(int index);

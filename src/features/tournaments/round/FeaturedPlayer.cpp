@@ -6,6 +6,7 @@
 #include "models/GameDataServiceApi.h"
 #include "play/input/Golfer.h"
 #include "play/modes/RemoteShotManager.h"
+#include "presentation/ball/BallTrailEffect.h"
 
 namespace Game {
 
@@ -18,7 +19,12 @@ FeaturedPlayer::FeaturedPlayer(std::shared_ptr<const Challenge> played, Golfer& 
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (const auto delay = gameData ? gameData->getSetting("vipShotStartDelay") : std::nullopt)
         vipShotStartDelay = float(std::atof(delay->c_str()));
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->expectedUser = id;
     Ball::events().onBallStopped.subscribe(this, [this](Ball& ball) { handleOnBallStopped(ball); });
+}
+
+FeaturedPlayer::~FeaturedPlayer() {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->expectedUser.clear();
 }
 
 int FeaturedPlayer::strokes() const {
@@ -81,6 +87,7 @@ void FeaturedPlayer::show(const std::shared_ptr<StrokePlayUserShotTakenAction>& 
         return;
     }
     ghost = seen->golfer;
+    if (auto* line = BallTrailEffect::of(*ghost->ball)) line->isAlwaysShown = true;
     ghost->clubBag = player->clubBag;
     ghost->ball->holePosition = player->ball->holePosition;
 }

@@ -18,6 +18,7 @@ public:
     // it is in the cup, or after the last shot.
     FeaturedPlayer(std::shared_ptr<const Challenge> challenge, Golfer& player,
                    std::function<void(Ball& ball, int strokes)> hasFinished);
+    ~FeaturedPlayer() override;
 
     void resetVipPlayer(int holeIndex);  // a hole begins; the last one's ghosts have gone
     void playVipShot(int shotIndex);     // the player's shot with this number is open

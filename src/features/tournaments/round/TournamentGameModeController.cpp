@@ -39,7 +39,6 @@
 #include "play/ui/GameplayLayer.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
-#include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -77,7 +76,6 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     needleSpeed = division().needleSpeed;
     report = RoundReport(round, tournamentInfo);
     GhostBalls::begin(GhostBalls::stayUntilTheyFlyAgain);
-    PlayParts::current().alwaysShowsArcs = isChallengeTournament();
     if (const ClubBagItem* lent = lentBagOf(*tournamentInfo)) {
         if (!lent->ballId.empty())
             fillWith(playWithCopy(), *lent);
@@ -166,7 +164,6 @@ void TournamentGameModeController::leave() {
     isLoaded = false;
     hasEnded = true;
     featuredPlayer = nullptr;
-    PlayParts::current().alwaysShowsArcs = false;
     GhostBalls::end();
     MatchMode::leave();
 }
@@ -442,7 +439,8 @@ std::optional<Duration> TournamentGameModeController::timeLeft() const {
 }
 
 void TournamentGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
-    if (!hasEnded) MatchMode::handleOthersAction(action);
+    const bool isFeatured = featuredPlayer && action->userId == featuredPlayer->userId();  // whose record is shown
+    if (!hasEnded && !isFeatured) MatchMode::handleOthersAction(action);
 }
 
 // --- the pause menu

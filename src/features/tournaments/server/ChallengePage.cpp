@@ -104,7 +104,10 @@ public:
         });
         judgeMatches<RoundReferee>(
             server, [this](ServerCall& call, const std::string& id) { return refereeOf(call, id); },
-            [this](ServerCall& call, const RoundReferee& referee) { keepUp(call, referee.id, referee.round); });
+            [this](ServerCall& call, const RoundReferee& referee) {
+                referee.showToOthers([&](ServerPlayer& other) { return roundUnderWay(other, referee.round.eventId); });
+                keepUp(call, referee.id, referee.round);
+            });
 
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             UnlockedChallengesUpdatedMessage unlocked;

@@ -146,6 +146,23 @@ void RoundReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
     if (!round.isPractice) counted = std::dynamic_pointer_cast<StrokePlayUserShotTakenAction>(shot);
 }
 
+void RoundReferee::showToOthers(const std::function<std::string(ServerPlayer&)>& roundUnderWay) const {
+    if (!counted) return;
+    for (ServerPlayer* other : call.server.connectedPlayers()) {
+        if (other->id == call.player.id) continue;
+        const std::string matchId = roundUnderWay(*other);
+        if (matchId.empty() || !isListening(*other, matchId)) continue;
+        const TournamentRound& othersRound = other->get<TournamentRound>(matchId);
+        if (othersRound.stage != round.stage || othersRound.holeIndex() != counted->stageIndex) continue;
+        auto seen = std::make_shared<StrokePlayUserShotTakenAction>(*counted);
+        seen->matchId = matchId;
+        auto event = std::make_shared<UserMatchActionEvent>();
+        event->timestamp = call.server.now();
+        event->action = std::move(seen);
+        tellMatch(call.server, matchId, {other->id}, {event});
+    }
+}
+
 void RoundReferee::afterShot(MatchPlayer& player) {
     if (!isDone(player)) return askForShot(player);
     if (round.isPractice) return endPractice();

@@ -47,8 +47,9 @@ public:
     void end(FinalMatchStatus status);  // does nothing when it is over already
 
     TournamentRound& round;
-    // A real shot that has just counted, to show to others who play the same hole.
-    std::shared_ptr<StrokePlayUserShotTakenAction> counted;
+    // Shows a real shot that has just counted to players who are on the same hole of the same event. `roundUnderWay`
+    // gives the match of a player's present round there, or nothing.
+    void showToOthers(const std::function<std::string(ServerPlayer&)>& roundUnderWay) const;
 
 private:
     void giveClock(MatchPlayer& player) override;
@@ -74,6 +75,7 @@ private:
 
     ServerCall& call;
     const Config config;
+    std::shared_ptr<StrokePlayUserShotTakenAction> counted;
 };
 
 // Notes ball and pins in the player's document: a player who comes back plays the hole with the same ones.

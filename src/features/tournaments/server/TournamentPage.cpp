@@ -27,7 +27,8 @@ public:
             server, [this](ServerCall& call, const std::string& id) { return entries.refereeOf(call, id); },
             [this](ServerCall& call, const RoundReferee& referee) {
                 entries.keepUp(call, referee.id);
-                if (referee.counted) showToOthers(call.player.id, referee.round, *referee.counted);
+                referee.showToOthers(
+                    [&](ServerPlayer& other) { return entries.roundUnderWay(other, referee.round.eventId); });
             });
 
         plans.whenChanged([this](const TournamentPlans::Change& change) {
@@ -245,24 +246,6 @@ private:
             told[tournament->id] = watchingOf(player, tournament);
         }
         player.push<TournamentTopic>(std::move(schedule));
-    }
-
-    // Shows the shot to players who are on the same hole of the same tournament.
-    void showToOthers(const std::string& userId, const TournamentRound& round,
-                      const StrokePlayUserShotTakenAction& shot) {
-        for (ServerPlayer* other : server.connectedPlayers()) {
-            if (other->id == userId) continue;
-            const std::string matchId = entries.roundUnderWay(*other, round.eventId);
-            if (matchId.empty() || !isListening(*other, matchId)) continue;
-            const TournamentRound& othersRound = other->get<TournamentRound>(matchId);
-            if (othersRound.stage != round.stage || othersRound.holeIndex() != shot.stageIndex) continue;
-            auto seen = std::make_shared<StrokePlayUserShotTakenAction>(shot);
-            seen->matchId = matchId;
-            auto event = std::make_shared<UserMatchActionEvent>();
-            event->timestamp = server.now();
-            event->action = std::move(seen);
-            tellMatch(server, matchId, {other->id}, {event});
-        }
     }
 
     static constexpr Duration looksForNewOnes = 20s;  // tournaments are shown a minute before they open

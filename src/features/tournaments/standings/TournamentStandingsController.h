@@ -35,7 +35,7 @@ private:
     void getLeaderboard(int stageFetching);
     void updateLeaderboardRows();
     std::shared_ptr<TournamentStandingsItemData> rowOf(std::shared_ptr<const TournamentLeaderboard::Entry> entry) const;
-    void insertLine(Rows& rows, int place, std::string_view key) const;
+    void insertLine(Rows& rows, int lastRank, std::string_view key) const;
     void insertCutLine(Rows& rows) const;
     void insertNextTournamentLine(Rows& rows) const;
     void showBestRound(const TournamentStandingsItemData* finalRow);

@@ -39,11 +39,14 @@ std::shared_ptr<TournamentStandingsItemData> TournamentStandingsController::rowO
     return row;
 }
 
-void TournamentStandingsController::insertLine(Rows& rows, int place, std::string_view key) const {
-    if (place < 1 || place >= int(rows.size())) return;
+// Draws a line below the last row that has this rank or a better one: several may share a rank, and a player who tries
+// again has two rows.
+void TournamentStandingsController::insertLine(Rows& rows, int lastRank, std::string_view key) const {
+    const auto beyond = std::ranges::find_if(rows, [lastRank](const auto& row) { return row->rank > lastRank; });
+    if (lastRank < 1 || beyond == rows.end()) return;
     auto line = std::make_shared<TournamentStandingsItemData>(TournamentStandingsItemData::dividerRow);
     line->dividerTitle = translate("tournaments", key);
-    rows.insert(rows.begin() + place, std::move(line));
+    rows.insert(beyond, std::move(line));
 }
 
 void TournamentStandingsController::insertCutLine(Rows& rows) const {

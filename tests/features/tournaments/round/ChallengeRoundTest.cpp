@@ -1,8 +1,10 @@
 #include "RoundByTouches.h"
 #include "features/tournaments/ChallengeServiceApi.h"
+#include "features/tournaments/challenge/StrokeFilm.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/GameStateManager.h"
+#include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -23,7 +25,8 @@ struct ChallengeByTouches : testing::Test {
         challenge = unlocked.value()->at("whisper_sprint");
         featured = challenge->challengeTournament.featuredUserResults.begin()->first;
     }
-    bool enter() {
+    bool enter() { return enter(phone, round); }
+    bool enter(Phone& phone, RoundByTouches& round) const {
         auto info = std::make_shared<TournamentInfo>();
         info->id = challenge->id;
         info->config = challenge->challengeTournament.tournamentConfig;
@@ -90,6 +93,42 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
     EXPECT_EQ(entry->timesCompleted, 1);
     EXPECT_EQ(entry->latestScorecard->holeScores.size(), 3u);
     EXPECT_EQ(coins(), before - 500);
+}
+
+// As in tournaments, others who play the same hole are seen; and the star still finds room.
+TEST_F(ChallengeByTouches, OthersOnTheSameHoleAreSeen) {
+    ASSERT_TRUE(enter() && round.waitForTurn()) << phone.whatIsThere();
+    Phone other({.with = &phone});
+    std::string id;
+    {
+        World::Scope inHand(other.world);
+        RoundByTouches others(other);
+        ASSERT_TRUE(enter(other, others) && others.waitForTurn()) << other.whatIsThere();
+        id = other.user()->id;
+        others.hit();
+    }
+    World::Scope inHand(phone.world);
+    const auto* ghosts = RemoteShotManager::instance();
+    EXPECT_TRUE(phone.runUntil([&] { return ghosts->getRemotePlayer(id); }, 15));
+    EXPECT_TRUE(phone.runUntil([&] { return ghost(); }, 15));
+    EXPECT_TRUE(round.isTurn());
+}
+
+// On the page of the challenge, before anything is paid.
+TEST_F(ChallengeByTouches, TheStarsBestHoleIsSeenBefore) {
+    const auto before = coins();
+    FlowManager::instance()->loadHyperlink("tournaments/challenge/whisper_sprint").ifPossible();
+    phone.rest(3);
+    const auto isMusicHeard = [] { return SoundManager::instance()->getMusicSource()->volume() > 0; };
+    phone.tap("filmButton", 3);
+    const auto films = phone.world.findAll<StrokeFilm>();
+    ASSERT_TRUE(films.size() == 1 && films[0]->isShowing()) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText("Hole 3: stroke 1 of 2")) << phone.whatIsThere();
+    EXPECT_FALSE(isMusicHeard());
+    phone.tap("closeButton", 2);
+    EXPECT_TRUE(isMusicHeard());
+    EXPECT_TRUE(phone.canTap("filmButton")) << phone.whatIsThere();
+    EXPECT_EQ(coins(), before);
 }
 
 TEST_F(ChallengeByTouches, WhoMayNotBeginAnewPlaysOn) {

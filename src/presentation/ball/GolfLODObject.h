@@ -43,6 +43,7 @@ private:
 
     int lod = -1;
     bool forcedLOD = false;
+    bool hidesShadow = false;      // a ball on its tee has none of its own, and gets none here
     MaterialPointer seenMaterial;  // another part may give the renderer a new one
     std::string keyword;           // that is on
 };

@@ -1,4 +1,4 @@
-#include "presentation/repertoire/GolfLODObject.h"
+#include "presentation/ball/GolfLODObject.h"
 
 #include "engine/math/Functions.h"
 #include "engine/picture/Camera.h"
@@ -78,7 +78,13 @@ void GolfLODObject::applyNewLOD(int level) {
         }
         seenMaterial = meshRenderer->sharedMaterial();
     }
-    if (projectedShadow) projectedShadow->setActive(shown.enableShadows);
+    if (!projectedShadow) return;
+    if (!shown.enableShadows && projectedShadow->isActive()) {
+        projectedShadow->setActive(false);
+        hidesShadow = true;
+    } else if (shown.enableShadows && std::exchange(hidesShadow, false)) {
+        projectedShadow->setActive(true);
+    }
 }
 
 }
