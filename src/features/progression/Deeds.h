@@ -68,7 +68,8 @@ struct MatchPlayed {  // against one other player; not told of friends, who play
     int* clubPoints = nullptr;          // set to what the player's club gets for it
 };
 
-struct PinsPaid {  // with a hole of a tournament; a match has it in its coins, and what challenges pay counts nowhere
+struct
+    PinsPaid {  // with a hole of a tournament or battle; a match has it in its coins, what challenges pay counts nowhere
     Occasion on;
     int coins = 0;
 };

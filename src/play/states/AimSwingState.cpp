@@ -24,7 +24,6 @@ void AimSwingState::load() {
     loadData.uiContainer = ownerNode();
     loadData.aimSwingState = this;
     createGameStates(loadData);
-    if (swingState) swingState->useQuickCameraTransition = useFadeIn;
 }
 
 template <class T>

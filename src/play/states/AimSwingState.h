@@ -43,7 +43,7 @@ class AimSwingState : public GolfGameState,
 public:
     // --- set by the mode
     AimSwingSubState defaultState = AimSwingSubState::AIM;  // where an entry begins; load sets it back
-    bool useFadeIn = false;  // instead of the camera's flight from the aim to the ball; set it before load
+    bool useFadeIn = false;                                 // instead of the camera's flight from the aim to the ball
 
     bool goBackToAimRequested = false;
     // Where the camera stood and looked when the aim was left, so that it can go back there.

@@ -45,7 +45,7 @@ void SwingState::onEnterState() {
     PulledBallState::onEnterState();
     if (auto* sequence = cameraMgr ? cameraMgr->CreateSequence<SwingCameraSequence>("SwingCamera") : nullptr) {
         sequence->transitionType = CamTransitionType::NONE;
-        sequence->enableQuickTransition = useQuickCameraTransition;
+        sequence->enableQuickTransition = owner && owner->useFadeIn;
         startCamera(sequence, [] {});
     }
     if (stateUI) stateUI->enterState(*this);

@@ -14,8 +14,6 @@ public:
     static constexpr float TOLERANCE = 0.04f;             // up to here a swing is perfect
     static constexpr float GREAT_SHOT_TOLERANCE = 0.15f;  // below it is great; neither when it is far too weak
 
-    bool useQuickCameraTransition = false;
-
     bool isTutorialMode() const { return tutorialMode; }
     void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
 

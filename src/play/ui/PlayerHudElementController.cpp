@@ -28,7 +28,7 @@ void PlayerHudElementController::describe(Fields<PlayerHudElementController>& f)
     f("numShotsField", &Hud::numShotsField), f("trophiesText", &Hud::trophiesText), f("timerField", &Hud::timerField);
     f("userProfilePic", &Hud::userProfilePic), f("trophyBackground", &Hud::trophyBackground);
     f("timer", &Hud::timer), f("timerImage", &Hud::timerImage), f("timerCircle", &Hud::timerCircle);
-    f("ballImage", &Hud::ballImage);
+    f("ballImage", &Hud::ballImage), f("trophiesPart", &Hud::trophiesPart);
     f.optional("ballAttributes", &Hud::ballAttributes), f.optional("chatBubble", &Hud::chatBubble);
 }
 
@@ -96,7 +96,10 @@ Promise<> PlayerHudElementController::setUserInfo(const std::string& newUserId, 
     return users->getSocialUserInfoData(userId)
         .then(this,
               [this, newUserId](const SocialUserInfo& info) {
-                  if (userId == newUserId) userProfilePic->setUserAndImage(info).ifPossible();
+                  if (userId != newUserId) return;
+                  userProfilePic->setUserAndImage(info).ifPossible();
+                  hasTrophies = !info.celebrity;  // a star's are nobody's business
+                  trophiesPart->setActive(hasTrophies && trophiesPart->isActive());
               })
         .ifPossible();
 }
@@ -123,15 +126,20 @@ void PlayerHudElementController::setStrokedOut() {
 
 void PlayerHudElementController::showShots() {
     const Replacements value{{"value", std::to_string(numShots)}};
-    numShotsField->setText(strokedOut && !isOpponent    ? translate("game", "label.shots-stroke-out", value)
-                           : numShots < maxShotsAllowed ? translate("common", "number-shots", value)
-                                                        : translate("game", "label.shots-stroke-limit", value));
+    write(strokedOut && !isOpponent    ? translate("game", "label.shots-stroke-out", value)
+          : numShots < maxShotsAllowed ? translate("common", "number-shots", value)
+                                       : translate("game", "label.shots-stroke-limit", value));
+}
+
+// The trophies stand below the strokes, as long as these leave them room.
+void PlayerHudElementController::write(const std::string& result) {
+    numShotsField->setText(result);
+    trophiesPart->setActive(hasTrophies && numShotsField->lineCount() < 2);
 }
 
 void PlayerHudElementController::setFinal(HoleResult holeResult) {
     isFinal = true;
-    numShotsField->setText(
-        translate("game", "label.shots-final", {{"value", GolfTextUtil::getHoleResultText(holeResult)}}));
+    write(translate("game", "label.shots-final", {{"value", GolfTextUtil::getHoleResultText(holeResult)}}));
 }
 
 void PlayerHudElementController::setTimer(Instant expireTime, int durationSeconds) {

@@ -54,13 +54,14 @@ public:
 private:
     Tween slideTo(float x, Seconds time, Ease ease);
     void showShots();
+    void write(const std::string& result);
     void updateTimer();
     void showSeconds(int seconds);
 
     Ref<Label> numShotsField, trophiesText, timerField;
     Ref<ProfilePicController> userProfilePic;
     Ref<Graphic> trophyBackground, timerCircle;
-    Ref<Node> timer;
+    Ref<Node> timer, trophiesPart;
     Ref<Picture> timerImage;
     Ref<WebImage> ballImage;
     Ref<BallAttributesApi> ballAttributes;  // or none
@@ -68,7 +69,7 @@ private:
 
     std::string userId;
     int numShots = 0, maxShotsAllowed = 0;
-    bool isFinal = false, strokedOut = false;
+    bool isFinal = false, strokedOut = false, hasTrophies = true;
     std::optional<Instant> shotTimerExpire;
     int shotTimerDuration = 0, timerSeconds = 0;
     Color timerDefaultColor;

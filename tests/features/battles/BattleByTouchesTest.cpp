@@ -72,6 +72,23 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     EXPECT_TRUE(phone.runUntil([&] { return !battle.mode() || session->getBattleMatchCompletedEvent(); }, 30));
 }
 
+// Each second of a stage counts, and so does each ball until as many lie there as are counted.
+TEST_F(TouchedBattle, IsQuickAtTheBallAndAsksForNothingToBeat) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    const auto nothing = translate("battle", "ingame-lowest", {{"quantity", "0"}});
+    ASSERT_EQ(battle.session()->division.config->topScoreCount, 2);
+    for (int ball = 0; ball < 3; ++ball) {
+        ASSERT_TRUE(battle.waitForTurn());
+        phone.rest(2);
+        EXPECT_EQ(phone.textOf("lowestShotField") == nothing, ball < 2) << phone.textOf("lowestShotField");
+        const double shoots = phone.world.time.real;
+        battle.finger->shoot();
+        ASSERT_TRUE(phone.runUntil([&] { return battle.finger->canSwing(); }, 5));
+        EXPECT_LT(phone.world.time.real - shoots, 0.5);
+        battle.hit();
+    }
+}
+
 // The next stage would run behind it.
 TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();

@@ -95,6 +95,35 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
 }
 
 // The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
+// What the player has can be chosen there; nothing else lies about that would cost gems or do nothing.
+TEST_F(BattleWays, TheLobbySellsNothing) {
+    phone.asServer([](ServerCall& call) {
+        auto& gear = *call.player.change<User>().inventory;
+        for (const char* id : {"songbird_1", "falcon_1"})
+            gear.pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = 2});
+        gear.balls["dewdrop"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "dewdrop", .quantity = 2});
+    });
+    phone.killAndStart(60s);
+    openBattles();
+    if (HasFatalFailure()) return;
+    enterLobby();
+    if (HasFatalFailure()) return;
+    phone.tap("SecondaryButton");
+    EXPECT_FALSE(phone.canTap("Breeze")) << "not the player's";
+    phone.tap("Dewdrop");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BallInfoModal)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.canTap("purchaseButton"));
+    phone.press(Key::Back);
+    phone.tapText("common", "done");
+    phone.tap(translate("game", "pins"));
+    phone.tap(translate("pins", "tab-props"));
+    EXPECT_TRUE(phone.canTap("Falcon")) << phone.whatIsThere();
+    EXPECT_FALSE(phone.canTap("Songbird"));
+    phone.tapText("common", "done");
+    phone.tapText("battle", "leaders");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleLeadersModal)) << phone.whatIsThere();
+}
+
 TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
     for (const double wait : {0.0, 0.3, 0.6, 0.9, 1.2, 1.5, 1.8}) {
         openBattles();

@@ -1,4 +1,5 @@
 #include "../../play/Finger.h"
+#include "../replay/Keeper.h"
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
@@ -124,7 +125,7 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     expectInPlay(2);
 }
 
-// In a round, the club's panel opens the bag, and the next aim is the new club's.
+// In a round, the club's panel opens the bag, and the next aim is the new club's. A kept shot has the club that hit it.
 TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     phone.play("TournamentWidget");
     for (int i = 0; i < 20 && !phone.canTap("The Heron Nine"); ++i) phone.drag("tournaments", {0, -300});
@@ -143,6 +144,15 @@ TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 10)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("shootButton")) << phone.whatIsThere();
     EXPECT_EQ(phone.world.find<Golfer>()->selectedClub->config()->clubId, clubId);
+    finger.shoot();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }, 10));
+    finger.swing();
+    ASSERT_TRUE(phone.runUntil(isFlying, 10)) << phone.whatIsThere();
+    phone.tap("keepButton");
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canPlay(); }, 60)) << phone.whatIsThere();
+    const auto kept = keptShots(phone);
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_TRUE(keptShot(phone, kept[0]->replayId)->inventory->selectedBag().selectedClubIds.contains(clubId));
 }
 
 TEST_F(GearByTouches, APuttersWindowLeavesOutWhatNoPutterHas) {

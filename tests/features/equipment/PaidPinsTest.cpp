@@ -359,9 +359,10 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
     }
 }
 
-// Nobody can do such a task there, so the pins stay what they are.
-TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
+// Pins with a task that nobody can do there stay what they are.
+TEST(PaidPins, BattlesPayForABallThatDrops) {
     for (auto& play : {Play{.name = "four pins", .pins = {"songbird_1", "long_road_1", "lantern_1", "laurel_1"}},
+                       Play{.name = "once a round", .pins = {"falcon_1"}, .pinsTold = {.coins = 900}, .pinsUsed = 3},
                        Play{.name = "a course pin", .usesCoursePin = true}}) {
         SCOPED_TRACE(play.name);
         Prepared<BattleClient> prepared(play);
@@ -376,6 +377,9 @@ TEST(PaidPins, BattlesUseUpNoneThatCannotPay) {
         ASSERT_TRUE(ada.playBattleUntil([&] { return battle->getBattleMatchCompletedEvent() != nullptr; }, 900));
         ada.run(1);
         Gains told;
+        for (int stage = 0; stage < battle->numStages(); ++stage)
+            addToldByPins(ada, told, battle->matchInfo->id, stage, 0);
+        EXPECT_EQ(told, play.pinsTold);
         collect(ada, told, GrantReason::battleComplete);
         expectCounted(ada, wonBefore, 0, told.coins);
         const auto clubs = answerTo(

@@ -1,6 +1,6 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/social/repertoire/UserPicAndTrophy.h"
+#include "features/social/UserPicAndTrophy.h"
 
 using namespace Game;
 

@@ -1,5 +1,6 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
+#include "features/h2h/EndedHole.h"
 #include "features/h2h/PhoneInMatch.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/server/FriendDeeds.h"
@@ -21,7 +22,8 @@ int signsOn(Phone& phone) {
 
 }
 
-// A friend who is a star is shown as one. The player cannot challenge them, but is their guest now and then.
+// A friend who is a star is shown as one. The player cannot challenge them, but is their guest now and then, and takes
+// something home.
 TEST(StarsByTouches, AStarInvitesForNothing) {
     Phone ada;
     const auto isKnown = [&](const Resident& resident) { return isStar(ada.server, resident); };
@@ -42,4 +44,10 @@ TEST(StarsByTouches, AStarInvitesForNothing) {
     ada.tap("acceptButton", 0);
     ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 10)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
+    endHole(ada.server, ada.user()->id, -1);
+    const auto gifts = [&] {
+        const auto& waiting = ada.onServer().get<User>().rewards->rewardsToClaim;
+        return std::ranges::count(waiting, GrantReason::vipMatchResult, [](auto& grant) { return grant->reason; });
+    };
+    EXPECT_TRUE(ada.runUntil([&] { return gifts() == 1; }, 20));
 }

@@ -85,7 +85,7 @@ TEST_F(ScorecardTest, AllStagesStandInOneRow) {
         {{4, 5, 3, 0}, false, "tournaments.scorecard-score|+1|-1|-|E|"},  // what is not played yet does not count
         {{4, 5, 3, 3}, true, "tournaments.scorecard-score|9|6|-|15|"},
         {{4, 5}, false, "tournaments.scorecard-score|+1|-|-|+1|"},
-        {{}, false, "tournaments.scorecard-score|E|-|-|-|"},
+        {{}, false, "tournaments.scorecard-score|-|-|-|-|"},
     };
     for (auto& [strokes, areStrokes, row] : cases) {
         showStrokes(areStrokes);

@@ -50,10 +50,18 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
                                      getService<UserServiceApi>().getUserId().value_or("")) > 0;
     spectateButton->setActive(isSpectator);
     featured->show(division.config->featuredUserIds);
-    addLoadDependency(getService<GuildServiceApi>()
-                          .hasAnyClubPointsForGameType(division->divisionType, GameType::BATTLE, division->numHoles())
+    auto& clubs = getService<GuildServiceApi>();
+    addLoadDependency(clubs.hasAnyClubPointsForGameType(division->divisionType, GameType::BATTLE, division->numHoles())
                           .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
                           .ifPossible());
+    addLoadDependency(
+        clubs.getUserGuildSeasonPoints(division->divisionType, 1, GameType::BATTLE, division->numHoles(), {})
+            .then(this,
+                  [this](int points) {
+                      clubPoints = points;
+                      showPrize();
+                  })
+            .ifPossible());
     addLoadDependency(service.getBattleRewardsAndUpdateConfigIfNeeded(division.config->id)
                           .then([](const std::shared_ptr<const BattleConfig>&) {})
                           .ifPossible()
@@ -66,7 +74,8 @@ void BattleEnterModalController::showPrize() {
                                                                                loadData.division->divisionType);
     prizePart->setActive(rewards && !rewards->empty());
     if (prizePart->isActive())
-        rewardDetails->Setup(std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, rewards->front()}));
+        rewardDetails->Setup(
+            std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, rewards->front(), clubPoints}));
 }
 
 void BattleEnterModalController::afterLoad() {

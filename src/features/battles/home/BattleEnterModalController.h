@@ -23,6 +23,7 @@ private:
     BattleEnterLoadData loadData;
     CurrencyPrice cost;
     bool isSpectator = false, hasAnyClubPoints = false;
+    int clubPoints = 0;  // that the first place brings the player's club
     Ref<Label> headerField, body, needleField, wayField;
     Ref<Node> prizePart, spectateButton;
     Ref<TournamentRewardsListItem> rewardDetails;

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/math/Palette.h"
 #include "features/battles/home/BattleRewardsController.h"
 #include "features/social/FriendChallenges.h"
 #include "features/store/StoreUIUtil.h"
@@ -53,7 +54,7 @@ void BattleHomeScreenController::handleSchedule(const BattleScheduleUpdatedEvent
     if (!selectedDivision) chooseDivision();
     updateUI();
     fillRowsAgain();
-    populateHeaderInfo();
+    askForFirstPrize();
     if (const auto first = std::exchange(getBattleInfoPromise, std::nullopt)) first->resolve();
 }
 
@@ -86,13 +87,13 @@ void BattleHomeScreenController::handleDivisionSelected(int index) {
         ->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(*selectedDivision)))
         .ifPossible();
     shownTemplates.clear();
+    firstPrize.clear();
     updateUI();
-    populateHeaderInfo();
+    askForFirstPrize();
 }
 
-// Shows what there is to win. The schedule leaves that out: it comes a little later.
-void BattleHomeScreenController::populateHeaderInfo() {
-    headerInfoField->node().setActive(false);
+// The schedule leaves out what there is to win: it comes a little later.
+void BattleHomeScreenController::askForFirstPrize() {
     if (scheduledBattles.empty() || !selectedDivision) return;
     auto& service = getService<BattleServiceApi>();
     service.getBattleRewardsAndUpdateConfigIfNeeded(scheduledBattles.front()->id)
@@ -102,10 +103,37 @@ void BattleHomeScreenController::populateHeaderInfo() {
                   if (selectedDivision != type || !rewards || rewards->empty() || rewards->front().coins < 1) return;
                   const std::string coins = toBigRounded(rewards->front().coins, NumberFormat::Thousands) + " " +
                                             StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false);
-                  headerInfoField->setText(translate("battle", "header-info-coins", {{"amount", coins}}), Marks::Read);
-                  headerInfoField->node().setActive(true);
+                  firstPrize = translate("battle", "header-info-coins", {{"amount", coins}});
+                  showHeaderInfo(battlesToShow());
               })
         .ifPossible();
+}
+
+// Says that the player is in one of these battles, or which league opens them. Otherwise the first prize and the time to
+// join take turns.
+void BattleHomeScreenController::showHeaderInfo(const std::vector<BattleDivision>& battles) {
+    std::vector<std::string> lines;
+    bool isIn = false;
+    for (const BattleDivision& battle : battles) {
+        const BattleEventState state = stateOf(battle);
+        const bool plays = state == BattleEventState::JOINED && !isOutOf(*battle.config);
+        if (!plays && state != BattleEventState::JOINED_WAITING_FOR_START) continue;
+        lines = {translate("battle", plays ? "widget-playing" : "header-info-waiting")};
+        isIn = true;
+        break;
+    }
+    if (!isIn && !battles.empty()) {
+        const BattleConfig& next = *battles.front().config;
+        const auto minutes = std::chrono::duration_cast<std::chrono::minutes>(next.joinDuration).count();
+        if (isOutOfReach(battles.front()))
+            lines = {BattleFacts::wayThere(battles.front())};
+        else if (lines = {translate("battle", "header-info-time", {{"time", std::to_string(minutes)}})};
+                 !firstPrize.empty())
+            lines.insert(lines.begin(), firstPrize);
+    }
+    headerInfoField->node().setActive(!lines.empty());
+    headerInfoField->node().get<Label>()->setColor(isIn ? Palette::litMown : Palette::cream);
+    headerInfoField->show(std::move(lines));
 }
 
 // --- the battles
@@ -137,6 +165,7 @@ std::vector<BattleDivision> BattleHomeScreenController::battlesToShow() const {
 void BattleHomeScreenController::updateUI() {
     const std::vector<BattleDivision> battles = battlesToShow();
     noBattles->setActive(battles.empty());
+    showHeaderInfo(battles);
     const int next = nextOf(battles);
     BattleEventList::Data rows;
     std::vector<std::string> templates;

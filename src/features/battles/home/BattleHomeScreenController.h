@@ -4,6 +4,7 @@
 #include "features/news/EventBanners.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/widgets/TextDropdown.h"
+#include "ui/widgets/TurningText.h"
 
 namespace Game {
 
@@ -24,7 +25,8 @@ private:
     void handleSchedule(const BattleScheduleUpdatedEvent& event);
     void chooseDivision();
     void handleDivisionSelected(int index);
-    void populateHeaderInfo();
+    void askForFirstPrize();
+    void showHeaderInfo(const std::vector<BattleDivision>& battles);
     void updateUI();
     std::vector<BattleDivision> battlesToShow() const;  // of the chosen division
     void fillRowsAgain();
@@ -33,13 +35,14 @@ private:
     std::vector<BattleInfoPointer> scheduledBattles;
     std::optional<DivisionType> selectedDivision;   // none before the first battle is known
     std::vector<std::string> shownTemplates;        // of the rows
+    std::string firstPrize;                         // of that division, in words; empty until it is known
     std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
     BattleRoad road;
 
     Ref<Node> divisionPart, noBattles, downloadPart;
     Ref<WebImage> headerDivisionIcon;
     Ref<TextDropdown> divisionTabs;
-    Ref<Label> headerInfoField;
+    Ref<TurningText> headerInfoField;
     Ref<EventBanners> banners;
     Ref<BattleEventList> events;
     Ref<DownloadBarController> downloadBar;

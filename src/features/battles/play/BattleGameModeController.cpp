@@ -17,6 +17,7 @@
 #include "features/replay/ReplayServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
+#include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PreAimState.h"
 #include "play/ui/DecrementController.h"
@@ -76,6 +77,7 @@ RoundStart BattleGameModeController::startOfBattle() const {
 
 void BattleGameModeController::createGameStates() {
     MatchMode::createGameStates();
+    aimSwingState->useFadeIn = true;  // a stage has no seconds to spare for the camera's flight
     stageLoadingState = gameStateMgr->createGameState<BattleStageLoadingState>(this);
     stageIntroState = gameStateMgr->createGameState<BattleStageIntroState>(this);
     timesUpState = gameStateMgr->createGameState<BattleTimesUpState>(this);
@@ -216,9 +218,8 @@ void BattleGameModeController::handleShotComputed() {
         BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier, reachesGreen(),
                         ball.ballSimulation->isSunk(), ball.ballSimulation->distanceToInnerLip());
     const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
-    const auto best = ranking && ranking->stageIndex == currentHoleIndex ? ranking->topScores : std::vector<int>();
-    const bool isFull = int(best.size()) >= config().topScoreCount;
-    wasTopShot = config().topScoreCount > 0 && shotScore.points > 0 && (!isFull || shotScore.points >= best.front());
+    const int toBeat = ranking && ranking->stageIndex == currentHoleIndex ? pointsToBeat(*ranking) : 0;
+    wasTopShot = config().topScoreCount > 0 && shotScore.points > 0 && shotScore.points >= toBeat;
     ApproachShotData result;
     result.score = shotScore.points, result.topX = wasTopShot ? config().topScoreCount : 0;
     eventBus().Publish(ApproachShotSetDataEvent(match().localUserId, shotNumber - 1, result, currentHoleIndex, 0));
@@ -278,9 +279,14 @@ void BattleGameModeController::updatePoints() {
     writeShots();
 }
 
+// Until as many shots have scored as count, each one adds all its points.
+int BattleGameModeController::pointsToBeat(const BattleStageRankingUpdatedEvent& ranking) const {
+    const int counting = config().topScoreCount;
+    return counting > 0 && int(ranking.topScores.size()) >= counting ? ranking.topScores.front() : 0;
+}
+
 void BattleGameModeController::writeShots() {
-    const bool hasScores = shownRanking && !shownRanking->topScores.empty();
-    panels->writeShots(shotNumber, config().topScoreCount, hasScores ? shownRanking->topScores.front() : 0);
+    panels->writeShots(shotNumber, config().topScoreCount, shownRanking ? pointsToBeat(*shownRanking) : 0);
 }
 
 void BattleGameModeController::showHud(bool isWanted) {

@@ -96,6 +96,7 @@ private:
     void takeRanking();
     void updatePlacementMeter();
     void updatePoints();
+    int pointsToBeat(const BattleStageRankingUpdatedEvent& ranking) const;
     void writeShots();
     void showHud(bool isWanted);
     bool isLastBattleStage() const { return battle->isLastStage(currentHoleIndex); }

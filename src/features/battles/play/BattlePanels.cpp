@@ -7,7 +7,7 @@ namespace Game {
 
 static const ComponentClass<BattlePanels> battlePanelsClass("BattlePanels");
 
-static constexpr Seconds titleStays{5.5}, fadeTime{0.18};
+static constexpr Seconds fadeTime{0.18};
 
 void BattlePanels::describe(Fields<BattlePanels>& f) {
     f("canvasGroup", &BattlePanels::canvasGroup), f("roundField", &BattlePanels::roundField);
@@ -16,16 +16,7 @@ void BattlePanels::describe(Fields<BattlePanels>& f) {
 }
 
 void BattlePanels::beginStage(const std::string& division, const std::string& round) {
-    titles = {round, division};
-    turns.kill();
-    turn();
-}
-void BattlePanels::turn() {
-    std::swap(titles[0], titles[1]);
-    roundField->setAlpha(0);
-    roundField->setText(titles[0]);
-    roundField->fadeTo(1, fadeTime);
-    turns = callLater(this, titleStays, [this] { turn(); }).onRealTime();
+    roundField->show({division, round});
 }
 
 void BattlePanels::writeShots(int shots, int mostShots, int lowest) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
-#include "engine/interface/Label.h"
+#include "ui/widgets/TurningText.h"
 
 namespace Game {
 
@@ -15,18 +15,14 @@ public:
     void writeShots(int shots, int mostShots, int lowest);
     void show(bool isWanted);
 
-    void destroyed() override { turns.kill(); }
     static void describe(Fields<BattlePanels>& f);
 
 private:
-    void turn();
-
     Ref<CanvasGroup> canvasGroup;
-    Ref<Label> roundField, totalShotsField, lowestShotField;
+    Ref<TurningText> roundField;
+    Ref<Label> totalShotsField, lowestShotField;
     Ref<Node> topShotHeaderContainer;
-    std::array<std::string, 2> titles;
     bool isShown = true;
-    Tween turns;
 };
 
 }

@@ -108,6 +108,7 @@ void BattleRoundResultsScreen::showFigures() {
     std::size_t next = 0;
     const auto add = [&](const char* key, const std::string& value) {
         if (next == statCells.size()) return;
+        statCells[next]->node().setActive(true);
         statCells[next]->setLabel(translate("battle", key));
         statCells[next++]->setValue(value);
     };
@@ -136,6 +137,16 @@ void BattleRoundResultsScreen::showFigures() {
     else
         add("round-result-closest-shot-event", feet(closest));
     add("round-result-average-distance", feet(shortestAverage));
+    if (winsNothing()) add("round-result-prize", translate("battle", "round-result-no-prize"));
+}
+
+// As long as the prizes are not known, nothing is said of them.
+bool BattleRoundResultsScreen::winsNothing() const {
+    if (loadData.advancingState != Advancing::ELIMINATED || loadData.rewardToClaim || !loadData.matchSession)
+        return false;
+    const BattleDivision& division = loadData.matchSession->division;
+    return division &&
+           getService<BattleServiceApi>().getCachedBattleRewards(*division.config, division->divisionType).has_value();
 }
 
 void BattleRoundResultsScreen::showWhenItGoesOn() {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
 #include "features/matches/HoleWind.h"
@@ -222,6 +223,59 @@ void BattleField::playStage(const Battle& battle, BattleMatch& match) {
     const std::string id = "residents of " + battle.id + std::string(enumText(match.division));
     match.complete.push_back(table(battle, id, match, Instant::max()));
     ++match.stage;
+}
+
+// --- all divisions
+
+BattleStageStats statsOf(std::vector<int> points) {
+    constexpr int steps = 5;
+    std::ranges::sort(points);
+    BattleStageStats stats;
+    const int count = int(points.size());
+    for (int percent = 0; percent < 100 && count > 0; percent += steps)
+        stats.scorePercentiles[percent] = points[std::size_t(percent * count / 100)];
+    return stats;
+}
+
+const BattleMatch* BattleField::playedIn(const Battle& battle, DivisionType division) const {
+    const std::string id = BattleReferee::idOf(battle.id, division);
+    return server.shared().has<BattleMatch>(id) ? &server.shared().get<BattleMatch>(id) : nullptr;
+}
+
+BattleMatch& BattleField::residentsIn(const Battle& battle, DivisionType division) {
+    const std::string name = battle.id + std::string(enumText(division));
+    const auto found = amongResidents.find(name);
+    if (found != amongResidents.end()) return found->second;
+    if (amongResidents.size() >= mostStages) amongResidents.clear();
+    return amongResidents[name] = matchOfResidents(battle, division);
+}
+
+void BattleField::prepareStats(const Battle& battle, int stage) {
+    for (auto& division : battle.config->divisions) {
+        if (playedIn(battle, division.divisionType)) continue;
+        BattleMatch& match = residentsIn(battle, division.divisionType);
+        if (match.stage <= stage) return playStage(battle, match);
+    }
+}
+
+BattleStageStats BattleField::statsOfAll(const Battle& battle, int stage) {
+    std::vector<int> points;
+    const auto add = [&](const BattleStageLeaderboard& table) {
+        for (auto& row : table.rows) points.push_back(row.points);
+    };
+    for (auto& division : battle.config->divisions) {
+        if (const BattleMatch* match = playedIn(battle, division.divisionType)) {
+            if (std::size_t(stage) < match->complete.size())
+                add(match->complete[std::size_t(stage)]);
+            else if (match->stage == stage)
+                add(table(battle, BattleReferee::idOf(battle.id, division.divisionType), *match, Instant::max()));
+            continue;
+        }
+        BattleMatch& match = residentsIn(battle, division.divisionType);
+        while (match.stage <= stage) playStage(battle, match);
+        add(match.complete[std::size_t(stage)]);
+    }
+    return statsOf(std::move(points));
 }
 
 }

@@ -84,13 +84,23 @@ public:
     BattleMatch matchOfResidents(const Battle& battle, DivisionType division) const;
     void playStage(const Battle& battle, BattleMatch& match);
 
+    // The points of everybody who plays this stage, in all divisions. Where only residents play, somebody has to work
+    // out how they do: `prepareStats` does one division at each call, as long as one is missing.
+    BattleStageStats statsOfAll(const Battle& battle, int stage);
+    void prepareStats(const Battle& battle, int stage);
+
 private:
+    const BattleMatch* playedIn(const Battle& battle, DivisionType division) const;  // by players, or none
+    BattleMatch& residentsIn(const Battle& battle, DivisionType division);
     std::vector<ResidentBall> play(const Battle& battle, const BattleMatch& match, const Resident& golfer,
                                    float skill) const;
 
     static constexpr std::size_t mostStages = 16;  // that `known` keeps
     GameServer& server;
     std::map<std::string, std::vector<PlayingResident>> known;
+    std::map<std::string, BattleMatch> amongResidents;  // by battle and division
 };
+
+BattleStageStats statsOf(std::vector<int> points);
 
 }

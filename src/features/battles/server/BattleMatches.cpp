@@ -63,6 +63,7 @@ void BattleMatches::goOn(const std::string& id) {
     const BattleMatch& match = matchOf(id);
     if (!match.isRunning()) return;
     if (server.now() < BattleClock(match, *battle->config).windowOpens) return;
+    field.prepareStats(*battle, match.stage);
     ghosts.goOn(*battle, id, match);
     if (!match.players.empty()) standings.tell(*battle, id, match);
 }

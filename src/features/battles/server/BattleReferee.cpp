@@ -89,18 +89,13 @@ std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeade
     return event;
 }
 
-BattleStageStats statsOf(const BattleStageLeaderboard& table) {
-    constexpr int steps = 5;
-    BattleStageStats stats;
-    const int count = int(table.rows.size());
-    for (int percent = 0; percent < 100 && count > 0; percent += steps)
-        stats.scorePercentiles[percent] = table.rows[std::size_t(count - 1 - percent * count / 100)].points;
-    return stats;
-}
 std::shared_ptr<BattleStageResultsEvent> BattleReferee::results() const {
     auto event = made<BattleStageResultsEvent>();
     event->stageLeaderboard = battleMatch.complete.at(std::size_t(battleMatch.stage));
-    event->globalStats = event->divisionStats = statsOf(event->stageLeaderboard);
+    std::vector<int> points;
+    for (auto& row : event->stageLeaderboard.rows) points.push_back(row.points);
+    event->divisionStats = statsOf(std::move(points));
+    event->globalStats = field.statsOfAll(battle, battleMatch.stage);
     return event;
 }
 

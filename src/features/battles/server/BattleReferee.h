@@ -8,7 +8,6 @@ namespace Game {
 // How a player stands in a running stage; null for somebody who is not in it.
 std::shared_ptr<BattleStageRankingUpdatedEvent> rankingOf(const BattleStageLeaderboard& table, int stage,
                                                           const std::string& userId);
-BattleStageStats statsOf(const BattleStageLeaderboard& table);
 
 // Judges one division of a battle, stage by stage. Nobody waits for anybody: the clock of a stage is the same for all,
 // and the residents' shots are known from its beginning.

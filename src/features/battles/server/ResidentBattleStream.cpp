@@ -136,7 +136,7 @@ void ResidentBattleStream::endStage(const BattleMatch& match) {
         result.score = row->points, result.shots = row->shotCount, result.holeOuts = row->holeOutCount;
         result.totalFeetFromPin = std::accumulate(row->bestShotDistances.begin(), row->bestShotDistances.end(), 0.0f);
         result.averageShotTime = row->shotCount > 0 ? row->aimSwingTimeTotal / float(row->shotCount) : 0;
-        result.scorePercentiles = statsOf(table).scorePercentiles;
+        result.scorePercentiles = field.statsOfAll(*battle, stage).scorePercentiles;
     }
     if (stage + 1 == battle->stages() || !table.isAdvancing(golfer.id)) tell<GameActions::GameModeEnded>(when);
 }

@@ -11,6 +11,7 @@
 #include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"
 #include "play/ui/GolfTextUtil.h"
+#include "presentation/audio/RadioManager.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -81,8 +82,11 @@ void BattleVIPEventResultsController::describe(Fields<BattleVIPEventResultsContr
     f("vipPercentileRank", &S::vipPercentileRank), f("userPercentileRank", &S::userPercentileRank);
     f("vipProfilePic", &S::vipProfilePic), f("userProfilePic", &S::userProfilePic);
     f("userBallImage", &S::userBallImage), f("opponentBallImage", &S::opponentBallImage);
-    f("backButton", &S::backButton), f("stats", &S::stats);
+    f("backButton", &S::backButton), f("stats", &S::stats), f("wallOfFame", &S::wallOfFame);
+    f("noEntriesText", &S::noEntriesText), f("playerInfo", &S::playerInfo), f("stars", &S::stars);
+    f("announcerText", &S::announcerText);
     f.method("onContinue", &S::onContinue), f.method("onBack", &S::onBack);
+    f.method("onWallOfFame", &S::onWallOfFame), f.method("onStars", &S::onStars);
 }
 
 void BattleVIPEventResultsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -91,6 +95,7 @@ void BattleVIPEventResultsController::beginLoad(const ViewPromise& loadPromise, 
     if (!given || !given->userLBEntry || given->featuredUserLBEntries.empty())
         throw NonFatalException("There is nobody to compare with");
     loadData = *given;
+    wallOfFame->onMoreInfo.subscribe(this, [this](const BattleWallOfFameEntry& entry) { playerInfo->setData(entry); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -128,10 +133,8 @@ void BattleVIPEventResultsController::showFeatured(int index) {
                       vipProfilePic->setUserAndImageOverrideFrameAndIcon(player, vipFrame).ifPossible();
                   })
             .ifPossible();
-    backButton->setActive(index > 0);
-    const bool isSelf = row.userId == loadData.userLBEntry->userId;
-    setState(node(), isSelf ? "self" : "");
-    if (isSelf) return;
+    turnTo(Page::Comparison);
+    if (isSelf()) return;
     const bool hasWon = didUserWinAgainstCurrentVip();
     resultField->setText(translate("battle", hasWon ? "vip.won" : "vip.lost"));
     UISounds::playSfx(hasWon ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose");
@@ -143,18 +146,56 @@ bool BattleVIPEventResultsController::didUserWinAgainstCurrentVip() const {
     return own && (!other || *own < *other);
 }
 
+void BattleVIPEventResultsController::turnTo(Page newPage) {
+    if (page != newPage) UISounds::playSfx("sfx_ui_VIP_eventResults_transition");
+    page = newPage;
+    setState(node(), page == Page::WallOfFame ? "wall" : page == Page::Stars ? "lobby" : isSelf() ? "self" : "");
+    backButton->setActive(page != Page::Comparison || currentFeaturedUserIndex > 0);
+    if (playerInfo->node().isActive()) playerInfo->close();
+}
+
 void BattleVIPEventResultsController::onContinue() {
     const int next = currentFeaturedUserIndex + 1;
     next < std::ssize(loadData.featuredUserLBEntries) ? showFeatured(next) : dismiss();
 }
 
 void BattleVIPEventResultsController::onBack() {
+    if (playerInfo->node().isActive()) return playerInfo->close();
+    if (page != Page::Comparison) return turnTo(Page::Comparison);
     if (currentFeaturedUserIndex > 0) showFeatured(currentFeaturedUserIndex - 1);
 }
 
 Promise<> BattleVIPEventResultsController::onBackButton() {
     onBack();
     return Promise<>::resolved();
+}
+
+// --- the pages beside it
+
+// Without an answer the wall is empty.
+void BattleVIPEventResultsController::onWallOfFame() {
+    turnTo(Page::WallOfFame);
+    noEntriesText->setActive(true);
+    getService<BattleServiceApi>()
+        .getBattleWallOfFameEntries()
+        .then(this,
+              [this](const std::vector<BattleWallOfFameEntry>& entries) {
+                  noEntriesText->setActive(entries.empty());
+                  wallOfFame->show(entries, [this](auto& entry) { return entry.userId == featuredRow().userId; });
+              })
+        .ifPossible();
+}
+
+void BattleVIPEventResultsController::onStars() {
+    turnTo(Page::Stars);
+    std::vector<std::string> ids;
+    for (const auto& row : loadData.featuredUserLBEntries) ids.push_back(row.userId);
+    stars->show(ids);
+    const auto* radio = RadioManager::instance();
+    const bool isOnAir = radio && radio->isAnnouncerOn() && radio->radioAnnouncerData;
+    announcerText->setText(
+        isOnAir ? translate("battle", "event-results-with-announcer", {{"name", radio->radioAnnouncerData->name}})
+                : translate("battle", "event-results-without-announcer"));
 }
 
 }

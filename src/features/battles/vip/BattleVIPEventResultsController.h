@@ -1,9 +1,8 @@
 #pragma once
-#include "assets/WebImage.h"
-#include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
+#include "features/battles/home/FeaturedPlayers.h"
+#include "features/battles/vip/BattleWallOfFameList.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/social/ProfilePicController.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -25,11 +24,14 @@ private:
     Ref<Picture> userMark, opponentMark;
 };
 
-// Compares the player with each of the featured players, on a page each: who was better, and in what.
+// Compares the player with each of the featured players, on a page each: who was better, and in what. From there, the
+// player may look at the wall of fame, or meet the stars once more. "Continue" passes by both.
 class BattleVIPEventResultsController final : public UIScreen {
 public:
     void onContinue();
     void onBack();
+    void onWallOfFame();
+    void onStars();
 
     Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -40,17 +42,24 @@ private:
     const BattleStageLeaderboard::Row& featuredRow() const {
         return loadData.featuredUserLBEntries.at(std::size_t(currentFeaturedUserIndex));
     }
+    enum class Page { Comparison, WallOfFame, Stars };
+    bool isSelf() const { return featuredRow().userId == loadData.userLBEntry->userId; }
     bool didUserWinAgainstCurrentVip() const;
     void showFeatured(int index);
+    void turnTo(Page newPage);
 
     BattleVIPEventResultsLoadData loadData;
     int currentFeaturedUserIndex = 0;
+    Page page = Page::Comparison;
 
-    Ref<Label> resultField, vipName, userName, vipPercentileRank, userPercentileRank;
+    Ref<Label> resultField, vipName, userName, vipPercentileRank, userPercentileRank, announcerText;
     Ref<ProfilePicController> vipProfilePic, userProfilePic;
     Ref<WebImage> userBallImage, opponentBallImage;
-    Ref<Node> backButton;
+    Ref<Node> backButton, noEntriesText;
     std::vector<Ref<BattleVIPStatItem>> stats;
+    Ref<BattleWallOfFameList> wallOfFame;
+    Ref<BattleWallOfFamePlayerInfo> playerInfo;
+    Ref<FeaturedPlayers> stars;
 };
 
 // How many of all players, in per cent, have as many points or fewer. Takes the largest entry that the points reach.

@@ -8,6 +8,7 @@
 #include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"
 #include "play/ui/GolfTextUtil.h"
+#include "ui/theme/UISounds.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -84,6 +85,11 @@ void BattleWallOfFamePlayerInfo::describe(Fields<BattleWallOfFamePlayerInfo>& f)
     f("division", &Info::division), f("date", &Info::date), f("divisionImage", &Info::divisionImage);
     f("ballImage", &Info::ballImage);
     f.method("close", &Info::close);
+}
+
+void BattleWallOfFamePlayerInfo::close() {
+    UISounds::playSfx("sfx_UI_specialClickOpen");
+    node().setActive(false);
 }
 
 void BattleWallOfFamePlayerInfo::setData(const BattleWallOfFameEntry& entry) {

@@ -42,7 +42,7 @@ public:
 class BattleWallOfFamePlayerInfo final : public Component {
 public:
     void setData(const BattleWallOfFameEntry& entry);
-    void close() { node().setActive(false); }
+    void close();
     static void describe(Fields<BattleWallOfFamePlayerInfo>& f);
 
 private:

@@ -18,6 +18,7 @@ static const ComponentClass<BagInventoryPinController> bagInventoryPinController
 void BagInventoryPinController::describe(Fields<BagInventoryPinController>& f) {
     using C = BagInventoryPinController;
     f.inherit<UIView>();
+    f.optional("gameMode", &C::gameMode);
     f("pinSelectController", &C::pinSelectController);
     f("masteryPinImage", &C::masteryPinImage), f("masteryPinBackground", &C::masteryPinBackground);
     f("masteryProgressBar", &C::masteryProgressBar), f("masteryProgressBarLabel", &C::masteryProgressBarLabel);
@@ -33,7 +34,8 @@ void BagInventoryPinController::beginLoad(const ViewPromise& loadPromise, const 
 }
 
 void BagInventoryPinController::afterLoad() {
-    pinSelectController->show();
+    const bool isForOne = gameMode != PinSelectController::GameModeRequired::Any;
+    pinSelectController->show(nullptr, {}, isForOne ? std::optional(gameMode) : std::nullopt);
     UIView::afterLoad();
     hear<CourseMasteryUserDataUpdatedEvent>(this,
                                             [this](const CourseMasteryUserDataUpdatedEvent&) { showMasteryPin(); });

@@ -7,6 +7,9 @@ namespace Game {
 // The bag's page of pins: the player's mastery pin, the places on the bag, and the player's pins.
 class BagInventoryPinController : public UIView {
 public:
+    // Where the pins are for: prop pins that pay nothing there are left out.
+    PinSelectController::GameModeRequired gameMode{};
+
     void onMasteryPinButton();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -55,7 +55,9 @@ bool isMet(const PropPinReward& reward, const HolePlayed& hole) {
     };
     switch (reward.propType) {
         case Prop::parRelativeScore: return hole.isHoled && float(hole.score()) <= reward.propParam;
-        case Prop::holeInOne: return hole.isHoled && hole.strokes == 1;
+        case Prop::holeInOne:  // in a battle each ball is played on its own
+            return hole.on.mode == PlayedIn::Battle ? std::ranges::any_of(hole.shots, &ShotPlayed::isHoled)
+                                                    : hole.isHoled && hole.strokes == 1;
         case Prop::driveDistance: return longest(ShotPlayed::Kind::Drive) >= reward.propParam;
         case Prop::puttDistance:
             return longest(ShotPlayed::Kind::Putt) * GolfPhysicsUtils::YARDS_TO_FEET >= reward.propParam;
@@ -128,12 +130,12 @@ void payHole(ServerCall& call, const HolePlayed& hole) {
     if (!play) return;
     play->mode = hole.on.mode;  // older states lack it
     judgePins(call, *play, hole);
-    if (!play->isRound()) return;
+    if (!play->isRound() && play->mode != PlayedIn::Battle) return;  // a match pays at its end
     MatchPay pays;
-    RewardedItem things = raise(pays, play->results[hole.on.holeIndex]);
+    RewardedItem things = raise(pays, play->results[play->isRound() ? hole.on.holeIndex : 0]);
     things.virtualCoins = pays.coins;
     if (things.getNumberOfRewards() > 0) giveReward(call, things);
-    if (pays.coins > 0 && play->mode == PlayedIn::Tournament) call.server.tell(call, PinsPaid{hole.on, pays.coins});
+    if (pays.coins > 0 && play->mode != PlayedIn::Challenge) call.server.tell(call, PinsPaid{hole.on, pays.coins});
 }
 
 class PropPinsPage : public ServerPage {

@@ -1,9 +1,9 @@
 #pragma once
-#include "assets/WebImage.h"
 #include "engine/interface/Button.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/results/MatchResults.h"
 #include "features/h2h/results/MatchupRows.h"
+#include "features/h2h/search/TourSign.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -14,16 +14,16 @@ public:
     void onChat() { chat.open(); }
     Promise<> onBackButton() override { return Promise<>::resolved(); }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
+    void beginShow() override;
+    void beginHide() override;
     static void describe(Fields<HoleResultsScreenController>& f);
 
 private:
     Ref<MatchupRows> players;
-    Ref<WebImage> tourLogo;
+    Ref<TourSign> tourSign;
     Ref<Label> holeLabel;
     Ref<Button> chatButton;
     H2HChatOpener chat;
-    Tween breath;
 };
 
 }

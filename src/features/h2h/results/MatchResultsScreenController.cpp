@@ -10,6 +10,7 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/h2h/results/ResultSounds.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/UserInfoManager.h"
@@ -41,7 +42,7 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f("chatButton", &Screen::chatButton);
     f("addFriendButton", &Screen::addFriendButton), f("addFriendLabel", &Screen::addFriendLabel);
     f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
-    f("bagPlace", &Screen::bagPlace);
+    f("bagPlace", &Screen::bagPlace), f("tourSign", &Screen::tourSign);
     f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
     f.method("onChat", &Screen::onChat), f.method("onAddFriendPressed", &Screen::onAddFriendPressed);
 }
@@ -101,10 +102,8 @@ void MatchResultsScreenController::findReward() {
 void MatchResultsScreenController::showResult() {
     const bool hasWon = matchSession->didLocalUserWinMatch(), isTie = matchSession->didMatchEndInTie();
     resultLabel->setText(translate("game", isTie ? "match.tied" : hasWon ? "match.won" : "match.lost"));
-    GameSoundManager::play(isTie    ? SoundClipTypes::PG_Tie
-                           : hasWon ? SoundClipTypes::PG_Winner
-                                    : SoundClipTypes::PG_Loser);
-    if (isTie) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
+    using Result = h2HRewardsDefn::PlacementType;
+    playResult(this, isTie ? Result::TIED : hasWon ? Result::WON : Result::LOST);
     ScreenMusic::play(SoundClipTypes::PG_MusicLoop);
     showGains();
     tellWhatCoursePinBrought();
@@ -176,6 +175,7 @@ MatchGains MatchResultsScreenController::gains() const { return {*matchSession, 
 // A player who has paid with a ticket, or has started the game anew since, sees no fee.
 void MatchResultsScreenController::showGains() {
     holeLabel->setText(MatchupRows::holeOf(*matchSession));
+    tourSign->show(matchSession->h2hConfig);
     const bool hasPaidCoins = matchSession->paidIn == CurrencyType::Virtual && matchSession->h2hConfig;
     feeLabel->node().setActive(hasPaidCoins);
     if (hasPaidCoins)

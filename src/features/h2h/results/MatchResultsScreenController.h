@@ -8,6 +8,7 @@
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/results/MatchResults.h"
 #include "features/h2h/results/MatchupRows.h"
+#include "features/h2h/search/TourSign.h"
 #include "features/store/MysteryBoxSlotApi.h"
 #include "features/store/PinChestApi.h"
 #include "models/RewardGrants.h"
@@ -59,6 +60,7 @@ private:
     H2HServiceApi* h2hService = nullptr;
     std::shared_ptr<H2HMatchRewardGrant> userRewardGrant;  // of this match; none when it didn't come in time
     std::optional<Promise<>> rewardFound;                  // while it is waited for
+    Ref<TourSign> tourSign;
     Ref<MatchupRows> players;
     Ref<Label> resultLabel, holeLabel, coinsLabel, feeLabel, pinsLabel, bagLabel;
     Ref<Node> coinsPart;

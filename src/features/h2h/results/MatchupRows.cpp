@@ -1,8 +1,11 @@
 #include "features/h2h/results/MatchupRows.h"
 
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HEvents.h"
+#include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/GolfTextUtil.h"
 
@@ -69,8 +72,15 @@ Promise<> MatchupRows::show(const H2HMatchSession& session) {
     });
     userShots->setText(shotsOf(session, session.localUserId));
     opponentShots->setText(shotsOf(session, session.opponentUserId));
-    const Promise<> other = opponent->show(session.opponentUserId, trophiesOf(session.opponentUserId));
-    return user->show(session.localUserId, trophiesOf(session.localUserId)).then(this, [other] { return other; });
+    // The player may have changed the ball since the match began.
+    const auto player = getService<UserServiceApi>().getUser();
+    const auto* other = session.matchInfo->getPlayer(session.opponentUserId);
+    user->showBall(player ? player->inventory : nullptr);
+    opponent->showBall(other ? other->inventory : nullptr);
+    const Promise<> isOtherThere = opponent->show(session.opponentUserId, trophiesOf(session.opponentUserId));
+    return user->show(session.localUserId, trophiesOf(session.localUserId)).then(this, [isOtherThere] {
+        return isOtherThere;
+    });
 }
 
 }

@@ -25,6 +25,7 @@ void LoadingVsMatchController::describe(Fields<LoadingVsMatchController>& f) {
     f("userColumn", &Screen::userColumn), f("opponentColumn", &Screen::opponentColumn);
     f("tourLabel", &Screen::tourLabel), f("matchStatusField", &Screen::matchStatusField);
     f("courseLabel", &Screen::courseLabel), f("prizeField", &Screen::prizeField), f("prizePart", &Screen::prizePart);
+    f("tourSign", &Screen::tourSign);
     f("backButton", &Screen::backButton);
     f.method("onBack", &Screen::onBack);
 }
@@ -36,8 +37,11 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
     search = *given;
     h2hService = &getService<H2HServiceApi>();
     tourLabel->setText(search.tour->getName());
-    if (const auto user = getService<UserServiceApi>().getUser())
+    tourSign->show(search.tour);
+    if (const auto user = getService<UserServiceApi>().getUser()) {
         addLoadDependency(userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
+        userColumn->showBall(user->inventory);
+    }
     opponentColumn->search();
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::PointerDown) hurry();
@@ -100,20 +104,29 @@ void LoadingVsMatchController::showOpponent(const H2HMatchSession& session) {
                              translate("menu", "hole-and-par",
                                        {{"hole", std::to_string(holes[0].hole)}, {"par", std::to_string(hole->par)}}));
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
-    opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0).then(this, [this] {
-        showPrize();
-    });
+    const int stake = search.tour->getPurse(session.isFriendMatch()) / 2;
+    opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0)
+        .then(this, [this, stake, inventory = opponent ? opponent->inventory : nullptr] {
+            opponentColumn->showBall(inventory);
+            showPrize(stake);
+        });
 }
 
-void LoadingVsMatchController::showPrize() {
-    constexpr Seconds counting{1}, reading{1};
+// Both put in their stake, and the prize is what they make together.
+void LoadingVsMatchController::showPrize(int stake) {
+    constexpr Seconds putsIn{0.4}, counting{0.8}, reading{0.8};
     ticking.stop();
     GameSoundManager::play(SoundClipTypes::UI_LockOpponent);
     matchStatusField->node().setActive(false);
     prizePart->setActive(true);
-    UIUtil::tweenBetweenValues(0, 2 * search.tour->coinCost, counting, *prizeField, std::string("{0}"));
-    GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
-    callLater(this, counting + reading, [this] {
+    prizeField->setText("0");
+    for (auto& player : {userColumn, opponentColumn}) player->showStake(stake);
+    callLater(this, putsIn, [this, stake, counting] {
+        for (auto& player : {userColumn, opponentColumn}) player->payStake(counting);
+        UIUtil::tweenBetweenValues(0, 2 * stake, counting, *prizeField, std::string("{0}"));
+        GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
+    }).onRealTime();
+    callLater(this, putsIn + counting + reading, [this] {
         animationsComplete = true;
         checkMatchStartReady();
     }).onRealTime();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/search/TourSign.h"
 #include "features/h2h/search/VersusPlayer.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "presentation/audio/CountingSound.h"
@@ -23,7 +24,7 @@ private:
     void handleFailure(const Failure& failure);
     void handleSession(const H2HMatchSession& session);
     void showOpponent(const H2HMatchSession& session);
-    void showPrize();
+    void showPrize(int stake);
     void hurry();  // skips the rest of what is shown of the opponent
     void checkMatchStartReady();
     void transitionOut();
@@ -32,6 +33,7 @@ private:
     H2HServiceApi* h2hService = nullptr;
     Ref<VersusPlayer> userColumn, opponentColumn;
     Ref<Label> tourLabel, matchStatusField, courseLabel, prizeField;
+    Ref<TourSign> tourSign;
     Ref<Node> prizePart;
     Ref<Button> backButton;
     CountingSound ticking;  // during the search

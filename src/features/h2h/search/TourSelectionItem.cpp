@@ -23,7 +23,8 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
     f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel), f("coinPrice", &Item::coinPrice),
         f("ticketPrice", &Item::ticketPrice);
-    f("downloadBar", &Item::downloadBar);
+    f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
+    f("ticketPart", &Item::ticketPart);
     f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
     f.method("onEnterButton", &Item::onEnterButton);
     f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
@@ -61,7 +62,9 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
         isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
                      : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
     const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
-    trophiesLabel->setText(number(entry ? entry->trophies : 0) + " / " + number(tour->maxTrophies));
+    const int trophies = entry ? entry->trophies : 0;
+    trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
+    mostSign->setActive(trophies >= tour->maxTrophies);
     const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
     stakesLabel->node().setActive(!isFriendTour);
     stakesLabel->setText(
@@ -70,8 +73,9 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
     clubPart->setActive(false);
     if (!isFriendTour && !isLocked) showClubPoints();
-    const int tickets = user.globalProgress ? int(user.globalProgress->sponsorshipTicketsH2H) : 0;
-    ticketPrice->node().setActive(tickets >= tour->sponsorshipCost && tour->sponsorshipCost > 0);
+    // Players without a ticket see it, too: a tap says how to win one.
+    ticketPart->setActive(tour->sponsorshipCost > 0);
+    ticketCount->setText(number(user.globalProgress ? std::max(user.globalProgress->sponsorshipTicketsH2H, 0) : 0));
 }
 
 // For club members: the points that the match brings their club, from a defeat to a win.

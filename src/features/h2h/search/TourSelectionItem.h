@@ -30,10 +30,10 @@ private:
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;
     Ref<Label> nameLabel, courseLabel, windLabel, teeLabel, needleLabel, prizeLabel, trophiesLabel, stakesLabel,
-        unlockText, clubPointsLabel, flagLabel;
+        unlockText, clubPointsLabel, flagLabel, ticketCount;
     Ref<Graphic> ground;
     Ref<WebImage> tourLogo;
-    Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart;
+    Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart, mostSign, ticketPart;
     Ref<Button> playFlag;
     Ref<PriceLabel> coinPrice, ticketPrice;
     Ref<DownloadBarController> downloadBar;

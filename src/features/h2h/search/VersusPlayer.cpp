@@ -2,8 +2,11 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/widgets/GolfUIUtil.h"
 #include "ui/widgets/UIUtil.h"
 
 namespace Game {
@@ -11,10 +14,8 @@ namespace Game {
 static const ComponentClass<VersusPlayer> versusPlayerClass("VersusPlayer");
 
 void VersusPlayer::describe(Fields<VersusPlayer>& f) {
-    f("picture", &VersusPlayer::picture);
+    f.inherit<UserPicAndTrophy>();
     f("nameLabel", &VersusPlayer::nameLabel);
-    f("trophiesLabel", &VersusPlayer::trophiesLabel);
-    f("trophiesPart", &VersusPlayer::trophiesPart);
     f.optional("clubLabel", &VersusPlayer::clubLabel);
     f.optional("clubPointsLabel", &VersusPlayer::clubPointsLabel);
     f.optional("clubPointsPart", &VersusPlayer::clubPointsPart);
@@ -23,20 +24,18 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
     f.optional("coinsPart", &VersusPlayer::coinsPart);
 }
 
-Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
+Promise<> VersusPlayer::show(const std::string& userId, int totalTrophies) {
     isSearching = false;
-    shownTrophies = trophies;
-    trophiesLabel->setText(toText(trophies, NumberFormat::Thousands));
-    trophiesPart->setActive(true);
+    setTrophyCount(totalTrophies, {});
     Promise<> isThere("a player of the match is shown");
     UserInfoManager::instance()
         ->getSocialUserInfoData(userId)
         .then(this,
               [this](const SocialUserInfo& info) {
                   nameLabel->setText(info.name);
-                  trophiesPart->setActive(!info.celebrity);  // a star's are nobody's business
+                  setTrophyCount(trophies, info);
                   showClub(ProfilePicController::clubOf(info));
-                  return picture->setUserAndImage(info);
+                  return setUserDetails(info);
               })
         .then(this, [isThere] { isThere.resolve(); })
         .catchError(this, [isThere](const Failure&) { isThere.resolve(); });
@@ -64,14 +63,14 @@ static std::string withSign(int change) {
     return change > 0 ? "+" + amount : change < 0 ? "–" + amount : amount;
 }
 
-void VersusPlayer::gain(int trophies, int coins) {
+void VersusPlayer::gain(int change, int coins) {
     constexpr Seconds counting{1};
     constexpr int shortFrom = 10;  // characters: all of it is shown
-    const int before = std::exchange(shownTrophies, shownTrophies + trophies);
-    if (trophies != 0) UIUtil::tweenBetweenValues(before, shownTrophies, counting, *trophiesLabel, shortFrom);
-    changeLabel->node().setActive(trophies != 0);
-    changeLabel->setText(withSign(trophies));
-    changeLabel->setColor(trophies > 0 ? Palette::turf : Palette::hazard);
+    const int before = std::exchange(trophies, trophies + change);
+    if (change != 0) UIUtil::tweenBetweenValues(before, trophies, counting, *trophiesText, shortFrom);
+    changeLabel->node().setActive(change != 0);
+    changeLabel->setText(withSign(change));
+    changeLabel->setColor(change > 0 ? Palette::turf : Palette::hazard);
     coinsPart->setActive(coins > 0);
     coinsLabel->setText(withSign(coins));
 }
@@ -81,21 +80,49 @@ void VersusPlayer::gainForClub(int clubPoints) {
     clubPointsLabel->setText(withSign(clubPoints));
 }
 
+void VersusPlayer::showBall(const std::shared_ptr<const Inventory>& inventory) {
+    const bool isKnown = inventory && !inventory->bags.empty();
+    setBall(isKnown ? inventory->selectedBag().selectedBallId : "", Picture::AlsoFromTheWeb);
+}
+
+void VersusPlayer::showStake(int coins) {
+    stake = coins;
+    coinsPart->setActive(stake > 0);
+    coinsLabel->setText(toText(stake, NumberFormat::Thousands));
+}
+void VersusPlayer::payStake(Seconds time) {
+    UIUtil::tweenBetweenValues(std::exchange(stake, 0), 0, time, *coinsLabel, std::string("{0}"));
+}
+
 void VersusPlayer::search() {
     showClub("");
     isSearching = true;
     nameLabel->setText("?");
-    trophiesPart->setActive(false);
+    trophyContainer->node().setActive(false);
+    for (const auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList())
+        if (ball && !ball->metadata.hidden && ball->refillType != RefillType::temporary &&
+            GolfUIUtil::hasBallAssets(id))
+            passingBalls.push_back(id);
+    showNextOfOthers();
 }
 
-// During a search, ready-made pictures pass by, like those that players have.
-void VersusPlayer::update() {
-    constexpr Seconds each{0.12};
+// During a search, ready-made pictures pass by, like those that players have, and the balls that there are.
+void VersusPlayer::showNextOfOthers() {
     constexpr int pictures = 6;
-    if (!isSearching || (since += Seconds(world().time.delta)) < each) return;
+    (void)userProfilePic->getProfilePicWebImage()->setResourceImageDefaultOnFail("player-" +
+                                                                                 std::to_string(shown % pictures + 1));
+    setBall(passingBalls.empty() ? "" : passingBalls[std::size_t(shown) % passingBalls.size()]);
+    ++shown;
+}
+
+// Players who want less motion see one at a time, without haste.
+void VersusPlayer::update() {
+    constexpr Seconds each{0.12}, unhurried{2};
+    if (!isSearching) return;
+    since += Seconds(world().time.delta);
+    if (since < (world().part<MotionSetting>().isReduced() ? unhurried : each)) return;
     since = Seconds(0);
-    shown = shown % pictures + 1;
-    (void)picture->getProfilePicWebImage()->setResourceImageDefaultOnFail("player-" + std::to_string(shown));
+    showNextOfOthers();
 }
 
 }

@@ -111,6 +111,7 @@ private:
     void decide(std::optional<std::size_t> winner, Status loser);
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
     void rewardFriend(H2HSide& side, std::optional<bool> hasWon);
+    void thankGuest(H2HSide& side, std::optional<bool> hasWon);
     std::shared_ptr<H2HMatchRewardGrant> grantFor(std::optional<bool> hasWon) const;
     void forgetAtTheEnd(ServerCall& call, const H2HSide& side);
 

@@ -6,6 +6,7 @@
 #include "features/h2h/server/H2HStakes.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/FriendChallengeUserData.h"
+#include "features/social/server/Stars.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
 
@@ -48,12 +49,43 @@ static Reward rewardOf(ServerCall& call, MatchPlayed& played, int purse, MatchPa
     return reward;
 }
 
+// The stars who have given the player something today.
+struct StarsGifts {
+    Map<std::string, Instant> lastOf;
+    static void describe(Fields<StarsGifts>& f) { f("lastOf", &StarsGifts::lastOf); }
+};
+
+// A star invites friends and plays with them for nothing. They take a bag home, which waits in their news: a better one
+// after a win, and one a day from each star.
+void H2HReferee::thankGuest(H2HSide& side, std::optional<bool> hasWon) {
+    ServerPlayer& player = server.player(side.userId);
+    const std::string& host = match.other(side).userId;
+    const Resident* resident = findResident(server, host);
+    if (!resident || !isStar(server, *resident)) return;
+    const Instant today = std::chrono::floor<std::chrono::days>(server.now());
+    auto& gifts = player.change<StarsGifts>().lastOf;
+    gifts.eraseIf([&](auto& gift) { return gift.second < today; });
+    if (gifts.contains(host)) return;
+    gifts[host] = server.now();
+    const BagType bag = hasWon.value_or(false) ? BagType::gold : BagType::silver;
+    auto grant = std::make_shared<VipRewardGrant>();
+    grant->reason = GrantReason::vipMatchResult;
+    grant->gameMode = "h2h", grant->rewardId = "bag." + std::string(enumText(bag));
+    grant->placementType = grantFor(hasWon)->h2HRewardsDefn.placementType;
+    Reward reward;
+    reward.bags.push_back({.type = bag});
+    addGrant(server.callOf(player), grant, reward);
+}
+
 // Trophies count at once. Coins, pins and bag count when the player claims them.
 void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
     ServerPlayer& player = server.player(side.userId);
     if (hasWon && match.other(side).isResident)
         learnForm(player, *hasWon, isTieBreaker() ? DecidedOn::TieBreaker : DecidedOn::Hole);
-    if (match.isBetweenFriends) return rewardFriend(side, hasWon);
+    if (match.isBetweenFriends) {
+        if (isPlayedToTheEnd) thankGuest(side, hasWon);
+        return rewardFriend(side, hasWon);
+    }
     ServerCall& call = server.callOf(player);
     const H2HConfigItem& config = *gameDataOf(server).h2hConfig.at(match.tour);
     User& user = player.change<User>();

@@ -208,6 +208,8 @@ void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
     ReplayShotData& data = *recording->data;
     data.shotSetupData = event.setupData;
     data.shotReplayData = event.replayData;
+    const auto* played = GolfGameModeBaseDriver::running();
+    if (played && played->clubs()) data.inventory = played->clubs()->clone();  // a club may have changed since the aim
     data.defaultShotName = nameOf(data);
     round.flies(data);
 }

@@ -61,10 +61,10 @@ void TournamentHoleCompleteStateUI::showTitles() {
     const bool isFinal = state().tournamentInfo->connectedChallenge ? lastHoleOfRound : config.hasEnded();
     standingsFrameTitle->setText(translate("tournaments", isFinal ? "division-final-standings" : "division-standings",
                                            {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
-    roundCompleteFrameTitle->setText(config.isMultiStage()
-                                         ? translate("tournaments", "roundComplete.title-multi",
-                                                     {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
-                                         : translate("tournaments", "roundComplete.title"));
+    roundCompleteFrameTitle->setText(
+        config.isMultiStage() ? translate("tournaments", "roundComplete.title-multi",
+                                          {{"stage", std::to_string(state().completeStateData.stageIndex + 1)}})
+                              : translate("tournaments", "roundComplete.title"));
     showRound();
 }
 

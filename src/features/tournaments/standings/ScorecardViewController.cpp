@@ -146,7 +146,7 @@ void ScorecardViewController::showAllStages(bool parRelative) {
         const int score = parRelative ? strokes - par : strokes;
         total += score;
         hasPlayed |= strokes > 0;
-        rounds.push_back(strokes ? written(score) : index >= activeStage ? "-" : "E");
+        rounds.push_back(strokes ? written(score) : "-");
     }
     frontScorecard->setOverallData(translate("tournaments", "scorecard-round-scores"), rounds,
                                    hasPlayed ? written(total) : "-");

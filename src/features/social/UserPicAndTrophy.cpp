@@ -1,4 +1,4 @@
-#include "features/social/repertoire/UserPicAndTrophy.h"
+#include "features/social/UserPicAndTrophy.h"
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
@@ -10,7 +10,6 @@ namespace Game {
 static const ComponentClass<UserPicAndTrophy> userPicAndTrophyClass("UserPicAndTrophy");
 
 void UserPicAndTrophy::describe(Fields<UserPicAndTrophy>& f) {
-    f.inherit<UIView>();
     f("userProfilePic", &UserPicAndTrophy::userProfilePic);
     f("trophyContainer", &UserPicAndTrophy::trophyContainer);
     f("trophiesText", &UserPicAndTrophy::trophiesText);

@@ -1,12 +1,11 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/views/UIView.h"
 
 namespace Game {
 
-// Shows a player before a match: picture, trophies and ball.
-class UserPicAndTrophy : public UIView {
+// Shows a player: picture, trophies and ball.
+class UserPicAndTrophy : public Component {
 public:
     enum class Picture { IfOnDevice, AlsoFromTheWeb };
 
@@ -18,7 +17,7 @@ public:
 
     static void describe(Fields<UserPicAndTrophy>& f);
 
-private:
+protected:
     Ref<ProfilePicController> userProfilePic;
     Ref<Element> trophyContainer, ballContainer;
     Ref<Label> trophiesText;
