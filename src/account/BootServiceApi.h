@@ -18,7 +18,11 @@ struct AuthServiceConfiguredEvent : EventBase {
 // Settings that the server sends before anybody signs in.
 struct BootConfig {
     std::optional<AuthConfig> authConfig;
-    static void describe(auto& f) { f("authConfig", &BootConfig::authConfig); }
+    std::string customBootScreen;  // address of a background for the loading view; mostly empty
+    static void describe(auto& f) {
+        f("authConfig", &BootConfig::authConfig);
+        f("customBootScreen", &BootConfig::customBootScreen);
+    }
 };
 
 class BootServiceApi {

@@ -1,5 +1,6 @@
 #include "account/LoginManager.h"
 
+#include "account/UserCommands.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameSceneManager.h"
 #include "app/ReloadManager.h"
@@ -249,6 +250,7 @@ void LoginManager::loginToGameServer() {
               [] {
                   getService<UserServiceApi>().finalizeLogin();
                   TimingManager::split("LoginManager - after logging in user and fetching gameData");
+                  return showPrivacyModalIfNeeded();
               })
         .then(this,
               [this, &timer] {
@@ -297,6 +299,13 @@ static Promise<> showModal(const char* path) {
             isOver.reject(failure);
         }));
     return isOver;
+}
+
+Promise<> LoginManager::showPrivacyModalIfNeeded() {
+    const auto code = World::current().part<TargetedAdsConsentCode>();  // as the login's reply says
+    LOG_INFO("LoginManager: showPrivacyModalIfNeeded targetedAdsConsentCode=" + std::string(enumText(code)));
+    if (code == TargetedAdsConsentCode::None) return Promise<>::resolved();
+    return showModal("Blueprints/Modals/PrivacyPolicy/PrivacyPolicyModal");
 }
 
 Promise<> LoginManager::showTargetedAdsModalIfNeeded(const User& user) {

@@ -25,6 +25,7 @@ public:
 
     // These ask the player what the law requires. The promise resolves at once if there is nothing to ask. Afterwards
     // the login lock is held again; code that asks in the middle of the game must remove it.
+    static Promise<> showPrivacyModalIfNeeded();
     static Promise<> showTargetedAdsModalIfNeeded(const User& user);
 
     void created() override;

@@ -15,6 +15,7 @@ void UserLoginCommand::Result::describe(Fields<Result>& f) {
     f("maintenanceWindowId", &Result::maintenanceWindowId);
     f("accountVerificationStatus", &Result::accountVerificationStatus);
     f("isNewUser", &Result::isNewUser), f("resetCache", &Result::resetCache);
+    f("targetedAdsConsentCode", &Result::targetedAdsConsentCode);
     f("forcingFtueMatchId", &Result::forcingFtueMatchId);
 }
 

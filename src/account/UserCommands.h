@@ -6,6 +6,9 @@
 // The messages between the client and the server about the player's document.
 namespace Game {
 
+// What the player has to accept before they can go on: none, or the terms and the privacy policy.
+enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
+
 struct UserLoginCommand : ClientCommand {
     struct Params {
         std::optional<std::string> referralCode;
@@ -17,6 +20,7 @@ struct UserLoginCommand : ClientCommand {
         std::int64_t maintenanceWindowId = 0;
         AccountVerificationCode accountVerificationStatus{};
         bool isNewUser = false, resetCache = false, forcingFtueMatchId = false;
+        TargetedAdsConsentCode targetedAdsConsentCode{};
         static void describe(Fields<Result>& f);
     };
 };

@@ -12,7 +12,8 @@
 namespace Game {
 
 // Popups that the back key does not close: modals that need an answer, and guides that the player must follow.
-static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "TargetedAdsModalController"};
+static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "PrivacyPolicyModalController",
+                                                  "TargetedAdsModalController"};
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
 
 static UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }

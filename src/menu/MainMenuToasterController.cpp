@@ -43,6 +43,7 @@ void MainMenuToasterController::afterLoad() {
     UIView::afterLoad();
     toasterButton->setActive(false);
     for (auto& card : ownCards) card.node->setActive(false);
+    showing.clear();  // home may have come back: what it showed is hidden now
     refresh();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         letLongTitleRun();

@@ -106,6 +106,18 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
     return list;
 }
 
+std::string ContentPacker::state() const {
+    ContentHash all;
+    for (auto& folder : folders)
+        if (fs::exists(folder))
+            for (auto& file : fs::recursive_directory_iterator(folder))
+                if (file.is_regular_file())
+                    all.add(file.path().string())
+                        .add(std::to_string(file.file_size()))
+                        .add(std::to_string(file.last_write_time().time_since_epoch().count()));
+    return all.text();
+}
+
 int ContentPacker::pack(Instant now) {
     // The lock is needed because servers that start at the same time would delete each other's files.
     const fs::path folder = target.at("");

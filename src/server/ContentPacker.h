@@ -19,6 +19,8 @@ public:
     // FileError.
     int pack(engine::Instant now = engine::SystemClock().utc());
 
+    std::string state() const;  // another text once any file was written, or has come or gone
+
     static std::string manifestName(int id) { return "manifest_" + std::to_string(id) + ".json"; }
 
 private:

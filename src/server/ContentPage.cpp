@@ -3,6 +3,7 @@
 #include "engine/files/ZipFile.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -21,12 +22,15 @@ HttpResponse PackedContent::answer(const HttpRequest& request) const {
 
 namespace {
 
-// Serves the packed content to players. A server for players packs it when it starts, so that they see all changes. A
-// test's server only packs it when a client asks.
+// Serves the packed content to players. A server for players packs it when it starts and when it has changed, so that
+// they see all changes. A test's server only packs it when a client asks.
 class ContentPage : public ServerPage {
 public:
     explicit ContentPage(GameServer& server)
-        : own(server.settings().content), made(server.settings().made), bundles(server.settings().bundles) {
+        : server(server),
+          own(server.settings().content),
+          made(server.settings().made),
+          bundles(server.settings().bundles) {
         auto answer = [this](const HttpRequest& request) {
             if (!isPacked) pack();
             return content.answer(request);
@@ -39,14 +43,32 @@ public:
             return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
         });
         if (server.settings().folder) pack();
+        server.every(1min, [this] {
+            if (isPacked) releaseChanges();
+        });
     }
 
 private:
+    ContentPacker packer() const { return {{own, made}, Folder(bundles)}; }
     void pack() {
-        ContentPacker({own, made}, Folder(bundles)).pack();
+        release = packer().pack();
         isPacked = true;
     }
+
+    // Half a course is no course: only files that nobody has touched for a minute are released.
+    void releaseChanges() {
+        const std::string now = packer().state();
+        if (std::exchange(seen, now) != now || std::exchange(packed, now) == now) return;
+        const int before = release;
+        pack();
+        if (release == before) return;
+        eachConnected(server, [this](ServerPlayer& player) { server.tell(server.callOf(player), ContentReleased()); });
+    }
+
+    GameServer& server;
     std::string own, made, bundles;
+    std::string seen, packed;  // states of the files: at the last look, and when they were packed
+    int release = 0;
     PackedContent content{Folder(bundles)};
     bool isPacked = false;
 };

@@ -16,4 +16,7 @@ private:
     engine::Folder folder;
 };
 
+// Told for each player whose game runs while other content is released (GameServer::hear).
+struct ContentReleased {};
+
 }

@@ -128,7 +128,8 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
 ServerCall& GameServer::callOf(ServerPlayer& player) {
     assert(isInCall);
     if (answered && &answered->player == &player) return *answered;
-    HttpHeaders client = player.isConnected() ? *sessionOf(player.id)->clientHeaders : HttpHeaders();
+    const ServerSession* session = sessionOf(player.id);
+    HttpHeaders client = session && session->clientHeaders ? *session->clientHeaders : HttpHeaders();
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 

@@ -10,6 +10,7 @@
 #include "features/equipment/DefaultInventory.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
+#include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"
 #include "server/Testers.h"
@@ -95,6 +96,17 @@ struct AccountCount {
     }
 };
 
+// What the host wants accepted before anybody plays, as the game data's `termsToAccept` names it: another name asks
+// everybody again.
+struct AcceptedTerms {
+    std::string name;
+    std::string asked;  // at the last sign-in; empty when they were accepted before
+    static void describe(Fields<AcceptedTerms>& f) {
+        f("name", &AcceptedTerms::name), f("asked", &AcceptedTerms::asked);
+    }
+};
+std::string termsToAccept(GameServer& server) { return gameDataOf(server).getSetting("termsToAccept").value_or(""); }
+
 // When accounts are due to be deleted, by player.
 struct DueAccounts {
     Map<std::string, Instant> times;
@@ -154,7 +166,12 @@ public:
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
                     [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
-        server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
+        server.answer<BootConfigRequest>([&server](const Empty&) {
+            constexpr const char* picture = "images/login.png";  // the host's own, behind the login
+            const bool isThere = std::filesystem::exists(Folder(server.settings().content).at(picture));
+            return BootConfig{.authConfig = AuthConfig(),
+                              .customBootScreen = isThere ? std::string("/") + picture : ""};
+        });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
             auto user = networkUserOf(this->server, sent.networkId, sent.token);
             if (!user) throw ServerRefusal("AUTH_FAILURE");
@@ -172,6 +189,7 @@ public:
             return result;
         });
         server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params& params) {
+            checkEntry(call);
             if (!call.player.has<User>()) call.player.change<User>() = newUser(this->server, call.player.id);
             if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
             return logIn(call);
@@ -191,6 +209,10 @@ private:
         });
         server.on<UpdateTargetedAdsConsentStateCommand>(
             [](ServerCall& call, const UpdateTargetedAdsConsentStateCommand::Params& params) {
+                if (!call.player.get<AcceptedTerms>().asked.empty()) {  // before that the player can do nothing else
+                    auto& terms = call.player.change<AcceptedTerms>();
+                    terms.name = std::exchange(terms.asked, "");
+                }
                 auto& consent = call.player.change<User>().targetedAdsConsentState;
                 if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
                 consent->allow = params.allow;
@@ -338,6 +360,12 @@ private:
         result.user = std::make_shared<User>(document);
         result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
         result.isNewUser = !document.lastLoggedIn;
+        result.maintenanceWindowId = server.shared().get<Maintenance>().begun;
+        if (const std::string terms = termsToAccept(server);
+            !terms.empty() && terms != call.player.get<AcceptedTerms>().name) {
+            call.player.change<AcceptedTerms>().asked = terms;
+            result.targetedAdsConsentCode = TargetedAdsConsentCode::Basic;
+        }
         result.accountVerificationStatus = verificationOf(call.player, server.now());
         return result;
     }

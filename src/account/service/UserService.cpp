@@ -72,6 +72,7 @@ Promise<UserLoginData> UserService::login(const std::optional<std::string>& refe
                   user.forcingFtueMatchId = result.forcingFtueMatchId;
                   if (!user.targetedAdsConsentState)
                       user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+                  World::current().part<TargetedAdsConsentCode>() = result.targetedAdsConsentCode;
                   if (result.resetCache && AssetManager::instance()) AssetManager::instance()->deleteDownloadedAssets();
                   CrashManager::setUsername(user.id, "**retrieving**");
                   CrashManager::leaveBreadcrumb("user logged in '" + user.id + "'");
@@ -209,6 +210,7 @@ Promise<> UserService::updateTargetedAdsConsentState(bool allow, SeenConsentQues
     return connection.runCommand<UpdateTargetedAdsConsentStateCommand>({allow, seen == SeenConsentQuestion::Yes})
         .then(this, [this, allow] {
             if (currentUser) currentUser->targetedAdsConsentState->allow = allow;
+            World::current().part<TargetedAdsConsentCode>() = {};
         });
 }
 

@@ -38,6 +38,7 @@ public:
                                                  const ChatMessage& message) = 0;
     virtual InGameChatData getInGameChatData() const = 0;                  // in the present language
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
+    virtual bool isChatEmojiDisabled() const = 0;                          // likewise
 
     // Blocking is the server's business: here nobody is ever blocked, and nothing is stored. Offensive texts are
     // reported with FlaggedContentServiceApi.

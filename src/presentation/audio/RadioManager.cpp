@@ -6,6 +6,7 @@
 #include "models/UserEvents.h"
 #include "net/services/DivoServiceApi.h"
 #include "presentation/audio/SoundManager.h"
+#include "presentation/audio/StationVoice.h"
 
 namespace Game {
 
@@ -14,6 +15,9 @@ static const ComponentClass<RadioManager> radioManagerClass("RadioManager");
 void RadioManager::created() {
     SceneBehaviourSingleton::created();
     radioPlayer = node().add<RadioPlayer>();
+    radioPlayer->onSpeaking = makeRoom;
+    auto& voices = world().part<VoiceService>();
+    if (!voices.open) voices.open = [] { return std::make_unique<StationVoice>(); };
     if (auto* hub = EventHub::instance())
         hub->subscribe<UserLoginEvent>(this, [this, hub](const UserLoginEvent& event) {
             if (event.user) userId = event.user->id;
@@ -87,21 +91,19 @@ void RadioManager::reconcile() {
     startChannel();
 }
 
-void RadioManager::startChannel() {
-    if (auto* sounds = SoundManager::instance()) {
-        sounds->muteMusic();
-        sounds->duckSfx();
-    }
-    radioPlayer->Play(*currentRadioChannel);
-}
+void RadioManager::startChannel() { radioPlayer->Play(*currentRadioChannel); }
 
 void RadioManager::stopChannel() {
     currentRadioChannel.reset();
     radioPlayer->Stop();
-    if (auto* sounds = SoundManager::instance()) {
-        sounds->restoreMutedMusic();
-        sounds->restoreDuckedSfx();
-    }
+    makeRoom(false);
+}
+
+void RadioManager::makeRoom(bool isSpeaking) {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    isSpeaking ? sounds->muteMusic() : sounds->restoreMutedMusic();
+    isSpeaking ? sounds->duckSfx() : sounds->restoreDuckedSfx();
 }
 
 }

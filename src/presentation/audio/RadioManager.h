@@ -7,8 +7,8 @@ namespace Game {
 
 struct DivoUpdatedEvent;
 
-// Decides when an announcer is heard and on which channel, which the server's switches name. Meanwhile the music rests,
-// and sounds are softer.
+// Decides when an announcer is heard and on which channel, which the server's switches name. While the announcer speaks,
+// the music rests and sounds are softer.
 class RadioManager : public SceneBehaviourSingleton<RadioManager> {
 public:
     std::optional<RadioAnnouncerData> radioAnnouncerData;
@@ -32,6 +32,7 @@ private:
     void reconcile();
     void startChannel();
     void stopChannel();
+    static void makeRoom(bool isSpeaking);
 
     Ref<RadioPlayer> radioPlayer;
     std::string userId;

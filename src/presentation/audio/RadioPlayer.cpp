@@ -46,6 +46,9 @@ void RadioPlayer::openChannel() {
     voice->onLeft = [this] { onTrouble(); };
     voice->onTrouble = [this] { onTrouble(); };
     voice->onEarpiece = [this] { voice->useSpeaker(); };
+    voice->onSpeaking = [this](bool isSpeaking) {
+        if (onSpeaking) onSpeaking(isSpeaking);
+    };
     voice->onQuality = [this](VoiceChannel::Quality quality) {
         using enum StreamingStatus;
         constexpr StreamingStatus shown[] = {Yellow, Green, Green, Yellow, Orange, Red, Black, Black, Yellow};

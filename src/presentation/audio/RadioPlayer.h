@@ -29,6 +29,7 @@ enum class StreamingStatus { Black, Red, Orange, Yellow, Green };  // how well t
 class RadioPlayer : public Component {
 public:
     std::function<void(StreamingPlaybackState)> OnChangePlaybackState;
+    std::function<void(bool)> onSpeaking;  // somebody begins or ends
 
     void Play(const std::string& channelName);  // unless it plays
     void Stop();

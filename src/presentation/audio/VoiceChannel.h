@@ -14,7 +14,8 @@ public:
     // All of them come on the main thread.
     std::function<void()> onJoined, onLeft, onTrouble;  // trouble: an error, or a connection that was lost
     std::function<void(Quality)> onQuality;
-    std::function<void()> onEarpiece;  // the sound goes to the earpiece now
+    std::function<void()> onEarpiece;      // the sound goes to the earpiece now
+    std::function<void(bool)> onSpeaking;  // somebody begins or ends
 
     virtual ~VoiceChannel() = default;
     virtual void join(const std::string& token, const std::string& channelName) = 0;

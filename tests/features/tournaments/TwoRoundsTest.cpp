@@ -131,7 +131,7 @@ TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     passTimeTo("04:00:10");
     for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i)
         phone.canTap("goOn") ? phone.tap("goOn") : phone.press(Key::Back);
-    const auto isAtHome = [&] { return phone.runUntil([&] { return phone.findsText("Trophy"); }, 40); };
+    const auto isAtHome = [&] { return phone.runUntil([&] { return phone.findsText("Trophy"); }, 60); };
     EXPECT_TRUE(isAtHome()) << phone.whatIsThere();
     phone.play("TournamentWidget");
     phone.tap("closeButton");

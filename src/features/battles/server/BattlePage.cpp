@@ -5,6 +5,7 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -42,6 +43,7 @@ public:
             if (!entry.channelId.starts_with(begins)) return;
             const auto& lobby = this->server.shared().get<BattleLobby>(entry.channelId.substr(begins.size()));
             entry.isAllowed = lobby.find(call.player.id);
+            entry.kind = SwitchedOff::battleChats;
         });
         server.hear<WatchAsked>([this](ServerCall& call, const WatchAsked& asked) {
             if (asked.mode != GameModeType::Battle) return;

@@ -6,6 +6,7 @@
 #include "features/battles/service/StageHole.h"
 #include "features/equipment/server/GearPage.h"
 #include "physics/ground/Cup.h"
+#include "presentation/audio/server/Announcer.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -54,6 +55,22 @@ std::vector<std::string> BattleReferee::everybody() const {
     std::vector<std::string> ids;
     for (auto& player : battleMatch.players) ids.push_back(player.userId);
     return ids;
+}
+
+void BattleReferee::announce(std::string_view line, Instant when) const {
+    for (auto& player : battleMatch.players)
+        if (ServerPlayer* person = server.findPlayer(player.userId))
+            server.tell(server.callOf(*person), Announced{line, when});
+}
+void BattleReferee::announceShot(const BattlePlayer& player) const {
+    const auto leadsAt = [&](Instant when) {
+        const auto table = field.table(battle, id, battleMatch, when);
+        return !table.rows.empty() && table.rows.front().userId == player.userId;
+    };
+    if (player.isHoled)
+        announce(Announced::holed, player.landedAt);
+    else if (hasAnnouncer(server) && leadsAt(player.landedAt) && !leadsAt(server.now()))
+        announce(Announced::leader, player.landedAt);
 }
 
 std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const BattleStageLeaderboard& table,
@@ -179,6 +196,8 @@ std::vector<BattleReferee::Finished> BattleReferee::goOn(OneByOne& apart) {
             if (!battleMatch.isInputTold && now >= clock.inputTold) {
                 battleMatch.isInputTold = true;
                 tell(everybody(), inputStarted());
+                if (battleMatch.stage == 0) announce(Announced::welcome, now);
+                announce(Announced::tenSeconds, clock.windowCloses - 10s);
             }
             if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) break;
             // The server may have slept: the clock goes on as if it had not.
@@ -217,7 +236,10 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage(OneByOne& apart) {
     }
     battleMatch.isOver = isFinalStage;
     tell(everybody(), results());
-    if (isFinalStage) tell(everybody(), made<BattleMatchCompleteEvent>());
+    if (isFinalStage)
+        tell(everybody(), made<BattleMatchCompleteEvent>());
+    else
+        announce(Announced::lowerHalf, server.now());
     return finished;
 }
 
@@ -245,6 +267,7 @@ void BattleReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
                             .isHoled = player.isHoled,
                             .restsAt = player.landedAt,
                             .aimSwingTime = std::clamp(counted->aimSwingTime, 0.0f, 60.0f)});
+    announceShot(player);
 }
 
 // Gear is used up with the first shot of each stage. A player who comes back plays the stage with the same.

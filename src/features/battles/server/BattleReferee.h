@@ -61,6 +61,8 @@ private:
     std::shared_ptr<BattleStageResultsEvent> results() const;
     void tell(const std::vector<std::string>& userIds, std::shared_ptr<MatchEvent> event) const;
     std::vector<std::string> everybody() const;
+    void announce(std::string_view line, Instant when) const;
+    void announceShot(const BattlePlayer& player) const;
     template <class E>
     std::shared_ptr<E> made() const {
         auto event = MatchReferee::made<E>();

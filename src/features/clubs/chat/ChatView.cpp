@@ -59,6 +59,7 @@ void ChatView::handleChatDisabled() {
     if (alertsPlace) alertsPlace->setActive(!isAllowed);
     if (alertsPlace && !isAllowed && !std::exchange(hasAlerts, true))
         alerts->beginLoad(ViewPromise(), ViewData(context), {});
+    if (!isEnabled) return leaveChat();
     if (!isChatMuted) joinChat();
 }
 

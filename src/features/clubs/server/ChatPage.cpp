@@ -1,9 +1,11 @@
 #include "features/clubs/server/ChatPage.h"
 
 #include "core/text/PlayerText.h"
+#include "engine/text/Utf8.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/clubs/service/ChatPace.h"
 #include "features/social/server/SocialPage.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -30,6 +32,16 @@ struct ChatsHeard {  // of a player
     static void describe(Fields<ChatsHeard>& f) { f("channels", &ChatsHeard::channels); }
 };
 
+std::string withoutEmojis(std::string_view text) {
+    constexpr char32_t joiner = 0x200D, asPicture = 0xFE0F, key = 0x20E3;
+    std::u32string letters = decodeUtf8(text);
+    std::erase_if(letters, [](char32_t c) {
+        return (c >= 0x2600 && c < 0x27C0) || (c >= 0x1F000 && c < 0x20000) || c == joiner || c == asPicture ||
+               c == key;
+    });
+    return encodeUtf8(letters);
+}
+
 void pushMessages(ServerPlayer& player, const std::string& channelId, std::vector<ChatMessage> messages) {
     ChatChannelUpdatedMessage update;
     update.channelId = channelId;
@@ -53,7 +65,8 @@ public:
     explicit ChatPage(GameServer& server) : server(server) {
         server.on<StartChatChannelSubscriptionCommand>([this](ServerCall& call, const ChatChannelParams& params) {
             StartChatChannelSubscriptionCommand::Result result;
-            if (!isAllowed(call, params.channelId)) return result.exception = refusal("NOT_ALLOWED"), result;
+            result.exception = whyClosed(call, params.channelId);
+            if (result.exception) return result;
             auto& channel = this->server.shared().change<ChatChannelState>(params.channelId);
             channel.listeners.insert(call.player.id);
             call.player.change<ChatsHeard>().channels.insert(params.channelId);
@@ -66,9 +79,10 @@ public:
         });
         server.on<SendChatMessageCommand>([this](ServerCall& call, const SendChatMessageCommand::Params& params) {
             SentChatMessage result;
+            result.exception = whyClosed(call, params.channelId);
+            if (result.exception) return result;
             const auto payload = said(params.payload);
-            if (!payload || !isAllowed(call, params.channelId))
-                return result.exception = refusal("NOT_ALLOWED"), result;
+            if (!payload) return result.exception = refusal("NOT_ALLOWED"), result;
             if (saysTooMuch(call.player.id)) return result.exception = refusal("USER_MUTED"), result;
             ChatMessage message;
             message.payload = payload;
@@ -99,17 +113,24 @@ public:
 private:
     static ServiceException refusal(const char* code) { return {"", code, "chat"}; }
 
-    bool isAllowed(ServerCall& call, const std::string& channelId) {
+    std::optional<ServiceException> whyClosed(ServerCall& call, const std::string& channelId) {
         bool isAllowed = false;
-        server.tell(call, ChatEntered{channelId, isAllowed});
-        return isAllowed;
+        std::string kind;
+        server.tell(call, ChatEntered{channelId, isAllowed, kind});
+        if (!isAllowed) return refusal("NOT_ALLOWED");
+        if (isSwitchedOff(server, SwitchedOff::chats, kind)) return refusal("CHAT_DISABLED");
+        return std::nullopt;
     }
 
     // The message as others read it; none when it may not be said. Pictures must be the game's own, because the other
     // players' games would fetch any picture that a message names.
     std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
+        const auto settings = remoteConfiguration(server);
+        const DivoConfig* lettersOnly = settings.get("chatAlphaNumericOnly");
+        const bool hasEmojis = !lettersOnly || !lettersOnly->boolVal;
         if (auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(payload.get())) {
-            const std::string text = withoutBlanksAround(oneLine(typed->text, longestText));
+            const std::string written = hasEmojis ? typed->text : withoutEmojis(typed->text);
+            const std::string text = withoutBlanksAround(oneLine(written, longestText));
             return text.empty() ? nullptr : std::make_shared<ChatMessage::TextPayload>(text);
         }
         auto* chosen = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(payload.get());
@@ -117,9 +138,10 @@ private:
         if (!item) return nullptr;
         auto* phrase = item->getPreCannedTextChatItem();
         auto* emoji = item->getEmojiChatItem();
-        const bool canBeSaid = phrase  ? !phrase->id.starts_with(saidByPages)
-                               : emoji ? std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0
-                                       : false;
+        const bool canBeSaid =
+            phrase  ? !phrase->id.starts_with(saidByPages)
+            : emoji ? hasEmojis && std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0
+                    : false;
         return canBeSaid ? payload : nullptr;
     }
 

@@ -11,6 +11,7 @@ namespace Game {
 struct ChatEntered {  // a player wants to listen or speak
     const std::string& channelId;
     bool& isAllowed;
+    std::string& kind;  // by which content/events/remote.json closes such chats; without one they are always open
 };
 struct ChatSpoken {  // what a player has typed, as the others read it
     const std::string& channelId;

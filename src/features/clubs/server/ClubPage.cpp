@@ -9,6 +9,7 @@
 #include "features/clubs/server/ResidentClubs.h"
 #include "features/clubs/service/ClubNotices.h"
 #include "features/store/server/Rewards.h"
+#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
 #include "server/Once.h"
 #include "server/Testers.h"
@@ -55,6 +56,7 @@ public:
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             const std::string club = clubOfChannel(entry.channelId);
             entry.isAllowed |= !club.empty() && clubs.clubOf(call.player.id) == club;
+            if (!club.empty()) entry.kind = SwitchedOff::clubChats;
         });
         server.hear<ChatSpoken>([this](ServerCall& call, const ChatSpoken& said) {
             if (const std::string club = clubOfChannel(said.channelId); !club.empty())

@@ -139,7 +139,7 @@ InGameChatData ChatService::getInGameChatData() const {
     };
     addPhrases("chat-text-", addForAll);
     addPhrases("private-chat-text-", [&](auto item) { data.allowableChatItems.push_back(std::move(item)); });
-    if (gameData)
+    if (gameData && !isChatEmojiDisabled())
         for (int id = 0; auto& address : gameData->inGameChatEmojis())
             addForAll(std::make_shared<EmojiChatItem>(id++, address));
     return data;
@@ -149,6 +149,7 @@ InGameChatData ChatService::getInGameChatData() const {
 
 void ChatService::handleDivoUpdated(const DivoUpdatedEvent& event) {
     if (!event.configs) return;
+    if (const DivoConfig* emoji = event.configs->get("chatAlphaNumericOnly")) globalChatEmojiDisabled = emoji->boolVal;
     const DivoConfig* disabled = event.configs->get("chatChannelsDisabled");
     if (!disabled) return;
     std::set<std::string> kinds;

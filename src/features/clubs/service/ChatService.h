@@ -19,6 +19,7 @@ public:
                                          const ChatMessage& message) override;
     InGameChatData getInGameChatData() const override;
     bool isChatChannelEnabled(ViewContext viewContext) const override;
+    bool isChatEmojiDisabled() const override { return globalChatEmojiDisabled; }
     Promise<std::optional<ChatUser>> blockUser(const std::string&) override {
         return Promise<std::optional<ChatUser>>::resolved(std::nullopt);
     }
@@ -55,7 +56,7 @@ private:
     GameData gameData;
     ChatPace pace;                             // in all channels
     std::int64_t currentInvalidMessageId = 0;  // of those that nobody else sees
-    bool enforceAnitSpam = true;
+    bool enforceAnitSpam = true, globalChatEmojiDisabled = false;
     DefaultViewState defaultViewState = DefaultViewState::OPEN;
     std::set<std::string> chatChannelsDisabled;
     Published<ChatDisabledUpdatedEvent> chatEnabledUpdated{

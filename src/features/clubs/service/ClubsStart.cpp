@@ -33,6 +33,7 @@ static Promise<> openClubs() {
 const Feature clubsFeature("clubs", [](FeatureStart& game) {
     game.addService<ChatServiceApi, ChatService>();
     game.addService<GuildServiceApi, GuildService>();
+    game.links.add("clubs", {"clubs", [](const InAppLinks::Parts&) { return openClubs(); }});
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Clubs,
                               .icon = "icons/clubs",
                               .text = "menu.clubs",

@@ -59,7 +59,7 @@ void H2HSide::describe(Fields<H2HSide>& f) {
 }
 void H2HMatch::describe(Fields<H2HMatch>& f) {
     f("sides", &H2HMatch::sides), f("tour", &H2HMatch::tour), f("isFirstMatch", &H2HMatch::isFirstMatch);
-    f("isBetweenFriends", &H2HMatch::isBetweenFriends);
+    f("isBetweenFriends", &H2HMatch::isBetweenFriends), f("isInterrupted", &H2HMatch::isInterrupted);
     f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
     f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
     f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
@@ -312,6 +312,7 @@ void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
 void H2HReferee::goOn() {
     if (match.endedAt) return;
     noticeWhoIsThere();
+    match.isInterrupted &= std::ranges::any_of(match.sides, [](auto& side) { return side.awaySince.has_value(); });
     endAbsence();
     if (!match.endedAt && match.holeEndsAt && server.now() >= *match.holeEndsAt) endHole();
     for (H2HSide& side : match.sides) {
@@ -329,7 +330,9 @@ void H2HReferee::endAbsence() {
     auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };
     const auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // a resident waits
-    if (isGone(first) && isGone(second)) return decide(std::nullopt, Status::ACTIVE);
+    const bool isNobodysFault =
+        (isGone(first) && isGone(second)) || (match.isInterrupted && (isGone(first) || isGone(second)));
+    if (isNobodysFault) return decide(std::nullopt, Status::ACTIVE);
     if (isGone(first) && !second.awaySince) return decide(1, Status::DISCONNECTED);
     if (isGone(second) && !first.awaySince) return decide(0, Status::DISCONNECTED);
 }

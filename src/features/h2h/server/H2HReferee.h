@@ -36,6 +36,7 @@ struct H2HMatch {
     int tour = 0;
     bool isFirstMatch = false;  // of a new player
     bool isBetweenFriends = false;
+    bool isInterrupted = false;             // the server was ended, and one of the two is not back yet
     std::vector<int> scores;                // on the match's own hole, as the results show them
     std::optional<Instant> holeEndsAt;      // it is decided, and the last ball still moves
     std::optional<Instant> shotsAwaitedAt;  // the resident's; the player's client could have sent them since then

@@ -11,6 +11,7 @@
 #include "features/matches/MatchUserData.h"
 #include "features/social/server/SocialPage.h"
 #include "models/TourOfMatch.h"
+#include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 
@@ -24,6 +25,8 @@ constexpr Duration residentTakes = 3s;
 constexpr Duration residentConsiders = 1500ms;  // a rematch
 constexpr Duration leavesResultsAfter = 10s;    // without a link
 constexpr Duration notesTheTime = 10s;
+// The host may end the server for a repair. Until it runs again nobody can come back, so the match waits for that long.
+constexpr Duration longestRepair = 1h;
 // A match that the player's game has not heard of costs nothing for so long. Who stays away longer has kept the other
 // one waiting, and loses.
 constexpr Duration calledOffWithin = 10s;
@@ -256,7 +259,8 @@ private:
     void askForRematch(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant) {
         H2HSide* side = sideIn(matchId, entrant.userId);
         if (side && !matchOf(matchId).endedAt && entrant.usesMasteryPin) return useMasteryPin(call, matchId, *side);
-        if (!side || !matchOf(matchId).endedAt) return refuse(entrant, "REJECTED_MATCH_REQUEST");
+        const bool isClosed = server.shared().get<Maintenance>().isClosedTo(entrant.userId);
+        if (!side || !matchOf(matchId).endedAt || isClosed) return refuse(entrant, "REJECTED_MATCH_REQUEST");
         H2HMatch& match = matchOf(matchId);
         H2HSide& other = match.other(*side);
         if (side->hasLeft || other.hasLeft) return refuse(entrant, "REJECTED_MATCH_REQUEST");
@@ -336,16 +340,20 @@ private:
             });
     }
 
-    // After the server has slept, players count as away since it was last running.
+    // After the server has slept for longer, players count as away since it was last running.
     void noteTheTime(const std::vector<std::string>& ids) {
         const Instant lastSeen = server.shared().get<H2HSearches>().lastSeen;
         const bool isSetBack = lastSeen > server.now(), isFirst = std::exchange(hasJustBegun, false);
         if (isFirst && isSetBack)  // a clock that was wrong before: nobody waits until that time has come
             for (auto& id : ids) H2HReferee(server, id).moveAlong(server.now() - lastSeen);
-        if (isFirst && server.now() - lastSeen > 2 * notesTheTime)
-            for (auto& id : ids)
-                for (H2HSide& side : matchOf(id).sides)
-                    if (!side.awaySince) side.awaySince = lastSeen;
+        const Duration slept = server.now() - lastSeen;
+        for (auto& id : isFirst ? ids : std::vector<std::string>()) {
+            matchOf(id).isInterrupted = !matchOf(id).endedAt;
+            if (slept > longestRepair)
+                for (H2HSide& side : matchOf(id).sides) side.awaySince = side.awaySince.value_or(lastSeen);
+            else if (slept > 2 * notesTheTime)
+                H2HReferee(server, id).moveAlong(slept);
+        }
         if (!ids.empty() && (isSetBack || server.now() - lastSeen >= notesTheTime))
             server.shared().change<H2HSearches>().lastSeen = server.now();
     }

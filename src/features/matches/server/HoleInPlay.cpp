@@ -56,20 +56,22 @@ bool isInside(const HolePlaces::Outline& outline, const Vec3& place) {
 struct HoleInPlay::Ground {
     HolePlaces places;
     Squares green;
+    std::filesystem::file_time_type written;
 };
 
-// Kept as long as the server runs: files change only between two starts, and reading a green takes a hundred times as
-// long as judging a shot.
+// Kept until the course maker writes the hole anew: reading a green takes a hundred times as long as judging a shot.
 std::shared_ptr<const HoleInPlay::Ground> HoleInPlay::groundOf(const std::string& made, const std::string& name) {
     static std::mutex mutex;
     static std::map<std::string, std::shared_ptr<const Ground>> known;
     std::lock_guard lock(mutex);
     auto& ground = known[made + "/" + name];
-    if (ground) return ground;
     const Folder folder(made);
+    std::error_code isMissing;
+    const auto written = std::filesystem::last_write_time(folder.at("courses/" + name + ".json"), isMissing);
+    if (ground && ground->written == written) return ground;
     const auto text = folder.read("courses/" + name + ".json");
     if (!text) throw std::runtime_error("a match is played on a hole that is not there: " + name);
-    Ground read{.places = readJson<HolePlaces>(*text), .green = {}};
+    Ground read{.places = readJson<HolePlaces>(*text), .green = {}, .written = written};
     if (const auto solid = folder.read("meshes/courses/" + name + "-solid.glb"))
         for (const Mesh& mesh : readMeshes(*solid, "Green")) read.green = Squares(mesh);
     return ground = std::make_shared<const Ground>(std::move(read));

@@ -142,6 +142,10 @@ void MOTDModalController::handleMOTDAction(const MOTDMessageItem& motd) {
 
 void MOTDModalController::dismiss() {
     if (isLeaving(*this)) return;
+    const auto unseen = std::ranges::find_if(slides, [this](auto& slide) {
+        return slide->message()->mustSee && !std::ranges::count(viewedSlideIds, slide->message()->id);
+    });
+    if (unseen != slides.end() && !hasBeenSelected) return pages->goTo(int(unseen - slides.begin()));
     if (!hasBeenSelected && !slides.empty()) {
         stopwatch.stop(world().time.real);
         sendMOTDAnalyticsData(*slides[std::size_t(currentIndex)]->message(), "dismiss");

@@ -88,7 +88,8 @@ void WebView::show(const std::vector<PagePart>& parts) {
                                                          : pageParagraph;
         Node& made = piece.instantiate(column.get());
         if (part.kind == Kind::Picture) {
-            made.findBelow<WebImage>()->setImageUrl(resolved(part.address, address)).ifPossible();
+            // It is fetched when the page shows: until then nothing of it has begun.
+            made.findBelow<WebImage>(Inactive::Include)->imageUrl = resolved(part.address, address);
             continue;
         }
         auto& element = *made.get<PageElement>();

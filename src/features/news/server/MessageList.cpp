@@ -36,6 +36,8 @@ MessageList::Messages MessageList::between(Instant from, Instant to) const {
         message->id = run.id();
         message->startDate = run.start();
         message->purgeTime = run.end();
+        // Clients take a text that was changed while it shows for a new one.
+        message->updateVersion = int(std::hash<std::string>()(writeJson<Json>(*run.entry)) % 1'000'000'000);
         messages.push_back(std::move(message));
     }
     std::ranges::stable_sort(messages, {}, &MessageItem::order);

@@ -5,6 +5,7 @@
 #include "features/news/service/FirstDay.h"
 #include "features/news/service/MessagingCommands.h"
 #include "features/store/server/Rewards.h"
+#include "server/ContentPage.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"
 
@@ -16,7 +17,7 @@ constexpr int firstOfferDay = 7;
 
 // What the server notes about one player's messages.
 struct MessageBook {
-    std::set<std::string> sent;     // those that the player's client has
+    std::set<std::string> sent;     // those that the player's client has, with their versions
     std::set<std::string> claimed;  // gifts, as long as other players still see them
     static void describe(Fields<MessageBook>& f) { f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed); }
 };
@@ -29,10 +30,13 @@ public:
             tell(this->server.callOf(player));
             if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
         });
-        all.calendar.whenChanged([this](const auto&) {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                if (player.has<MessageBook>()) tell(this->server.callOf(player));
-            });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the list may have changed meanwhile
+            if (player.has<MessageBook>()) tell(this->server.callOf(player));
+        });
+        all.calendar.whenChanged([this](const auto&) { tellAll(); });
+        all.calendar.follow([this] { tellAll(); });
+        server.hear<ContentReleased>([](ServerCall& call, const ContentReleased&) {
+            call.player.push<MessagingTopic>(DLCManifestUpdatedMessage());
         });
         server.on<UpdateMessagingStateCommand>(
             [this](ServerCall& call, const UpdateMessagingStateCommand::Params& params) {
@@ -65,14 +69,21 @@ private:
         return messages;
     }
 
+    void tellAll() {
+        eachConnected(server, [this](ServerPlayer& player) {
+            if (player.has<MessageBook>()) tell(server.callOf(player));
+        });
+    }
+
     void tell(ServerCall& call) {
         MessagesUpdatedMessage push;
         const auto& sent = call.player.get<MessageBook>().sent;
         std::set<std::string> now;
         for (auto& message : listOf(call)) {
             push.orderedIds.push_back(message->id);
-            if (!sent.contains(message->id)) push.updatedMessages[message->id] = message;
-            now.insert(message->id);
+            const std::string version = message->id + " " + std::to_string(message->updateVersion);
+            if (!sent.contains(version)) push.updatedMessages[message->id] = message;
+            now.insert(version);
         }
         call.player.change<MessageBook>().sent = std::move(now);
         call.player.push<MessagingTopic>(push);

@@ -22,6 +22,7 @@ std::string textIn(const std::string& language, const std::string& written) {
 class SitePage : public ServerPage {
 public:
     explicit SitePage(GameServer& server) : server(server), messages(server) {
+        messages.calendar.follow([] {});
         server.serve("/pages/", [this](const HttpRequest& request) {
             const auto page = find(request.url);
             if (!page) return HttpResponse{.status = 404};
@@ -60,7 +61,7 @@ private:
     }
 
     GameServer& server;
-    const MessageList messages;
+    MessageList messages;
 };
 const ServerPageClass<SitePage> sitePage;
 

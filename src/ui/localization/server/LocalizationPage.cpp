@@ -1,5 +1,6 @@
 #include "engine/files/Folder.h"
 #include "engine/math/ContentHash.h"
+#include "server/OneByOne.h"
 #include "server/WrittenContent.h"
 #include "ui/localization/LocalizationService.h"
 #include "ui/localization/server/PlayerLanguage.h"
@@ -8,40 +9,58 @@ namespace Game {
 
 namespace {
 
-// Serves the texts as they are in the content folder now: a changed text shows at the next login, without a new client.
-// The texts of the sample pages are included, which developers open like any screen.
+// Serves the texts as they are in the content folder now. A changed text reaches who is playing within a minute, without
+// a new client. The texts of the sample pages are included, which developers open like any screen.
 class LocalizationPage : public ServerPage {
 public:
-    explicit LocalizationPage(GameServer& server) {
-        for (const std::string& file : Folder(server.settings().content).inside(folder).files())
-            if (file.ends_with(LocManager::locFileExtension)) (void)textsIn(server, file);  // mistakes are told now
+    explicit LocalizationPage(GameServer& server) : server(server) {
+        for (const std::string& file : Folder(server.settings().content).inside(folder).files()) {
+            if (!file.ends_with(LocManager::locFileExtension)) continue;
+            (void)textsIn(file);  // mistakes in them are told now
+            whenWritten(server, folder + file, [this, file] { tellAll(file); });
+        }
         server.on<StartLocDataSubscriptionCommand>(
-            [&server](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
-                StartLocDataSubscriptionCommand::Result result;
+            [this](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
                 if (call.player.get<PlayerLanguage>().language != params.language)
                     call.player.change<PlayerLanguage>().language = params.language;
-                const Folder content(server.settings().content);
-                const std::string file = params.language + std::string(LocManager::locFileExtension);
-                const auto texts = content.inside(folder).read(file);
-                if (!texts) return result;
-                const std::string samples = content.inside("blueprints/Blueprints/Samples").read(file).value_or("{}");
-                const auto version = std::int64_t(ContentHash().add(*texts).add(samples).value());
-                if (version == params.userLocState) return result;
-                result.updatedLocData = std::make_shared<LocFileData>();
-                result.updatedLocData->locData = textsIn(server, file);
-                for (auto& [key, text] : readJson<Texts>(samples)) result.updatedLocData->locData[key] = text;
-                result.updatedLocData->hashCode = version;
-                return result;
+                const auto table = tableOf(params.language);
+                const bool isKnown = !table || table->hashCode == params.userLocState;
+                return StartLocDataSubscriptionCommand::Result{isKnown ? nullptr : table};
             });
     }
 
 private:
     using Texts = OrderedMap<std::string, std::string>;
     static inline const std::string folder = "Data/Localization/";
-
-    static Texts textsIn(GameServer& server, const std::string& file) {
-        return readContent<Texts>(server, folder + file);
+    static std::string fileOf(const std::string& language) {
+        return language + std::string(LocManager::locFileExtension);
     }
+
+    Texts textsIn(const std::string& file) { return readContent<Texts>(server, folder + file); }
+
+    std::shared_ptr<LocFileData> tableOf(const std::string& language) {  // none for a language without texts
+        const Folder content(server.settings().content);
+        const auto texts = content.inside(folder).read(fileOf(language));
+        if (!texts) return nullptr;
+        const std::string samples =
+            content.inside("blueprints/Blueprints/Samples").read(fileOf(language)).value_or("{}");
+        const auto version = ContentHash().add(*texts).add(samples).value();
+        auto table = std::make_shared<LocFileData>(LocFileData{textsIn(fileOf(language)), std::int64_t(version)});
+        for (auto& [key, text] : readJson<Texts>(samples)) table->locData[key] = text;
+        return table;
+    }
+
+    void tellAll(const std::string& file) {
+        eachConnected(server, [this, file](ServerPlayer& player) {
+            const std::string language = player.get<PlayerLanguage>().language;
+            if (fileOf(language) != file) return;
+            LocDataUpdatedMessage message;
+            message.updatedLocData = tableOf(language);
+            if (message.updatedLocData) player.push<LocalizationTopic>(std::move(message));
+        });
+    }
+
+    GameServer& server;
 };
 const ServerPageClass<LocalizationPage> localizationPage;
 

@@ -1,4 +1,4 @@
-#include "presentation/repertoire/AnnouncerAudioContainer.h"
+#include "presentation/audio/AnnouncerAudioContainer.h"
 
 #include "core/events/Hear.h"
 #include "net/PeriodicPing.h"
@@ -74,6 +74,7 @@ void AnnouncerAudioContainer::updateUI(Seconds fade) {
     const bool isOn = radio->isAnnouncerOn(), isHeard = radio->player().GetStreamingStatus() >= StreamingStatus::Orange;
     setShown(disabledIcon, !isOn);
     setShown(loaderIcon, isOn && !isHeard);
+    setShown(mic, isOn && isHeard);
     setMicIconState(isOn && isHeard);
     if (isOn && isHeard)
         showEllipses();

@@ -1,0 +1,63 @@
+#include "app/BackgroundLoadingController.h"
+
+#include "../account/SkipTutorial.h"
+#include "../server/OwnContent.h"
+#include "account/AuthServiceApi.h"
+#include "account/BootServiceApi.h"
+#include "app/GameStart.h"
+#include "app/ReloadManager.h"
+#include "app/SplashController.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/log/Log.h"
+
+using namespace Game;
+
+namespace {
+
+// The host has put a picture of their own behind the login. It comes at once or never.
+struct PaintedServer final : Peer {
+    PaintedServer() {
+        const Folder& folder = start.disk.part<DataFolder>();
+        start.server.reset();
+        start.server = std::make_shared<GameServer>(
+            GameServer::Settings{.content = contentWith(folder, {{"images/login.png", encodePng(Image(20, 30))}}),
+                                 .made = start.made.at(""),
+                                 .bundles = folder.at("bundles").string()});
+        skipTutorial(*start.server);
+    }
+    void step(Instant now) override { start.step(now); }
+    void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+        if (!hangs || request.url != "/images/login.png") start.request(request, std::move(answer));
+    }
+    void opened(Client& client, const SocketRequest& handshake) override { start.opened(client, handshake); }
+    void received(Client& client, std::string text) override { start.received(client, std::move(text)); }
+    void closed(Client& client) override { start.closed(client); }
+
+    StartServer start;
+    bool hangs = false;
+};
+
+}
+
+TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
+    PaintedServer server;
+    LogCapture log;
+    GameStart start(server, server.start.disk.part<DataFolder>().at("player"));
+    start.begin();
+    ASSERT_TRUE(start.reachesTheMenu());
+    getService<AuthServiceApi>().logout(AfterLogout::StartAnew);
+    for (bool hangs : {true, false}) {
+        server.hangs = hangs;
+        ASSERT_TRUE(start.runUntil([&] { return !start.shown(LayerType::Screen); }, 2));
+        const double begin = start.world.time.real;
+        ASSERT_TRUE(start.runUntil([&] { return start.shown(LayerType::Background); }, 20));
+        const double waited = start.world.time.real - begin;
+        EXPECT_EQ(waited > BackgroundLoadingController::longestWait, hangs) << waited;
+        const auto* picture = start.shown(LayerType::Background)->node().findBelow<WebImage>();
+        EXPECT_EQ(picture->image->sprite() != nullptr, !hangs);
+        ASSERT_TRUE(start.runUntil([&] { return start.shown(LayerType::Screen); }, 2));
+        EXPECT_EQ(start.shown(LayerType::Screen)->path, BlueprintPaths::LoginScreen);
+        EXPECT_TRUE(start.runUntil([&] { return !start.world.find<SplashController>(); }, 1));
+        ReloadManager::reloadNextFrame();
+    }
+}

@@ -1,0 +1,256 @@
+#include "../HolesOnly.h"
+#include "../Phone.h"
+#include "../features/h2h/EndedHole.h"
+#include "../features/h2h/PhoneInMatch.h"
+#include "OwnContent.h"
+#include "account/UserServiceApi.h"
+#include "app/ReloadManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "engine/log/Log.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/store/server/Rewards.h"
+#include "models/User.h"
+#include "net/services/server/RemoteConfiguration.h"
+#include "server/WrittenContent.h"
+
+// Who runs the server writes files, and players see it where they are: neither the server nor a game starts anew.
+using namespace Game;
+
+namespace {
+
+struct HostsDay : testing::Test {
+    static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
+                                *maintenance = "events/maintenance.json", *texts = "Data/Localization/en.lang";
+
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    const Folder content{contentWith(
+        disk, {{remote, "{}"}, {messages, "{}"}, {maintenance, "{}"}, {texts, *Folder("content").read(texts)}})};
+    std::optional<GameServer> server;
+    std::optional<Phone> ada, bob;
+
+    HostsDay() {
+        startServer();
+        ada.emplace(Phone::Options{.server = &*server});
+        bob.emplace(Phone::Options{.with = &*ada});
+    }
+    void startServer() {
+        server.emplace(GameServer::Settings{.folder = disk.inside("state"),
+                                            .content = content.at(""),
+                                            .made = holesOnly(disk),
+                                            .bundles = disk.at("bundles").string()});
+    }
+    std::vector<Phone*> both() { return {&*ada, &*bob}; }
+
+    void write(const std::string& file, const std::string& text) {
+        content.write(file, text);
+        ada->rest(62);
+    }
+    std::string fromNowOn(const std::string& name, const std::string& entry) {
+        return "{\"" + name + "\": {\"first\": \"" + toText(server->now()) +
+               "\", \"length\": \"PT2H\", \"entries\": [" + entry + "]}}";
+    }
+    bool bothSee(const std::string& text, double atMost = 120) {  // what takes turns may come to one after the other
+        return std::ranges::all_of(
+            both(), [&](Phone* phone) { return phone->runUntil([&] { return phone->findsText(text); }, atMost); });
+    }
+    bool bothSee(std::string_view file, std::string_view key, double atMost = 120) {
+        return bothSee(translated(file, key), atMost);
+    }
+    std::string translated(std::string_view file, std::string_view key) {
+        World::Scope inHand(ada->world);
+        return translate(file, key);
+    }
+
+    void meetInAMatch() {
+        for (Phone* phone : both()) phone->play("headToHeadButton");
+        for (Phone* phone : both()) phone->tap("playFlag", 0);
+        ASSERT_TRUE(ada->runUntil([&] { return !matchOf(*ada).empty() && matchOf(*ada) == matchOf(*bob); }, 10))
+            << ada->whatIsThere();
+        ada->rest(8);
+    }
+};
+
+}
+
+TEST_F(HostsDay, AnEventIsOnTheStrip) {
+    write(messages,
+          fromNowOn("windy",
+                    R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag", "showPurgeTime": true,
+        "toasterImage": "/images/news/rings.png", "header": {"en": "Windy evening"}, "description": {"en": "Hold on"}})"));
+    EXPECT_TRUE(bothSee("Windy evening")) << ada->whatIsThere();
+    EXPECT_FALSE(ada->textOf("timer").empty());
+    ada->tap("Windy evening", 2);
+    EXPECT_TRUE(ada->shows(BlueprintPaths::BagInventoryScreen)) << ada->whatIsThere();
+    write(messages, fromNowOn("windy", R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag",
+        "toasterImage": "/images/news/rings.png", "header": {"en": "Calm evening"}})"));
+    ada->tap("home", 2);
+    EXPECT_TRUE(bothSee("Calm evening")) << "a text can be mended: " << ada->textOf("titleLabel");
+}
+
+TEST_F(HostsDay, AChatIsClosedAndOpened) {
+    ada->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->premium = 100; });
+    ada->startAnew();
+    std::string club;
+    ada->runUntil([&, asked = false]() mutable {
+        if (!std::exchange(asked, true))
+            getService<GuildServiceApi>()
+                .createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1})
+                .then(detached([&club](const std::string& id) { club = id; }))
+                .ifPossible();
+        return !club.empty();
+    });
+    bob->runUntil([&, asked = false]() mutable {
+        if (!std::exchange(asked, true)) getService<GuildServiceApi>().joinGuild(club).ifPossible();
+        return bob->user()->guildUserData && bob->user()->guildUserData->activeGuild == club;
+    });
+    for (Phone* phone : both()) {
+        phone->tap("clubs", 2);
+        if (phone->shows("guilds", "get-started")) phone->tapText("guilds", "get-started");
+        phone->tapText("guilds", "tab-chat");
+        if (phone->canTap("positiveButton")) phone->tap("positiveButton");
+    }
+    const auto say = [](Phone& phone, const std::string& text) {
+        phone.write("inputField", text);
+        phone.press(Key::Enter);
+    };
+    say(*ada, "Hello Bob");
+    EXPECT_TRUE(bothSee("Hello Bob", 5)) << bob->whatIsThere();
+
+    write(remote, R"({"chatChannelsDisabled": {"stringVal": "[\"guilds\"]"}})");
+    EXPECT_TRUE(bothSee("chat", "message.unavailable", 5)) << bob->whatIsThere();
+    say(*bob, "Hello Ada");
+    EXPECT_FALSE(ada->findsText("Hello Bob") || ada->findsText("Hello Ada"));
+
+    write(remote, "{}");
+    EXPECT_TRUE(bothSee("Hello Bob", 5)) << "it is open again: " << bob->whatIsThere();
+    write(remote, R"({"chatAlphaNumericOnly": {"boolVal": true}})");
+    say(*bob, "Hello again \U0001F600");
+    EXPECT_TRUE(bothSee("Hello again", 5)) << ada->whatIsThere();
+}
+
+TEST_F(HostsDay, AMaintenanceWaitsForTheEndOfAMatch) {
+    meetInAMatch();
+    write(maintenance, fromNowOn("repair", "{}"));
+    ada->rest(10);
+    EXPECT_FALSE(matchOf(*ada).empty() || matchOf(*bob).empty()) << "they may go on";
+    endHole(*server, ada->user()->id, 1);
+    for (Phone* phone : both()) {
+        ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+        ASSERT_TRUE(phone->runUntil([&] { return phone->canTap("quietButton"); }));
+        phone->tap("quietButton", 0);
+    }
+    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << ada->whatIsThere() << bob->whatIsThere();
+    ada->tap("flagButton", 5);
+    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << "nobody comes in: " << ada->whatIsThere();
+    write(maintenance, "{}");
+    for (Phone* phone : both()) phone->tap("flagButton", 0);
+    for (Phone* phone : both()) phone->reachMenu();
+}
+
+// The server is ended for a repair, for longer than players may stay away from a match.
+struct Repair : HostsDay {
+    const std::string adas = ada->user()->id, bobs = bob->user()->id;
+    std::string match;
+
+    void repairServerDuringAMatch() {
+        meetInAMatch();
+        match = matchOf(*ada);
+        server->cutSockets();
+        server.reset();
+        startServer();
+        for (Phone* phone : both()) phone->link->weather().clockAhead = 10min;
+    }
+    void comeBack(Phone& phone) {
+        for (int i = 0; i < 10 && phone.runUntil([&] { return phone.canTap("flagButton"); }, 3); ++i)
+            phone.tap("flagButton", 5);
+    }
+    const H2HMatch& state() { return server->shared().get<H2HMatch>(match); }
+    std::int64_t coinsOf(const std::string& id) {  // with those that wait to be claimed
+        std::int64_t coins = 0;
+        (void)server->attempt("a test", [&] {
+            ServerCall& call = server->callOf(server->player(id));
+            std::vector<std::int64_t> grants;
+            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) grants.push_back(grant->grantId);
+            claimGrants(call, grants);
+            coins = call.player.get<User>().globalProgress->virtualCoins;
+        });
+        return coins;
+    }
+};
+
+TEST_F(Repair, BothFindTheirMatchAgain) {
+    repairServerDuringAMatch();
+    for (Phone* phone : both()) comeBack(*phone);
+    EXPECT_TRUE(ada->runUntil([&] { return !state().sides[0].awaySince && !state().sides[1].awaySince; }, 30));
+    EXPECT_FALSE(state().endedAt);
+}
+
+TEST_F(Repair, WithoutTheOtherOneNobodyLosesTheStake) {
+    const std::int64_t before[] = {coinsOf(adas), coinsOf(bobs)};
+    repairServerDuringAMatch();
+    comeBack(*ada);
+    EXPECT_TRUE(ada->runUntil([&] { return state().endedAt.has_value(); }, 90));
+    EXPECT_EQ(coinsOf(adas), before[0]);
+    EXPECT_EQ(coinsOf(bobs), before[1]);
+}
+
+TEST_F(HostsDay, OldVersionsAreRefused) {
+    for (auto& [setting, title] :
+         {std::pair{"leastVersion", "forcedupdate-title"}, {"leastVersionServed", "versionNoLongerSupported"}}) {
+        write(remote, std::string("{\"") + setting + R"(": {"stringVal": "4.8"}})");
+        {
+            World::Scope inHand(ada->world);
+            ReloadManager::reloadNextFrame("a test");
+        }
+        ada->rest(5);
+        EXPECT_TRUE(ada->shows("system", title)) << ada->whatIsThere();
+    }
+}
+
+TEST_F(HostsDay, AChangedTextReachesWhoIsPlaying) {
+    std::string changed = *Folder("content").read(texts);
+    const std::string play = "\"menu.play\": \"" + translated("menu", "play") + "\"";
+    ASSERT_NE(changed.find(play), changed.npos);
+    write(texts, changed.replace(changed.find(play), play.size(), R"("menu.play": "Tee off")"));
+    EXPECT_TRUE(bothSee("Tee off", 5)) << ada->whatIsThere();
+}
+
+TEST_F(HostsDay, AMistakeIsNamedAndTakesNothingElseAway) {
+    LogCapture log;
+    write(remote,
+          "{\n\"chatChannelsDisabled\": {\"stringVal\": \"guilds\"},\n\"allowBackQiut\": {\"boolVal\": false},\n"
+          "\"allowBackQuit\": {\"boolVal\": false}}");
+    EXPECT_TRUE(log.contains("remote.json:2: "));
+    EXPECT_TRUE(log.contains("remote.json:3: there is no setting allowBackQiut"));
+    EXPECT_EQ(remoteConfiguration(*server).size(), 1u);
+}
+
+// With it a phone does not hurry to the menu. The server lies on the same machine, and can be reached all the same.
+struct WithoutNetwork final : Device {
+    Network network() const override { return Network::None; }
+};
+
+TEST(HostsTerms, AreAcceptedOnceBeforeAnybodyPlays) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    const char* settings = "gamedata/settings.json";
+    std::string written = *Folder("content").read(settings);
+    const std::string begin = "\"settings\": {";
+    written.replace(written.find(begin), begin.size(), begin + "\"termsToAccept\": \"2026-03\",");
+    GameServer server({.content = contentWith(disk, {{settings, written}}),
+                       .made = holesOnly(disk),
+                       .bundles = disk.at("bundles").string()});
+    Phone phone({.server = &server, .device = std::make_shared<WithoutNetwork>()});
+    phone.rest(5);
+    EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << "it wants an answer";
+    phone.tapText("auth", "privacy.accept");
+    phone.reachMenu();
+    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
+    phone.killAndStart();
+    phone.reachMenu();  // without a question
+}
