@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
@@ -70,6 +71,24 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     phone.startAnew();  // without its line
     EXPECT_FALSE(phone.canTap("Button"));
     EXPECT_FALSE(phone.findsText("Spring season"));
+}
+
+// It can be read first. With less motion it ends in an ellipsis.
+TEST(Home, ALongTitleRunsThroughItsStrip) {
+    Phone phone;
+    World::Scope inHand(phone.world);
+    const std::string title = "The longest night of golf at Heron Lake and in Whisper Vale";
+    const auto runs = [&] {
+        GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+        phone.world.part<MenuEntries>().banners = {
+            {"a long one", [&] { return std::vector<MenuEntries::Banner>{{.id = "night", .title = title}}; }}};
+        EXPECT_TRUE(phone.runUntil([&] { return phone.textOf("titleLabel") == title; }, 60)) << phone.whatIsThere();
+        return phone.runUntil([&] { return !phone.textOf("longTitle").empty(); }, 5);
+    };
+    EXPECT_TRUE(runs());
+    phone.world.part<MotionSetting>().setReduced(true);
+    phone.startAnew();
+    EXPECT_FALSE(runs());
 }
 
 // What the player looks at when it arrives does not matter: it is told once home is free.

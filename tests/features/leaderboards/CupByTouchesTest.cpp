@@ -12,6 +12,7 @@
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/leaderboards/server/CupGroup.h"
+#include "features/progression/GolfFTUEManager.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"
@@ -71,6 +72,29 @@ void comeToTheCup(Phone& phone) {
     EXPECT_TRUE(readUntil(phone, BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
 }
 
+// A tournament that counts is over.
+void endTournament(ServerCall& call) {
+    const auto number = (call.server.now() - *readInstant("2026-01-05T06:00:00Z")) / Duration(12h) - 3;
+    const std::string id = "heron-nine-" + std::to_string(number);
+    auto grant = std::make_shared<TournamentRewardGrant>();
+    grant->reason = GrantReason::tournamentComplete;
+    grant->tournamentRewardDefn.id = 7, grant->tournamentRewardDefn.tournamentId = id;
+    grant->tournamentRewardDefn.place = 3;
+    call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
+                                              .result = {.tournamentId = id, .displayName = "Nine", .rank = 3},
+                                              .stats = grant->crestalCupStats});
+    ASSERT_TRUE(grant->crestalCupStats);
+    Reward pays;
+    pays.things.virtualCoins = 500;
+    addGrant(call, grant, pays);
+    auto& data = call.player.change<User>().tournamentUserData;
+    if (!data) data = std::make_shared<TournamentUserData>();
+    TournamentEntry entry;
+    entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.rewardDefnId = 7;
+    data->completedEntries.push_back(entry);
+    call.sideband().tournamentUserData = data;
+}
+
 }
 
 TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
@@ -86,28 +110,8 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
 
-    // A tournament that counts is over: the open page follows, and home tells it.
-    ada.asServer([](ServerCall& call) {
-        const auto number = (call.server.now() - *readInstant("2026-01-05T06:00:00Z")) / Duration(12h) - 3;
-        const std::string id = "heron-nine-" + std::to_string(number);
-        auto grant = std::make_shared<TournamentRewardGrant>();
-        grant->reason = GrantReason::tournamentComplete;
-        grant->tournamentRewardDefn.id = 7, grant->tournamentRewardDefn.tournamentId = id;
-        grant->tournamentRewardDefn.place = 3;
-        call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
-                                                  .result = {.tournamentId = id, .displayName = "Nine", .rank = 3},
-                                                  .stats = grant->crestalCupStats});
-        ASSERT_TRUE(grant->crestalCupStats);
-        Reward pays;
-        pays.things.virtualCoins = 500;
-        addGrant(call, grant, pays);
-        auto& data = call.player.change<User>().tournamentUserData;
-        if (!data) data = std::make_shared<TournamentUserData>();
-        TournamentEntry entry;
-        entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.rewardDefnId = 7;
-        data->completedEntries.push_back(entry);
-        call.sideband().tournamentUserData = data;
-    });
+    // The open page follows, and home tells it.
+    ada.asServer(endTournament);
     EXPECT_TRUE(ada.shows("crestalCup", "standings-tournament-title")) << ada.whatIsThere();
     EXPECT_TRUE(ada.canTap("royaleButton")) << "also before the first battle";
     ada.tap("leadersButton");
@@ -218,6 +222,19 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
                 << ada.textOf("pointsValueLabel");
     }
     EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
+}
+
+// The same window says how a result has moved the player in the league.
+TEST(CupByTouches, AResultAlsoTellsOfTheLeague) {
+    Phone ada;
+    comeToTheCup(ada);
+    ada.killAndStart(aDay);  // on its first day everybody climbs
+    ASSERT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    World::Scope inHand(ada.world);
+    GolfFTUEManager::bagWasOpened();  // before that, nobody is told of leagues
+    ada.asServer(endTournament);
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupStandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("leagues", "tab.league")) << ada.textOf("leagueItem");
 }
 
 // Shortly before the end, tournaments are on that end after the cup.

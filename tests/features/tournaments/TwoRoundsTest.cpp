@@ -90,6 +90,7 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     playOn();
     goHome();
     passTimeTo("08:00:10");
+    phone.tap("goOn");  // the notice that it is over
     ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
     const auto first = strokesIn("Cup-0", 0), second = strokesIn("Cup-0", 1);
     int looked = 0;
