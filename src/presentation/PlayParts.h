@@ -23,7 +23,6 @@ struct RunningModeApi {
 // A part of the world: the class that knows the running mode puts itself here.
 struct PlayParts {
     Ref<RunningModeApi> modes;
-    bool alwaysShowsArcs = false;  // set by a mode to which the lines of others' balls belong
 
     static PlayParts& current() { return World::current().part<PlayParts>(); }
     static bool isPlaying(GameModeKind kind) {

@@ -12,6 +12,7 @@ namespace Game {
 static const ComponentClass<StrokeFilm> strokeFilmClass("StrokeFilm");
 
 static constexpr float looksFirst = 1.2f, looksAfter = 1.6f;  // seconds before and after a ball moves
+static constexpr std::size_t mostPoints = 40;                 // of the line behind the ball, one a frame
 
 void StrokeFilm::describe(Fields<StrokeFilm>& f) {
     f("scenery", &StrokeFilm::scenery), f("eye", &StrokeFilm::eye);
@@ -52,7 +53,12 @@ void StrokeFilm::placeFlag(const std::vector<Vec3>& pins) {
     const auto far = [&end](const Vec3& pin) { return glm::distance(pin, end); };
     const Vec3 cup = *std::ranges::min_element(pins, {}, far);
     scenery->picture()->marks.cup = cup;
-    Blueprint::load(world(), "GolfAssets/Courses/Common/Flag")->instantiate(&node()).get<Flag>()->placeAtPosition(cup);
+    auto& flag = *Blueprint::load(world(), "GolfAssets/Courses/Common/Flag")->instantiate(&node()).get<Flag>();
+    flag.placeAtPosition(cup);
+    Wind breeze;
+    breeze.dir = Vec3(1, 0, 0);
+    breeze.setSpeed(4);
+    flag.setWind(breeze);
     onShown();
 }
 
@@ -76,6 +82,7 @@ void StrokeFilm::update() {
     ball->setPosition(place);
     if (time > 0 && time < length) {
         way.push_back(place);
+        if (way.size() > mostPoints) way.erase(way.begin());
         line->setPoints(way);
     }
     follow(place, std::clamp(time / std::max(length, 0.1f), 0.0f, 1.0f));
