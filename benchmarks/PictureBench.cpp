@@ -7,6 +7,7 @@
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/course/HoleShowcase.h"
+#include "presentation/rendering/PicturePace.h"
 
 namespace {
 
@@ -65,8 +66,18 @@ void benchHole() {
     scenery.seconds += 1;  // a view that rests keeps its mirror
     measure("picture.hole_shore_resting");
     hole.look(HoleShowcase::Look::tee);
-    scenery.hasSmoothEdges = true;
+    scenery.edges = engine::PictureEdges::softened;
     measure("picture.hole_tee_smooth");
+
+    // What a frame costs at each step of GolfRenderQualityManager's way down, 0 being the finest.
+    hole.look(HoleShowcase::Look::shore);
+    hole.camera().setTarget(nullptr);
+    scenery.screen = canvas;
+    int number = 0;
+    for (const Game::PictureStep& step : Game::pictureSteps()) {
+        scenery.resolution = step.points, scenery.edges = step.edges, scenery.quality = step.quality;
+        measure("picture.step_" + std::to_string(number++));
+    }
 }
 
 // The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what

@@ -47,13 +47,21 @@ CamProperties ViewOverBall::toOneOf(const std::vector<Vec3>& targets) const {
                 return shows(view, top) && !CameraGround::hides(lowered, top);
             });
         };
-        if (isGood(standard)) return standard;
-        for (float distance = nearest; distance < farthest; distance *= step)
-            for (float angle = usualAngle; angle < steepest; angle += stepUp) {
+        std::optional<CamProperties> found;
+        auto isFoundAt = [&](float distance, float from) {
+            for (float angle = from; angle < steepest && !found; angle += stepUp) {
                 const CamProperties view = fromBehind(ahead, distance, angle, aboveStrip);
                 const auto above = CameraGround::heightAbove(view.position);
-                if (above && *above > leastAbove && isGood(view)) return view;
+                if (above && *above > leastAbove && isGood(view)) found = view;
             }
+            return found.has_value();
+        };
+        if (lookout)
+            for (float distance = lookout->distance; distance > nearest; distance /= step)
+                if (isFoundAt(distance, lookout->angle)) return *found;
+        if (isGood(standard)) return standard;
+        for (float distance = nearest; distance < farthest; distance *= step)
+            if (isFoundAt(distance, usualAngle)) return *found;
     }
     return standard;
 }

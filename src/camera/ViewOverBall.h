@@ -14,6 +14,12 @@ struct ViewOverBall {
     Vec3 aside{};              // how far beside the ball the eye goes, where the standard view won't do
     float steepest = 36;       // degrees above the ball
     float besideBall = 0;      // share of half the picture's width that stays free on both sides of the ball
+    // Feet from the ball and degrees above it, of an eye that sees more of the hole than the standard view. Where it
+    // can't stand there, it goes as near to that place as it can.
+    struct Lookout {
+        float distance, angle;
+    };
+    std::optional<Lookout> lookout;
 
     CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
     CamProperties toCup(const Vec3& cup) const;  // until it is seen from above as an ellipse, not as a line

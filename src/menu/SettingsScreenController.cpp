@@ -10,9 +10,11 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
+#include "engine/describe/Enumeration.h"
 #include "engine/files/Content.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/SettingsSwitches.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -26,8 +28,8 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
     using S = SettingsScreenController;
     f.inherit<UIScreen>();
     f("userName", &S::userName), f("picture", &S::picture), f("settingsSwitches", &S::settingsSwitches);
-    f("security", &S::security), f("languages", &S::languages), f("languageRow", &S::languageRow);
-    f("schoolRow", &S::schoolRow);
+    f("security", &S::security), f("languages", &S::languages), f("pictures", &S::pictures);
+    f("choiceRow", &S::choiceRow), f("schoolRow", &S::schoolRow);
     f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
     f.method("onChangePicture", &S::onChangePicture);
     f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
@@ -71,7 +73,7 @@ void SettingsScreenController::showLanguages() {
     if (!texts) return;
     for (const auto& [system, code] : texts->supportedLanguages()) {
         if (!world().part<Content>().read("Data/Localization/" + code + ".lang")) continue;  // no texts for it
-        auto& row = *languageRow.instantiate(languages.get()).get<GeneralSelectionToggleController>();
+        auto& row = *choiceRow.instantiate(languages.get()).get<GeneralSelectionToggleController>();
         row.setData(translate("settings", "language." + code), code, code == texts->currentLanguage(),
                     [](GeneralSelectionToggleController& chosen) {
                         const std::string language = chosen.identifier();
@@ -82,7 +84,26 @@ void SettingsScreenController::showLanguages() {
     }
 }
 
+// How finely the course is drawn.
+void SettingsScreenController::showPictureChoices() {
+    using Choice = GolfRenderQualityManager::Choice;
+    auto* quality = GolfRenderQualityManager::instance();
+    if (!quality) return;
+    for (const Choice choice : {Choice::automatic, Choice::finest, Choice::lightest}) {
+        const auto at = std::size_t(choice);
+        if (at == pictureRows.size())
+            pictureRows.emplace_back(choiceRow.instantiate(pictures.get()).get<GeneralSelectionToggleController>());
+        const std::string name(enumText(choice));
+        pictureRows[at]->setData(translate("settings", "picture." + name), name, choice == quality->choice(),
+                                 [this, quality, choice](GeneralSelectionToggleController& chosen) {
+                                     quality->choose(choice);
+                                     for (auto& row : pictureRows) row->updateUI(chosen.identifier());
+                                 });
+    }
+}
+
 void SettingsScreenController::localizeText() {
+    showPictureChoices();
     const auto* texts = LocManager::instance();
     for (auto& row : languageRows)
         if (row) row->updateUI(texts->currentLanguage());

@@ -33,15 +33,16 @@ private:
     void openInstead(const char* path, const ViewData& data = {});
     void showSecurity();
     void showLanguages();
+    void showPictureChoices();
     void localizeText();  // for texts that code has put together
 
     Ref<UserNameController> userName;
     Ref<ProfilePicController> picture;
     Ref<SettingsSwitches> settingsSwitches;
-    Ref<Node> security, languages, schoolRow;
-    BlueprintRef languageRow;
+    Ref<Node> security, languages, pictures, schoolRow;
+    BlueprintRef choiceRow;
     Ref<Label> clientVersion, serverVersion, userId;
-    std::vector<Ref<GeneralSelectionToggleController>> languageRows;
+    std::vector<Ref<GeneralSelectionToggleController>> languageRows, pictureRows;
     std::optional<BuildVersions> buildVersions;
 };
 

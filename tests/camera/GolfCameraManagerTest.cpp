@@ -87,7 +87,7 @@ TEST_F(GolfCameraManagerTest, FromAimToSwingTheBallNeverLeavesThePicture) {
         EXPECT_GT(cameras.CurrentCameraTransform()->position().y, 0.5f);
     }
     EXPECT_NEAR(time, 1.5f, 0.05f);
-    EXPECT_NEAR(glm::distance(cameras.CurrentCameraTransform()->position(), round.ball.position()), 3.239f, 0.01f);
+    EXPECT_NEAR(glm::distance(cameras.CurrentCameraTransform()->position(), round.ball.position()), 30, 0.1f);
     EXPECT_EQ(cameras.CurrentCameraFOV(), 44);
     links.world.frame();
     EXPECT_EQ(dones, 1);
@@ -184,25 +184,26 @@ TEST_F(GolfCameraManagerTest, TheSwingCanBeSeenAnewWhileItIsTuned) {
     auto& swing = round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
     swing.doneEvent.subscribe(&round.owner, [] { ADD_FAILURE() << "done twice"; });
     const Vec3 ball = round.ball.position();
+    const float back = 30 * cosine(22 * degrees);
     round.golfer.shotSetupData->aimPosition = {700, 0, 0};
     cameras.triggerCameraUpdate = true;
     round.frames(0.7f);
     EXPECT_FALSE(cameras.triggerCameraUpdate);
-    EXPECT_NEAR(swing.node().position().x, ball.x - 3.1f, 0.02f);
+    EXPECT_NEAR(swing.node().position().x, ball.x - back, 0.02f);
     round.golfer.shotSetupData->aimPosition = {0, 0, 700};
     round.frames(0.7f);
-    EXPECT_NEAR(swing.node().position().x, ball.x - 3.1f, 0.02f);
+    EXPECT_NEAR(swing.node().position().x, ball.x - back, 0.02f);
     cameras.allowCameraTuning = true;
     links.world.frame();
-    EXPECT_NEAR(swing.node().position().z, ball.z - 3.1f, 0.02f);
+    EXPECT_NEAR(swing.node().position().z, ball.z - back, 0.02f);
     cameras.allowCameraTuning = false;
 
-    links.world.part<PhysicsScene>().add("wall", CollisionMesh::box({0, 2, -1.5f}, {20, 4, 0.2f}), "Bunker",
+    links.world.part<PhysicsScene>().add("wall", CollisionMesh::box({0, 6, -20}, {20, 12, 0.2f}), "Bunker",
                                          layerNamed("Playable Area"));
     EXPECT_TRUE(CameraGround::hides(swing.node().position(), ball));
     swing.FindValidCameraPosition();
     EXPECT_FALSE(CameraGround::hides(swing.node().position(), ball));
-    EXPECT_LT(swing.node().position().y, 10);
+    EXPECT_LT(swing.node().position().y, 20);
 }
 
 TEST_F(GolfCameraManagerTest, ANodeCirclesAroundItsTarget) {

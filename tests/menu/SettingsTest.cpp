@@ -1,7 +1,9 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
+#include "engine/picture/Scenery.h"
 #include "models/User.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/widgets/OnOffToggleController.h"
 
 using namespace Game;
@@ -42,6 +44,25 @@ TEST(Settings, EverySwitchSurvivesANewStart) {
     phone.killAndStart();
     phone.tap("settings");
     for (auto& each : switches) EXPECT_NE(isOn(phone, each), before[each]) << each;
+}
+
+TEST(Settings, WhoeverWantsToDecidesHowFineThePictureIs) {
+    using Choice = GolfRenderQualityManager::Choice;
+    Phone phone;
+    auto& scenery = phone.world.part<Scenery>();
+    const float usual = scenery.resolution;
+    phone.tap("settings");
+    findAndTap(phone, "As sharp as possible");
+    EXPECT_EQ(scenery.resolution, 1);
+    EXPECT_EQ(scenery.edges, PictureEdges::smooth);
+    phone.killAndStart();
+    EXPECT_EQ(phone.world.part<Scenery>().resolution, 1) << "as chosen";
+    phone.tap("settings");
+    findAndTap(phone, "Saves power");
+    EXPECT_EQ(phone.world.part<Scenery>().quality, PictureQuality::low);
+    findAndTap(phone, "Automatic");
+    EXPECT_EQ(GolfRenderQualityManager::instance()->choice(), Choice::automatic);
+    EXPECT_EQ(phone.world.part<Scenery>().resolution, usual);
 }
 
 TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {

@@ -15,8 +15,12 @@ CamProperties SwingCameraSequence::viewOfSwing() const {
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
     constexpr float tufts = 2.2f;  // feet, in deep rough
     const bool isDeep = GolfPhysicsUtils::GetTerrainBelowPosition(from) == TerrainType::RoughDeep;
-    return withDrawnBall(ViewOverBall{view, from, aspect(), isDeep ? tufts : 0}.toOneOf({aim, played.holePosition}),
-                         played);
+    const ViewOverBall over{.standard = view,
+                            .ball = from,
+                            .aspect = aspect(),
+                            .grass = isDeep ? tufts : 0,
+                            .lookout = ViewOverBall::Lookout{30, 22}};
+    return withDrawnBall(over.toOneOf({aim, played.holePosition}), played);
 }
 
 void SwingCameraSequence::Setup() {

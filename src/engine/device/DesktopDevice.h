@@ -11,6 +11,9 @@ public:
     // Where this player's data is kept, by the desktop's convention.
     static std::filesystem::path dataFolder(const std::string& program);
 
+    // A fine screen has several pixels for each of the points in which its windows and their events are measured.
+    static float pixelsPerPoint();
+
     std::string model() const override;            // its processor's kind: "x86_64"
     std::string operatingSystem() const override;  // "Linux 6.1.0"
     std::string language() const override;

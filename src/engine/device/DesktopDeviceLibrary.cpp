@@ -22,6 +22,15 @@ std::filesystem::path DesktopDevice::dataFolder(const std::string& program) {
            ".local/share" / program;
 }
 
+float DesktopDevice::pixelsPerPoint() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return 1;
+    int points = 0, pixels = 0;
+    SDL_GetWindowSize(window, &points, nullptr);
+    SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+    return points > 0 && pixels > 0 ? float(pixels) / float(points) : 1;
+}
+
 std::string DesktopDevice::model() const {
     utsname computer{};
     return uname(&computer) == 0 ? computer.machine : Device::model();
@@ -73,7 +82,9 @@ void DesktopDevice::startWriting(const WritingPlace& place) {
     if (!hasDisplay()) return;
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise long texts come in pieces
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");                // its list of words to choose from
-    const SDL_Rect box{place.x, place.y, place.width, place.height};
+    const float point = 1 / pixelsPerPoint();
+    auto inPoints = [point](int pixels) { return int(float(pixels) * point); };
+    const SDL_Rect box{inPoints(place.x), inPoints(place.y), inPoints(place.width), inPoints(place.height)};
     SDL_SetTextInputRect(&box);
     SDL_StartTextInput();
 }

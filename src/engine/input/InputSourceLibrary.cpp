@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include "engine/device/DesktopDevice.h"
 #include "engine/input/Input.h"
 #include "engine/world/World.h"
 
@@ -40,6 +41,8 @@ Key keyOf(const SDL_Keysym& key) {
         default: return Key::Other;
     }
 }
+
+Vec2 inPixels(int x, int y) { return Vec2(x, y) * DesktopDevice::pixelsPerPoint(); }
 
 int buttonOf(int button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2; }
 
@@ -82,7 +85,7 @@ struct ToldPress {
         press.emplace();
         press->kind = InputKind::PointerDown;
         press->button = buttonOf(int(told.xbutton.button));
-        press->position = Vec2(told.xbutton.x, told.xbutton.y);
+        press->position = inPixels(told.xbutton.x, told.xbutton.y);
         press->age = age;
 #endif
     }
@@ -128,17 +131,17 @@ bool Input::take(const SDL_Event& event, Vec2 windowSize) {
             if (event.button.which == SDL_TOUCH_MOUSEID) return true;
             out.kind = event.type == SDL_MOUSEBUTTONDOWN ? InputKind::PointerDown : InputKind::PointerUp;
             out.button = buttonOf(event.button.button);
-            out.position = Vec2(event.button.x, event.button.y);
+            out.position = inPixels(event.button.x, event.button.y);
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) return true;
-            out.position = Vec2(event.motion.x, event.motion.y);
+            out.position = inPixels(event.motion.x, event.motion.y);
             break;
         case SDL_MOUSEWHEEL: {
             int x = 0, y = 0;
             SDL_GetMouseState(&x, &y);
             out.kind = InputKind::Wheel;
-            out.position = Vec2(x, y);
+            out.position = inPixels(x, y);
             out.wheel = Vec2(event.wheel.preciseX, event.wheel.preciseY);
             break;
         }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/picture/WindowLoop.h"
 
 struct SDL_Window;
 
@@ -22,6 +23,7 @@ public:
     SDL_Window* window = nullptr;
     void* handle = nullptr;
     int width = 0, height = 0;
+    WindowDrawnBy drawnBy = WindowDrawnBy::nobody;
 
     // Names for what is made next. Each answer of a driver with a thread of its own waits until all that was drawn
     // before is done, so many are asked for at once.

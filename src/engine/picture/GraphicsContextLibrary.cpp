@@ -2,7 +2,6 @@
 #include <SDL2/SDL.h>
 
 #include "engine/picture/GraphicsContext.h"
-#include "engine/picture/WindowLoop.h"
 
 namespace engine {
 
@@ -22,23 +21,22 @@ void startVideo() {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }
 
-// Of the current context.
+bool isSet(const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+}
+
+// Of the current context. For developers without a card, GOLF_CARD=1 says that there is one: the same picture, but slowly.
 bool hasNoCard() {
+    if (isSet("GOLF_CARD")) return false;
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
 }
 }
 
-bool isWindowDrawnByProcessor() {
-    SDL_Window* window = SDL_GL_GetCurrentWindow();
-    return window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && hasNoCard();
-}
+WindowDrawnBy windowDrawnBy() { return activeContext ? activeContext->drawnBy : WindowDrawnBy::nobody; }
 
 bool GraphicsDevice::hasDisplay() {
-    auto isSet = [](const char* name) {
-        const char* value = std::getenv(name);
-        return value && *value;
-    };
     if (isSet("SDL_VIDEODRIVER")) {
         std::string_view driver = std::getenv("SDL_VIDEODRIVER");
         return driver != "offscreen" && driver != "dummy";
@@ -76,25 +74,16 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
-    unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN;  // until there is a picture: see runInWindow
+    // Hidden until there is a picture: see runInWindow.
+    unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_ALLOW_HIGHDPI;
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
     if (isShown) fitOnScreen(width, height);
-    auto open = [&](int pointsOfEach) {  // more than one for smooth edges
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, pointsOfEach > 1);
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, pointsOfEach > 1 ? pointsOfEach : 0);
-        window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                  flags);
-        if (!window) return;
-        handle = SDL_GL_CreateContext(window);
-        if (!handle) SDL_DestroyWindow(std::exchange(window, nullptr));
-    };
-    if (isShown) open(4);
-    if (handle && hasNoCard()) {  // the processor would spend a third of its time on these points
-        SDL_GL_DeleteContext(std::exchange(handle, nullptr));
-        SDL_DestroyWindow(std::exchange(window, nullptr));
-    }
-    if (!window) open(1);  // hidden, or the device can't
-    if (!window) missing("no window with OpenGL ES 3.0 can be opened");
+    // One sample for each point: the interface smooths its own edges, and the world has a picture of its own.
+    window =
+        SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (window) handle = SDL_GL_CreateContext(window);
+    if (!handle) missing("no window with OpenGL ES 3.0 can be opened");
+    if (isShown) drawnBy = hasNoCard() ? WindowDrawnBy::processor : WindowDrawnBy::card;
     activeContext = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

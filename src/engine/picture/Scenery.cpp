@@ -153,9 +153,11 @@ void Scenery::drawCamera(const Camera& camera) {
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full, right onto it.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)] * resolution;
-    const bool isSmooth = hasSmoothEdges && quality != PictureQuality::low && camera.background == Background::Sky &&
-                          !camera.effect && !camera.develop;
-    const bool isWhole = scale == 1 && !isSmooth && !camera.effect && !camera.develop;
+    const PictureEdges drawn =
+        quality == PictureQuality::low || camera.background != Background::Sky ? PictureEdges::asDrawn : edges;
+    const bool isSoftened = drawn == PictureEdges::softened && !camera.effect && !camera.develop;
+    const bool isWhole =
+        scale == 1 && drawn != PictureEdges::smooth && !isSoftened && !camera.effect && !camera.develop;
     if (isWhole || camera.background == Background::Depth) {
         view.left = part.x;
         view.top = part.y;
@@ -163,12 +165,13 @@ void Scenery::drawCamera(const Camera& camera) {
     }
     view.resize(std::max(int(float(view.width) * scale), 1), std::max(int(float(view.height) * scale), 1));
     const Texture::Settings picture{.width = view.width, .height = view.height};
-    RenderTargetPointer between = device().borrow(picture);
+    RenderTargetPointer between = device().borrow(
+        picture, drawn == PictureEdges::smooth ? GraphicsDevice::With::smoothEdges : GraphicsDevice::With::depth);
     draw(view, between.get(), camera.background, camera.color);
     if (camera.develop)
         camera.develop(between->color(), target, part);
     else
-        copy(between->color(), target, part, isSmooth ? &world.part<Smoothed>().material : camera.effect.get());
+        copy(between->color(), target, part, isSoftened ? &world.part<Smoothed>().material : camera.effect.get());
 }
 
 void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part,

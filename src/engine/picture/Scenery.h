@@ -41,8 +41,13 @@ struct Atmosphere {
     } sky;
 };
 
-// How much of a device's time the world's picture may take. Points of the screen that are drawn: 49 %, 64 %, all.
+// How much of a device's time the world's picture may take. Points of the screen that are drawn: 49 %, 64 %, all. With
+// the lowest one, what is drawn may also leave out what nobody needs to play.
 enum class PictureQuality { low, medium, high };
+
+// What becomes of the steps along slanted edges. `softened` finds them in the finished picture. `smooth` draws four
+// samples of each point: the finest, for graphics cards.
+enum class PictureEdges { asDrawn, softened, smooth };
 
 // Draws the world (`world.part<Scenery>()`): all that is there, from where a camera stands, into the window or a
 // texture. In each frame its cameras draw by themselves, unless the world has no graphics device.
@@ -64,7 +69,7 @@ public:
     PictureQuality quality = PictureQuality::high;
     // Share of the screen's points that the world is drawn with, each way; less quality takes more away.
     float resolution = 1;
-    bool hasSmoothEdges = false;  // at the price of four looks at each of them
+    PictureEdges edges = PictureEdges::asDrawn;  // of the world; the lowest quality has no time for any of it
     // What cameras draw to instead of the window, such as a picture to be written into a file.
     RenderTargetPointer screen;
 

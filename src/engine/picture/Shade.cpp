@@ -22,17 +22,20 @@ Shade::Shade() {
     white.cull = Cull::None;
 }
 
+int Shade::side() const { return world().part<Scenery>().edges == PictureEdges::smooth ? 4 * points : points; }
+
 View Shade::beams() const {
     const Vec3 sun = world().part<Scenery>().atmosphere.sun;
-    return View::flat(node().position() + sun * radius, lookRotation(-sun), radius, points, points, 0, radius + reach);
+    return View::flat(node().position() + sun * radius, lookRotation(-sun), radius, side(), side(), 0, radius + reach);
 }
 
 void Shade::prepare(Scenery& scenery, const View& view) {
     if (view.purpose != View::Purpose::Picture || drawnAt == world().time.frame) return;
     drawnAt = world().time.frame;
-    if (!outline || outline->width() != points) {
+    const int across = side();
+    if (!outline || outline->width() != across) {
         GraphicsDevice& device = scenery.device();
-        outline = device.target(device.texture(Texture::Settings{points, points, PixelFormat::Rgba8, Filter::Mipmaps}));
+        outline = device.target(device.texture(Texture::Settings{across, across, PixelFormat::Rgba8, Filter::Mipmaps}));
         LoadedThing::isCalled(outline->color().get(), "shade of " + name());
         ownMaterial().setPicture(outline->color());
     }
@@ -43,7 +46,7 @@ void Shade::prepare(Scenery& scenery, const View& view) {
     sun.layers = ~layerMask({withoutShade});
     // From near by, a rough edge would have teeth.
     const RenderTargetPointer smooth =
-        scenery.device().borrow({.width = points, .height = points}, GraphicsDevice::With::smoothEdges);
+        scenery.device().borrow({.width = across, .height = across}, GraphicsDevice::With::smoothEdges);
     scenery.draw(sun, smooth.get(), Scenery::Background::Color, {1, 1, 1, 0});
     scenery.copy(smooth->color(), outline.get());
     outline->color()->buildMipmaps();

@@ -9,7 +9,7 @@ class Shade final : public Projector {
 public:
     float radius = 3;  // feet around the node that throw shade
     float reach = 60;  // feet that the light goes on from there
-    int points = 128;  // of the picture that is thrown, each way
+    int points = 128;  // of the picture that is thrown, each way; where edges are smooth, four times as many
 
     Shade();
     void prepare(Scenery& scenery, const View& view) override;
@@ -17,6 +17,7 @@ public:
 
 private:
     View beams() const override;
+    int side() const;
     Material white;
     RenderTargetPointer outline;
     std::int64_t drawnAt = -1;  // frame

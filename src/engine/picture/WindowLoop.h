@@ -11,8 +11,16 @@ namespace engine {
 // time stands beside the others that are open.
 void runInWindow(World& world, int otherWindows = 0);
 
-// True for a window that is shown without a graphics card: each of its points takes the processor's time. Asked on the
-// thread that draws.
-bool isWindowDrawnByProcessor();
+// Without a graphics card each point of a window takes the processor's time. Nobody draws one that is never shown. Asked
+// on the thread that draws.
+enum class WindowDrawnBy { nobody, processor, card };
+WindowDrawnBy windowDrawnBy();
+inline bool isWindowDrawnByProcessor() { return windowDrawnBy() == WindowDrawnBy::processor; }
+
+// The window's last frame, from its first step until it was handed over to the screen: `world.part<WindowFrame>()`.
+struct WindowFrame {
+    double took = 0;           // seconds; 0 without a window, and while nobody looks at it
+    double period = 1.0 / 60;  // between two pictures of the screen
+};
 
 }

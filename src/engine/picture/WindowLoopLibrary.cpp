@@ -25,6 +25,10 @@ constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pi
 constexpr int mostWithoutCard = 30;
 constexpr double leastWithoutCard = 12;
 
+bool isWatched(SDL_Window* window) {
+    return SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+}
+
 // Shows the pictures at the pace of the screen. Where the graphics driver waits for the screen, this never does;
 // virtual machines, remote desktops and drawing without a graphics card don't, and would use all cores for nothing.
 class Pace {
@@ -35,11 +39,11 @@ public:
         const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
         int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
         if (isSlow) rate = std::min(rate, mostWithoutCard);
-        // A little early, so that a driver that does wait finds the picture ready for the next turn of the screen.
-        between = std::chrono::microseconds(1'000'000 / rate) - std::chrono::milliseconds(1);
+        between = std::chrono::microseconds(1'000'000 / rate) - early;
     }
+    double period() const { return Seconds(between + early).count(); }
     void waitForNext() {
-        const bool isWatched = SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+        const bool isWatched = engine::isWatched(window);
         const auto before = next;
         next += isWatched ? between : behindOthers;
         if (const auto now = SteadyClock::now(); next <= now)
@@ -52,6 +56,9 @@ public:
     }
 
 private:
+    // So that a driver that does wait finds the picture ready for the next turn of the screen.
+    static constexpr auto early = std::chrono::milliseconds(1);
+
     // A click on the window ends the rest.
     static void waitForPlayer(SteadyClock::time_point until) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - SteadyClock::now());
@@ -206,6 +213,8 @@ void runInWindow(World& world, int otherWindows) {
         world.frame(std::chrono::duration<float>(now - last).count());
         last = now;
         device.show();
+        const Seconds took = SteadyClock::now() - now;
+        world.part<WindowFrame>() = {isWatched(device.window()) ? took.count() : 0, pace.period()};
         pace.waitForNext();
     }
     place.save();

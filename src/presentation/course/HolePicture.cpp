@@ -21,7 +21,7 @@ HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
       hasFelt(scene->rails.has_value()),
       groundRenderer(std::make_unique<GroundRenderer>(*scene)),
       plants(std::make_unique<PlantRenderer>(*scene)),
-      landmarks(std::make_unique<LandmarkRenderer>(*scene)),
+      landmarks(std::make_unique<LandmarkRenderer>(*scene, groundHeights)),
       water(std::make_unique<WaterRenderer>(*scene, groundRenderer->values)),
       tufts(std::make_unique<TuftRenderer>(*scene, groundHeights, groundRenderer->values)),
       markRenderer(std::make_unique<MarkRenderer>(*groundRenderer, groundHeights)) {
@@ -90,12 +90,13 @@ void HolePicture::prepare(Scenery& place, const View& view) {
     place.shared.set("groundShade", groundRenderer->values.get<TexturePointer>("shade"));
     place.shared.set("square", groundRenderer->values.get<Vec4>("square"));
     water->isMirrorRenewed = renewsMirror;
-    water->hasMirror = showsMirror;
+    water->hasMirror = showsMirror && place.quality != PictureQuality::low;
     water->prepare(place, view);
 }
 
 void HolePicture::draw(Scenery& place, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
+    plants->isSparse = tufts->isSparse = place.quality == PictureQuality::low;
     if (showsPlants) plants->draw(view, marks.watchedBall, list);
     landmarks->draw(view, marks.watchedBall, list);
     tufts->draw(view, marks.watchedBall, Clearing::all(place.world), list);

@@ -63,7 +63,6 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(W
                                                "Flag.png"))
         flag->showSign(decodeImage(*sign));
     effects = &Blueprint::load(world, "GolfAssets/Effects/Effects")->instantiate(root);
-    buildStones();
     addLife();
     trail = &Node::create("Trail", root).add<LineRenderer>();
     view = &Node::create("Camera", root).add<Camera>();
@@ -113,11 +112,6 @@ Vec2 HoleShowcase::along(float feet, float side) const {
 Vec2 HoleShowcase::direction(float feet) const { return engine::normalized(along(feet + 150) - along(feet)); }
 
 Vec2 HoleShowcase::toCup(Vec2 from) const { return engine::normalized(Vec2(cup.x, cup.z) - from); }
-
-void HoleShowcase::buildStones() {
-    for (float side : {-5.5f, 5.5f})
-        addMesh(*root, "Stone", "shapes/ball", "tee-stone", on(along(4, side), 0.16f), {1.1f, 0.62f, 0.85f});
-}
 
 void HoleShowcase::placeBall(const Vec3& ground) {
     ball->setPosition(ground + Vec3(0, shownRadius, 0));

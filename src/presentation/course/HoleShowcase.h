@@ -37,7 +37,6 @@ private:
     void placeBall(const Vec3& ground);
     void placeCamera(const Vec3& eye, const Vec3& target, float field);
     void placeBehindTee(float behind, float above, float overTarget, float field);
-    void buildStones();
     void addLife();
     void play(const char* effect, const Vec3& place, const Vec3& ahead, float seconds);
     void showTrail(float share, float height);

@@ -306,6 +306,12 @@ LandmarkMesh landmarkMesh(Kind kind) {
     return std::move(builder.mesh);
 }
 
+LandmarkMesh teeStoneMesh() {
+    Builder b;
+    b.round({0, 0, 0}, {{0.46f, -0.3f}, {0.55f, 0.12f}, {0.50f, 0.34f}, {0.30f, 0.48f}, {0, 0.52f}}, 12, {glass});
+    return std::move(b.mesh);
+}
+
 float landmarkRadius(Kind kind) {
     constexpr float radii[] = {40, 34, 28, 60, 60, 34, 100, 66, 56, 34};
     return radii[std::size_t(kind)];

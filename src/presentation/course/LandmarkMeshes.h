@@ -20,6 +20,7 @@ struct LandmarkMesh {
 };
 
 LandmarkMesh landmarkMesh(Landmark::Kind kind);
+LandmarkMesh teeStoneMesh();                // between two of them one tees up
 float landmarkRadius(Landmark::Kind kind);  // that nothing else stands in
 
 // What stops a ball: upright boxes.

@@ -3,7 +3,6 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/InTheWay.h"
-#include "presentation/course/LandmarkMeshes.h"
 
 namespace Game {
 
@@ -53,25 +52,40 @@ constexpr std::string_view landmarkDepthFragment = "out vec4 color; void main() 
 
 }
 
-LandmarkRenderer::LandmarkRenderer(const HoleScene& scene) {
-    for (const Landmark& landmark : scene.landmarks) {
-        const LandmarkMesh mesh = landmarkMesh(landmark.kind);
-        const Quat turn = rotation(landmark.turn, up);
-        const auto first = std::uint32_t(vertices.size());
-        for (const LandmarkVertex& point : mesh.points)
-            vertices.push_back({landmark.place + turn * point.place * landmark.scale, turn * point.normal,
-                                Vec4(point.color, point.isRock)});
-        for (std::size_t i = 0; i < mesh.corners.size(); ++i) {
-            if (std::ranges::count(mesh.parts, i)) parts.push_back({.first = int(indices.size())});
-            indices.push_back(first + mesh.corners[i]);
-            Part& part = parts.back();
-            part.low = glm::min(part.low, vertices[indices.back()].place);
-            part.high = glm::max(part.high, vertices[indices.back()].place);
-            ++part.count;
-        }
-    }
+LandmarkRenderer::LandmarkRenderer(const HoleScene& scene, const GroundHeights& heights) {
+    for (const Landmark& landmark : scene.landmarks)
+        add(landmarkMesh(landmark.kind), landmark.place, landmark.turn, landmark.scale);
+    if (!scene.rails) addTeeStones(scene, heights);
     for (const Part& part : parts) low = glm::min(low, part.low), high = glm::max(high, part.high);
     count = int(indices.size());
+}
+
+void LandmarkRenderer::add(const LandmarkMesh& mesh, const Vec3& place, float angle, float scale) {
+    const Quat turn = rotation(angle, up);
+    const auto first = std::uint32_t(vertices.size());
+    for (const LandmarkVertex& point : mesh.points)
+        vertices.push_back({place + turn * point.place * scale, turn * point.normal, Vec4(point.color, point.isRock)});
+    for (std::size_t i = 0; i < mesh.corners.size(); ++i) {
+        if (std::ranges::count(mesh.parts, i)) parts.push_back({.first = int(indices.size())});
+        indices.push_back(first + mesh.corners[i]);
+        Part& part = parts.back();
+        part.low = glm::min(part.low, vertices[indices.back()].place);
+        part.high = glm::max(part.high, vertices[indices.back()].place);
+        ++part.count;
+    }
+}
+
+void LandmarkRenderer::addTeeStones(const HoleScene& scene, const GroundHeights& heights) {
+    constexpr float ahead = 4, beside = 5.5f;  // feet from where one tees up
+    if (scene.route.empty()) return;
+    const LandmarkMesh stone = teeStoneMesh();
+    for (const Vec3& tee : scene.tees) {
+        const Vec3 way = normalized(projectOnPlane(scene.route.front() - tee, up));
+        for (const float side : {-beside, beside}) {
+            const Vec3 place = tee + way * ahead + Vec3(way.z, 0, -way.x) * side;
+            add(stone, {place.x, heights.at({place.x, place.z}), place.z}, 0, 1);
+        }
+    }
 }
 
 void LandmarkRenderer::upload(Scenery& scenery) {

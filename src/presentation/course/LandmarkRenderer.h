@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
+#include "presentation/course/LandmarkMeshes.h"
 
 namespace Game {
 
-// The landmarks of a hole, in one draw while none of them is in the way. Made on any thread.
+// The landmarks of a hole and the stones of its tees, in one draw while none of them is in the way. Made on any thread.
 class LandmarkRenderer {
 public:
-    explicit LandmarkRenderer(const HoleScene& scene);
+    LandmarkRenderer(const HoleScene& scene, const GroundHeights& heights);
     void upload(engine::Scenery& scenery);
     // Whatever the eye comes near to, or stands before the ball, is drawn thinly.
     void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
@@ -26,6 +27,8 @@ private:
         Vec3 low{1e9f}, high{-1e9f};
         engine::Properties values;  // of the last drawing: "left"
     };
+    void add(const LandmarkMesh& mesh, const Vec3& place, float turn, float scale);
+    void addTeeStones(const HoleScene& scene, const GroundHeights& heights);
     float leftOf(const Part& part, const engine::View& view, const std::optional<Vec3>& ball) const;
     std::vector<Part> parts;
     Vec3 low{1e9f}, high{-1e9f};

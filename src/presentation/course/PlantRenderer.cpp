@@ -184,7 +184,7 @@ PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
 void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawList& list) {
     const bool isMirror = view.purpose == View::Purpose::Mirror;
     // A wide view may be coarser, a long lens needs more.
-    const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : 1);
+    const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : isSparse ? 2 : 1);
     for (auto& some : chosen) some.clear();
     for (auto& some : vanishing) some.clear();
     for (std::size_t i = 0; i < plants.size(); ++i) {
@@ -207,7 +207,7 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         const Vec3 way = plant.foot - view.eye;
         const float length = glm::length(way), far = (length - 0.4f * std::max(-way.y, 0.0f)) * nearer;
         // Ripples hide that two far groves of three are missing in the water.
-        if (isMirror && i % 3 && plant.kind == TreeKind::Grove) continue;
+        if ((isMirror || isSparse) && i % 3 && plant.kind == TreeKind::Grove) continue;
         // From high above, one would see the shade of a bush that is left out.
         const bool isUnderEye = way.y < -0.3f * length;
         if (plant.kind == TreeKind::Bush && far > bushUntil && !isUnderEye) continue;

@@ -18,6 +18,9 @@ public:
     // For shades that stand still: each plant in the middle level, into a depth picture.
     void drawShade(engine::GraphicsDevice& device, const engine::View& sun);
 
+    // For weak devices: coarser from nearer on, and with a third of the far groves. Whatever can stop a ball stays.
+    bool isSparse = false;
+
 private:
     static constexpr std::size_t kinds = 5, details = std::size_t(TreeDetail::Card) + 1;
     static constexpr std::size_t slot(std::size_t kind, TreeDetail detail) {

@@ -124,7 +124,8 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
         for (std::uint32_t i = cell.first; i < cell.first + cell.count; ++i) {
             const Tuft& tuft = tufts[i];
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
-            const float share = 0.66f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
+            const float share =
+                (isSparse ? 0.3f : 0.66f) * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
             if (tuft.random > share || away > 1) continue;
             if (std::ranges::any_of(clearings, [&](const Clearing::Circle& circle) {
                     return glm::distance(tuft.foot, circle.middle) < circle.radius;

@@ -14,6 +14,7 @@ public:
     // None stands around the eye, or between it and the ball.
     void draw(const engine::View& view, const std::optional<Vec3>& ball, const std::vector<Clearing::Circle>& clearings,
               engine::DrawList& list);
+    bool isSparse = false;  // half of them, for weak devices
 
 private:
     struct Tuft {

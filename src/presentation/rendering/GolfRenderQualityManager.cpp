@@ -2,7 +2,11 @@
 
 #include <cmath>
 
+#include "engine/describe/Enumeration.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
+#include "engine/log/Log.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Scenery.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/text/PlainText.h"
@@ -15,16 +19,11 @@ static const ComponentClass<GolfRenderQualityManager> golfRenderQualityManager("
 
 namespace {
 
-// Managers come anew with each soft restart, the screen does not.
-struct LimitedScreen {
-    bool isSet = false;
-    int width = 0, height = 0;
-};
-
 constexpr float smallScreen = 6;                    // inches
 constexpr int smallWidth = 720, largeWidth = 1080;  // pixels
 constexpr std::string_view oldLargePhone = "iphone7,1";
 constexpr float withoutCard = 0.6f;  // share of the window's points, each way
+const std::string choiceKey = "picture.choice";
 
 }
 
@@ -51,31 +50,60 @@ int GolfRenderQualityManager::limitedWidth(int width, float inches, const std::s
 }
 
 void GolfRenderQualityManager::applyScreenResolutionLimits() {
-    auto& limited = world().part<LimitedScreen>();
-    if (limited.isSet) return;
-    const auto screen = Device::current().screen();
-    limited = {true, screen.width, screen.height};
-    auto& scenery = world().part<Scenery>();
-    scenery.resolution = std::min(float(limitedWidth(screen.width, getScreenInch(), Device::current().model())) /
-                                      float(std::max(screen.width, 1)),
-                                  1.0f);
-    if (isWindowDrawnByProcessor()) scenery.resolution = std::min(scenery.resolution, withoutCard);
-    scenery.hasSmoothEdges = true;  // what is drawn with fewer points frays at every edge
+    window = world().part<Scenery>().screenSize();
+    pace = {};
+    apply();
 }
 
-int GolfRenderQualityManager::originalWidth() const { return world().part<LimitedScreen>().width; }
-int GolfRenderQualityManager::originalHeight() const { return world().part<LimitedScreen>().height; }
+void GolfRenderQualityManager::apply() {
+    auto& scenery = world().part<Scenery>();
+    PictureStep wanted = pictureSteps()[std::size_t(pace.step())];
+    if (choice() == Choice::finest) wanted = pictureSteps().front();
+    if (choice() == Choice::lightest) wanted = pictureSteps().back();
+    if (choice() == Choice::automatic && windowDrawnBy() != WindowDrawnBy::card) {
+        const auto screen = Device::current().screen();
+        const int width = limitedWidth(screen.width, getScreenInch(), Device::current().model());
+        wanted = {std::min(float(width) / float(std::max(screen.width, 1)), 1.0f), PictureEdges::softened};
+        if (isWindowDrawnByProcessor()) wanted.points = std::min(wanted.points, withoutCard);
+    }
+    scenery.resolution = wanted.points;
+    scenery.edges = wanted.edges;
+    scenery.quality = isLite ? PictureQuality::low : wanted.quality;
+}
+
+GolfRenderQualityManager::Choice GolfRenderQualityManager::choice() const {
+    return enumValue<Choice>(world().part<Preferences>().text(choiceKey)).value_or(Choice::automatic);
+}
+
+void GolfRenderQualityManager::choose(Choice choice) {
+    auto& preferences = world().part<Preferences>();
+    preferences.set(choiceKey, std::string(enumText(choice)));
+    preferences.save();
+    applyScreenResolutionLimits();
+}
+
+// Menus are light: only frames with the course tell what it costs.
+bool GolfRenderQualityManager::isCourseSeen() const {
+    return picture() && std::ranges::any_of(world().part<Scenery>().cameras, [](const Camera* camera) {
+               return !camera->target() && camera->background == Scenery::Background::Sky;
+           });
+}
+
+void GolfRenderQualityManager::update() {
+    if (world().part<Scenery>().screenSize() != window) return applyScreenResolutionLimits();
+    const auto& frame = world().part<WindowFrame>();
+    if (windowDrawnBy() != WindowDrawnBy::card || frame.took <= 0 || !isCourseSeen()) return;
+    const int before = pace.step();
+    pace.frame(frame.took, frame.period);
+    if (pace.step() == before) return;
+    logInfo("The course is drawn at step " + std::to_string(pace.step()) + " of " +
+            std::to_string(pictureSteps().size() - 1));
+    apply();
+}
 
 void GolfRenderQualityManager::setEnableLiteShaders(bool isOn) {
-    if (isOn == enableLiteShaders()) return;
-    auto& quality = world().part<Scenery>().quality;
-    if (isOn) {
-        qualityBefore = int(quality);
-        quality = PictureQuality::low;
-    } else {
-        quality = PictureQuality(*qualityBefore);
-        qualityBefore.reset();
-    }
+    isLite = isOn;
+    apply();
 }
 
 HolePicture* GolfRenderQualityManager::picture() {

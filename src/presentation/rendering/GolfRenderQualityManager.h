@@ -4,28 +4,35 @@
 #include <set>
 
 #include "core/services/SceneBehaviourSingleton.h"
+#include "presentation/rendering/PicturePace.h"
 
 namespace Game {
 
 class HolePicture;
 
-// The switches of the picture: how many points of the screen the world is drawn with, and what rests while a hand on
-// the ball needs the time more.
+// The switches of the picture: how finely the world is drawn, and what rests while a hand on the ball needs the time more.
+//
+// With a graphics card all points of the window are drawn, with smooth edges. When frames come late, less is: see
+// PicturePace. Where the processor draws, it has a fixed share of them. `GOLF_CARD=1 ./play` takes the road of a card on
+// a machine that has none.
 class GolfRenderQualityManager : public SceneBehaviourSingleton<GolfRenderQualityManager> {
 public:
     static constexpr int cNUM_AB_FEATURES = 5, cNUM_STRESS_TESTS = 5;
 
-    // Limits how many points are drawn, as a device's screen has more of them than its games can fill. Works once in
-    // the life of the process. Window, interface and touches keep theirs.
+    // Decides anew how many points are drawn of the world; by itself when the window has changed. Window, interface and
+    // touches keep theirs.
     void applyScreenResolutionLimits();
+    // Without a graphics card: a screen has more points than a processor can fill.
     static int limitedWidth(int width, float inches, const std::string& model);
     float getScreenInch() const;  // across
-    // Of the screen, before the limit.
-    int originalWidth() const;
-    int originalHeight() const;
+
+    // What the player has decided, on this device: leave it to the game, always all of it, or as little as there is.
+    enum class Choice { automatic, finest, lightest };
+    Choice choice() const;
+    void choose(Choice choice);
 
     void setEnableLiteShaders(bool isOn);  // the lowest quality, while it is on
-    bool enableLiteShaders() const { return qualityBefore.has_value(); }
+    bool enableLiteShaders() const { return isLite; }
 
     // Water mirrors the course anew as the camera moves; not while the player drags the ball.
     void setEnableReflectionUpdate(bool isOn);
@@ -47,13 +54,19 @@ public:
     void setHideMirror(bool isHidden);
 
     void created() override;
+    void update() override;
     void destroyed() override;
 
 private:
     std::optional<bool> toggle(std::array<bool, 5>& switches, const char* name, int index);
     static HolePicture* picture();  // of the present hole, or none
 
-    std::optional<int> qualityBefore;
+    void apply();
+    bool isCourseSeen() const;
+
+    PicturePace pace;
+    Vec2 window{0};  // pixels, as the last decision found it
+    bool isLite = false;
     bool updatesReflections = true, isInDragState = false;
     std::set<std::string> preloadedBalls, shaderLiteSet;
     std::array<bool, 5> shaderFeatureAB{}, shaderStressTest{};

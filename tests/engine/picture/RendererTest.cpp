@@ -169,13 +169,15 @@ TEST_F(RendererTest, EdgesGetSmoothAndNothingElseChanges) {
     auto& box = show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
     box.node().setRotation(rotation(10, forward));
     const Image rough = draw();
-    scenery.hasSmoothEdges = true;
-    const Image smooth = draw();
-    int changed = 0;
-    for (int y = 0; y < 100; ++y)
-        for (int x = 0; x < 100; ++x) changed += std::abs(rough.at(x, y)[0] - smooth.at(x, y)[0]) > 8;
-    EXPECT_GT(changed, 30);
-    EXPECT_LT(changed, 500);
+    for (const auto edges : {PictureEdges::softened, PictureEdges::smooth}) {
+        scenery.edges = edges;
+        const Image smooth = draw();
+        int changed = 0;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x) changed += std::abs(rough.at(x, y)[0] - smooth.at(x, y)[0]) > 8;
+        EXPECT_GT(changed, 30);
+        EXPECT_LT(changed, 500);
+    }
     scenery.quality = PictureQuality::low;
     EXPECT_EQ(draw().pixels, rough.pixels) << "a weak device has no time for it";
 }

@@ -8,6 +8,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/h2h/results/ResultSounds.h"
@@ -41,6 +42,7 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f("rematchButton", &Screen::rematchButton), f("rematchLabel", &Screen::rematchLabel);
     f("chatButton", &Screen::chatButton);
     f("addFriendButton", &Screen::addFriendButton), f("addFriendLabel", &Screen::addFriendLabel);
+    f("victory", &Screen::victory), f("paper", &Screen::paper);
     f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
     f("bagPlace", &Screen::bagPlace), f("tourSign", &Screen::tourSign);
     f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
@@ -260,6 +262,7 @@ void MatchResultsScreenController::didShow() {
     constexpr Seconds reading{1}, coinsFly{1.2};
     UIScreen::didShow();
     tellHowItEnded();
+    if (matchSession->didLocalUserWinMatch()) celebrate();
     players->count(gains());
     opponentsClubPoints(*matchSession).then(this, [this](int opponents) {
         players->countForClubs(
@@ -281,6 +284,19 @@ void MatchResultsScreenController::didShow() {
     }
     callLater(this, next,
               [this] { hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent&) { offerBags(); }); });
+}
+
+// A won match is greeted as what comes out of a bag.
+void MatchResultsScreenController::celebrate() {
+    constexpr Seconds dawn{0.5}, arrival{0.36};
+    constexpr float fromAfar = 0.7f;
+    victory->node().setActive(true);
+    victory->fadeTo(1, dawn);
+    if (world().part<MotionSetting>().isReduced()) return;
+    paper->play();
+    tween(this, fromAfar, 1.0f, arrival, [this](float size) { resultLabel->node().setLocalScale(Vec3(size)); })
+        .ease(Ease::outBack)
+        .onRealTime();
 }
 
 void MatchResultsScreenController::tellHowItEnded() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Group.h"
+#include "engine/interface/ParticleBurst.h"
 #include "features/equipment/PropPinResult.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
@@ -36,6 +37,7 @@ public:
 private:
     void findReward();
     void showResult();
+    void celebrate();
     void showAddFriend();
     void showGains();
     MatchGains gains() const;
@@ -65,6 +67,8 @@ private:
     Ref<Label> resultLabel, holeLabel, coinsLabel, feeLabel, pinsLabel, bagLabel;
     Ref<Node> coinsPart;
     Ref<CanvasGroup> pinsPart, bagPart;  // in one place: first the pin, then the bag
+    Ref<CanvasGroup> victory;            // light behind the result
+    Ref<ParticleBurst> paper;
     Ref<Button> rematchButton, chatButton, addFriendButton;
     Ref<Label> addFriendLabel, rematchLabel;
     std::vector<PropPinResult> completedPropPins;
