@@ -3,11 +3,13 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsEvent.h"
+#include "analytics/ClientTimingInfoCommand.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugServiceApi.h"
 #include "engine/files/Preferences.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "models/GameDataServiceApi.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game::AnalyticsUtils {
 
@@ -63,6 +65,7 @@ void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults
                               {"TOTAL_LOAD_TIME", std::to_string(timingResults.results.back().miliseconds)}};
     for (auto& each : timingResults.results) event["STEP_" + each.what] = each.split;
     post("load-times", event);
+    getService<ConnectionServiceApi>().runCommand<ClientTimingInfoCommand>({timingResults}).ifPossible();
 }
 
 bool isNewUserWithinFirstDuration(int hoursLimit) {

@@ -6,9 +6,10 @@ namespace Game {
 // The keys with which this build signs in to the analytics services: `world.part<CollectorKeys>()`. They may only
 // change before start-up, and are never logged or saved to disk.
 struct CollectorKeys {
-    std::string product = "5d0c1f7e92ab4a63b8e4c7f019d2a6be";  // 32 hexadecimal digits
-    std::string installs = "k7p2xw9mt4qd";                     // 12 small letters and digits
-    std::string campaigns = "Hq8sVn3TzRk6WbY2mLd9Xc";          // 22 letters and digits
+    std::string product = "5d0c1f7e92ab4a63b8e4c7f019d2a6be";   // 32 hexadecimal digits
+    std::string installs = "k7p2xw9mt4qd";                      // 12 small letters and digits
+    std::string campaigns = "Hq8sVn3TzRk6WbY2mLd9Xc";           // 22 letters and digits
+    std::string failures = "e83b5d9c20f7416ab1c4d6e5097a2f38";  // 32 hexadecimal digits
     std::string storeId = "com.qorvane.crestalgolf";
     struct Telemetry {
         std::string apiKey, hmacKey;  // 36 characters each

@@ -34,8 +34,9 @@ static std::string suspensionText(const RequestException& failure) {
     const auto end = TimeUtil::instantToSystemDateTime(*suspended->suspendedUntilDT);
     char time[16];
     std::snprintf(time, sizeof time, " %02d:%02d", end.hour, end.minute);
-    return translate("system", "accountSuspended-body-date",
-                     {{"date", shortDate(*suspended->suspendedUntilDT) + time}});
+    const std::string until =
+        translate("system", "accountSuspended-body-date", {{"date", shortDate(*suspended->suspendedUntilDT) + time}});
+    return suspended->cause ? until + "\n\n" + suspended->cause.message() : until;
 }
 
 static void openStorePage() { Device::current().openLink(World::current().part<BuildSettings>().storePage()); }

@@ -10,6 +10,8 @@
 #include "account/service/UserService.h"
 #include "analytics/AnalyticsService.h"
 #include "analytics/AppsFlyerConversionDataHandler.h"
+#include "analytics/CollectedFailures.h"
+#include "analytics/CollectorKeys.h"
 #include "analytics/ExperimentService.h"
 #include "analytics/FPSManager.h"
 #include "analytics/FirebaseInitializerManager.h"
@@ -59,9 +61,14 @@
 
 namespace Game {
 
+void GameStartupManager::created() {
+    CrashManager::setReporter(std::make_shared<CollectedFailures>(world()));
+    StartupManager::created();
+}
+
 CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
     auto& manifest = world().part<AssetSettings>().loadedBundleManifest;
-    return {.platformInitString = "",  // there is no reporting service
+    return {.platformInitString = world().part<CollectorKeys>().failures,
             .crashManagerEnvironment = "prod",
             .buildNumber = BuildVersion::buildNumber,
             .loadedManifestID = manifest ? manifest->manifestId : -1};

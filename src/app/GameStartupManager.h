@@ -16,6 +16,7 @@ public:
     void mainMenuDidShow() { raiseOnGameReady(); }
 
 protected:
+    void created() override;
     CrashManager::LoadData getCrashManagerLoadData() override;
     void preInitialize() override {}
     void addManagers() override;

@@ -1,13 +1,19 @@
+#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "camera/GolfCameraManager.h"
 #include "core/services/ServiceLocator.h"
 #include "debug/TestSinglePlayerGameModeController.h"
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
 #include "menu/HolesToPlay.h"
 #include "models/GameDataServiceApi.h"
+#include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "play/input/GolferEvents.h"
 #include "play/ui/AimingStateUI.h"
+#include "play/ui/GameplayLayer.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
+#include "presentation/rendering/GolfShadowManager.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -46,6 +52,10 @@ Said watch(const std::string&) {
     return Said::resolved(isWatching ? "Watching" : "Playing");
 }
 
+struct HiddenParts {
+    std::string letters;
+};
+
 bool isAiming() { return World::current().find<AimingStateUI>() != nullptr; }
 
 Said showAim(const std::string&) {
@@ -56,6 +66,55 @@ Said showAim(const std::string&) {
 Said findAce(const std::string&) {
     eventBus().Publish(RequestFindShotToSinkBallEvent());
     return Said::resolved("If there is one, its line appears within eight seconds");
+}
+
+Said tellNotes(const std::string&) {
+    const auto* mode = GameModeManager::getCurrentGameMode();
+    const std::string notes = mode ? mode->getDebuggingInfo() : "";
+    return Said::resolved(notes.empty() ? "It has noted nothing" : notes);
+}
+
+// --- what is drawn
+
+// Shots are then filmed without the panels around them.
+Said hidePanels(const std::string&) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->clientSettings) throw std::runtime_error("Nobody is signed in");
+    bool& hides = user->clientSettings->toggleGameplayUI;
+    if (hides) GameplayLayer::setVisible(true);
+    hides = !hides;
+    return Said::resolved(hides ? "Gone while a ball flies, in practice, tournaments and battles" : "They stay");
+}
+
+Said followTuning(const std::string&) {
+    bool& follows = GolfCameraManager::instance()->allowCameraTuning;
+    follows = !follows;
+    return Said::resolved(follows ? "It takes its place anew in each picture" : "It stands where the swing began");
+}
+
+// For comparing pictures: what is left out by one letter comes back with it.
+Said changePicture(const std::string& letters) {
+    auto& quality = *GolfRenderQualityManager::instance();
+    auto& shadows = *GolfShadowManager::instance();
+    static constexpr std::string_view known = "tmslr";
+    if (letters.empty() || letters.find_first_not_of(known) != letters.npos)
+        throw std::invalid_argument("Write one or more of these letters above");
+    std::string& hidden = World::current().part<HiddenParts>().letters;
+    for (char letter : letters) {
+        const bool isHidden = hidden.find(letter) == hidden.npos;
+        isHidden ? void(hidden += letter) : void(std::erase(hidden, letter));
+        if (letter == 't') quality.setHideTrees(isHidden);
+        if (letter == 'm') quality.setHideMirror(isHidden);
+        if (letter == 's') shadows.setEnableRealtimeShadow(!isHidden);
+        if (letter == 'l') quality.setEnableLiteShaders(isHidden);
+    }
+    if (letters.find('r') == letters.npos)
+        return Said::resolved(hidden.empty() ? "All is as usual" : "Changed: " + hidden);
+    hidden.clear();
+    quality.turnOffDebugSettings();
+    shadows.setEnableRealtimeShadow(true);
+    quality.setEnableLiteShaders(false);
+    return Said::resolved("All is as usual");
 }
 
 // --- holes
@@ -108,6 +167,13 @@ void addRoundButtons(DebugButtons& testers) {
                      return Said::resolved(std::string());
                  }},
                 [] { return modeOnHole() && modeOnHole()->kind() == GameModeKind::HeadToHead; });
+    testers.add(roundHeading, {"What this round has noted", tellNotes}, isOnHole);
+    testers.add(roundHeading, {"Panels while a ball flies, or none", hidePanels}, isOnHole);
+    testers.add(roundHeading, {"The swing's camera follows its figures, or not", followTuning}, isOnHole);
+    testers.add(
+        roundHeading,
+        {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders (r: as usual)", changePicture},
+        isOnHole);
     testers.add(roundHeading, {"Figures of the aim", showAim}, isAiming);
     testers.add(roundHeading, {"A shot into the cup, without wind", findAce}, isAiming);
     testers.add(roundHeading,

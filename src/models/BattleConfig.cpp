@@ -18,7 +18,10 @@ bool BattleConfig::hasRewardsDefined() const {
     return !divisions.empty() && divisions.front().rewardPreview && !divisions.front().rewardPreview->rewards.empty();
 }
 
-void BattleConfig::afterRead() { joinDuration = _joinPeriod ? _joinPeriod->duration() : Duration(); }
+void BattleConfig::afterRead() {
+    closeDuration = _closePeriod ? _closePeriod->duration() : Duration();
+    joinDuration = _joinPeriod ? _joinPeriod->duration() : Duration();
+}
 
 void BattleConfig::HoleInfo::describe(Fields<HoleInfo>& f) {
     f("course", &HoleInfo::course), f("hole", &HoleInfo::hole);
@@ -51,7 +54,7 @@ void BattleConfig::StageSettings::describe(Fields<StageSettings>& f) {
 void BattleConfig::describe(Fields<BattleConfig>& f) {
     using B = BattleConfig;
     f("name", &B::name), f("startTime", &B::startTime);
-    f("joinDuration", &B::_joinPeriod), f("zcPointsEnabled", &B::zcPointsEnabled),
+    f("closeDuration", &B::_closePeriod), f("joinDuration", &B::_joinPeriod), f("zcPointsEnabled", &B::zcPointsEnabled),
         f("guildBonusEnabled", &B::guildBonusEnabled);
     f("divisions", &B::divisions), f("stages", &B::stages), f("rewardTableHash", &B::rewardTableHash),
         f("featuredUserIds", &B::featuredUserIds);

@@ -61,8 +61,8 @@ struct BattleConfig {
 
     std::string name, rewardTableHash;
     Instant startTime{};
-    std::optional<Period> _joinPeriod;
-    Duration joinDuration{};
+    std::optional<Period> _closePeriod, _joinPeriod;
+    Duration closeDuration{}, joinDuration{};  // how long its results stay in the list; how long one may join
     bool zcPointsEnabled = false, guildBonusEnabled = true, accumulateScores = false, chatEnabled = false;
     std::vector<DivisionConfig> divisions;
     std::vector<StageSettings> stages;

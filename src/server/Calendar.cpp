@@ -27,11 +27,12 @@ int EventRun::stageAt(Instant when) const {
 void EventTimes::Series::describe(Fields<Series>& f) {
     f("first", &Series::first), f("interval", &Series::interval);
     f("stages", &Series::stages), f("length", &Series::length);
+    f("calledOff", &Series::calledOff);
 }
 
 EventTimes::EventTimes(const Named& series) {
     for (auto& [name, one] : series) {
-        Times times{name, one.first, one.interval ? one.interval->duration() : Duration(), {}};
+        Times times{name, one.first, one.interval ? one.interval->duration() : Duration(), {}, {}};
         std::vector<Period> stages = one.stages;
         if (one.length) stages.push_back(*one.length);
         Duration end{};
@@ -44,8 +45,13 @@ EventTimes::EventTimes(const Named& series) {
         if (!isSound)
             throw std::runtime_error("the series " + name +
                                      " needs a length or stages, and an interval above 0 or none");
+        for (Instant when : one.calledOff) times.calledOff.insert(times.lastBefore(when));
         all.push_back(std::move(times));
     }
+}
+
+std::int64_t EventTimes::Times::lastBefore(Instant when) const {
+    return when < first ? -1 : interval == Duration() ? 0 : wholeTimes(when - first, interval);
 }
 
 EventRun EventTimes::Times::run(std::int64_t number) const {
@@ -59,13 +65,13 @@ void EventTimes::Times::addBetween(std::vector<EventRun>& runs, Instant from, In
     const Duration length = stageEnds.back();
     if (to < first) return;
     if (interval == Duration()) {
-        if (first + length > from) runs.push_back(run(0));
+        if (first + length > from && !calledOff.contains(0)) runs.push_back(run(0));
         return;
     }
     const std::int64_t last = wholeTimes(to - first, interval);
     for (auto number = std::max<std::int64_t>(wholeTimes(from - first - length, interval) + 1, 0); number <= last;
          ++number)
-        runs.push_back(run(number));
+        if (!calledOff.contains(number)) runs.push_back(run(number));
 }
 
 std::vector<EventRun> EventTimes::between(Instant from, Instant to) const {
@@ -78,11 +84,9 @@ std::vector<EventRun> EventTimes::between(Instant from, Instant to) const {
 std::optional<EventRun> EventTimes::next(Instant after) const {
     std::optional<EventRun> next;
     for (auto& series : all) {
-        std::int64_t number = 0;
-        if (series.first <= after) {
-            if (series.interval == Duration()) continue;
-            number = wholeTimes(after - series.first, series.interval) + 1;
-        }
+        std::int64_t number = series.lastBefore(after) + 1;
+        while (series.calledOff.contains(number)) ++number;
+        if (number > 0 && series.interval == Duration()) continue;
         EventRun run = series.run(number);
         if (!next || run.start() < next->start()) next = std::move(run);
     }
@@ -91,7 +95,9 @@ std::optional<EventRun> EventTimes::next(Instant after) const {
 
 std::optional<EventRun> EventTimes::find(const std::string& name, int number) const {
     auto series = std::ranges::find(all, name, &Times::name);
-    if (series == all.end() || number < 0 || (number > 0 && series->interval == Duration())) return std::nullopt;
+    if (series == all.end() || number < 0 || (number > 0 && series->interval == Duration()) ||
+        series->calledOff.contains(number))
+        return std::nullopt;
     return series->run(number);
 }
 

@@ -41,6 +41,7 @@ public:
         std::optional<Period> interval;  // from one start to the next; none: it takes place once
         std::vector<Period> stages;      // the length of each stage
         std::optional<Period> length;    // used if there are no stages
+        std::vector<Instant> calledOff;  // the run that would have begun last at each of these does not take place
         static void describe(Fields<Series>& f);
     };
     struct Change {
@@ -69,6 +70,8 @@ private:
         Instant first;
         Duration interval;                // 0: it takes place once
         std::vector<Duration> stageEnds;  // counted from the start
+        std::set<std::int64_t> calledOff;
+        std::int64_t lastBefore(Instant when) const;  // the number of the last one that has begun; below 0: none
         EventRun run(std::int64_t number) const;
         void addBetween(std::vector<EventRun>& runs, Instant from, Instant to) const;
     };
@@ -94,8 +97,9 @@ private:
     Instant notBefore{};
 };
 
-// The series of a file together with their entries, which take turns. It lives as long as the page that owns it. What is
-// wrong in the file is told when the server starts. An entry that is of no use keeps its turn, and nothing happens then.
+// The series of a file together with their entries, which take turns. It lives as long as the page that owns it. While the
+// server runs, the file is read anew within a minute after it has changed. What is wrong in it is told when it is read. An
+// entry that is of no use keeps its turn, and nothing happens then.
 template <class Entry>
 class Calendar {
 public:
@@ -116,9 +120,15 @@ public:
         }
     };
 
-    // If there is no file, nothing ever runs.
-    Calendar(GameServer& server, const std::string& file) : server(server), file(file), path("events/" + file) {
+    // If there is no file, nothing ever runs. `names` checks what only this file names (readContent).
+    Calendar(GameServer& server, const std::string& file, WrittenReferences names = {})
+        : server(server), file(file), path("events/" + file), names(std::move(names)) {
         read();
+        whenWritten(server, path, [this] {
+            read();
+            if (use) tryAll();
+            if (written) written();
+        });
     }
     Calendar(const Calendar&) = delete;
 
@@ -149,15 +159,8 @@ public:
         tryAll();
     }
 
-    // From now on the file is looked at each minute. When it has changed, the calendar has what stands there now, and
-    // calls this: what runs may be another thing than before.
-    void follow(std::function<void()> written) {
-        whenWritten(server, path, [this, written = std::move(written)] {
-            read();
-            if (use) tryAll();
-            written();
-        });
-    }
+    // Called when somebody has written the file anew: what runs may be another thing than before.
+    void follow(std::function<void()> hearer) { written = std::move(hearer); }
 
     void eachEntry(const std::function<void(const Entry&)>& see) const {
         for (auto& [name, one] : series)
@@ -182,7 +185,7 @@ public:
 private:
     void read() {
         earlier.push_back(std::move(series));
-        series = readContent<Map<std::string, Series>>(server, path);
+        series = readContent<Map<std::string, Series>>(server, path, names);
         series.eraseIf([&](auto& each) {
             return !isOfUse(server, path, {each.first}, [&] {
                 if (each.second.entries.empty()) throw std::runtime_error("the series has no entries");
@@ -211,10 +214,12 @@ private:
 
     GameServer& server;
     const std::string file, path;
+    const WrittenReferences names;
     Map<std::string, Series> series;
     std::vector<Map<std::string, Series>> earlier;  // their entries may still be in use
     std::set<const Entry*> useless;
     std::function<void(const Run&)> use;
+    std::function<void()> written;
     EventTimes times;
     std::optional<EventChanges> changes;
 };

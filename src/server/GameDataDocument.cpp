@@ -1,7 +1,9 @@
 #include "server/GameDataDocument.h"
 
 #include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
 #include "models/GlobalGameData.h"
+#include "models/StoreSection.h"
 #include "server/GameDataGaps.h"
 
 namespace Game {
@@ -78,6 +80,30 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
     return withHash(document.json());
 }
 
+std::string missingLink(const GlobalGameData& data, const std::string& link) {
+    static const std::set<std::string> places{"h2h",    "modes", "news",    "bag",         "friends", "clubs",
+                                              "season", "pins",  "battles", "tournaments", "store",   "nosocial"};
+    const std::string small = inLowerCase(link);  // as clients read it
+    if (small.empty() || small.starts_with("https://") || small.starts_with("http://")) return "";
+    std::vector<std::string> parts{""};
+    for (char letter : small)
+        if (letter == '/')
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    const auto isOneOf = [&](std::size_t part, const auto& known) {
+        return parts.size() <= part || known.contains(parts[part]);
+    };
+    bool isKnown = places.contains(parts[0]);
+    if (parts[0] == "store") isKnown = isOneOf(1, storeInternalLinks());
+    if (parts[0] == "tournaments") {
+        isKnown = isOneOf(1, std::set<std::string>{"challenge", "vip_categories"});
+        if (parts.size() > 1 && parts[1] == "challenge")
+            isKnown = parts.size() > 2 && data.challenges.contains(parts[2]);
+    }
+    return isKnown ? "" : "no link leads to " + link;
+}
+
 WrittenReferences referencesTo(const GlobalGameData& data) {
     return [&data](const std::type_info& type, std::string_view member, const Written& value,
                    Written& record) -> std::string {
@@ -95,6 +121,7 @@ WrittenReferences referencesTo(const GlobalGameData& data) {
         if (member == "clubId") return expect("club", data.clubProgressionConfig, data.miniGolfClubProgressionConfig);
         if (member == "clubBagId" || member == "lockedBagId") return expect("bag", data.clubBags);
         if (member == "course") return expect("course", data.courseConfig);
+        if (member == "link" || member == "detailsLink") return missingLink(data, name);
         Written* course = member == "hole" ? record.member("course") : nullptr;
         const auto* known = course ? data.courseConfig.get(course->plain.asText()) : nullptr;
         if (!known || (*known)->holeInfos.empty() || (*known)->getHoleInfo(int(value.plain.asInt()))) return "";

@@ -18,4 +18,7 @@ engine::Json assembleGameData(const engine::Folder& folder);  // throws std::run
 // What names in content lead to: rewards, holes, balls, clubs.
 engine::WrittenReferences referencesTo(const GlobalGameData& data);
 
+// What is wrong with a link into the game, such as "store/coins"; nothing if it leads somewhere. Web pages do.
+std::string missingLink(const GlobalGameData& data, const std::string& link);
+
 }

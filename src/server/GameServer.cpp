@@ -5,6 +5,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Guid.h"
 #include "engine/log/Log.h"
+#include "server/CommandAsked.h"
 #include "server/MessageSizes.h"
 
 namespace Game {
@@ -240,6 +241,7 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
         checkSize(envelope.type, payload.size());
         ServerCall& call = callOf(player(session.playerId));
         call.bytes = payload.size();
+        tell(call, CommandAsked{envelope.type});
         found->second(call, payload);
     });
 }
@@ -295,6 +297,7 @@ JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const s
     auto handler = commands.find(name);
     if (handler == commands.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page answers " + name);
     checkSize(name, parameters.text.size());
+    tell(call, CommandAsked{name});
 
     const CommandPointer command = handler->second.read(parameters.text);
     const bool isPersistent = command->isPersistent();

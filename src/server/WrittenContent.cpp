@@ -4,6 +4,7 @@
 #include "engine/text/PlainText.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
+#include "server/NamedContent.h"
 
 namespace Game {
 
@@ -62,13 +63,20 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
         return true;
     } catch (const std::exception& error) {
         tellMistakes(server, {placeOf(server, file, way) + ": " + error.what()});
-        return false;
+        return dynamic_cast<const SmallMistake*>(&error) != nullptr;
     }
 }
 
 std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
     return server.settings().content + "/" + file;
 }
-WrittenReferences contentFiles::referencesIn(GameServer& server) { return referencesTo(gameDataOf(server)); }
+WrittenReferences contentFiles::referencesIn(GameServer& server, const WrittenReferences& own) {
+    return
+        [&server, own, known = referencesTo(gameDataOf(server))](auto& type, auto member, auto& value, auto& record) {
+            std::string missing = own ? own(type, member, value, record) : "";
+            if (missing.empty()) missing = missingPicture(server, value.plain.asText());
+            return missing.empty() ? known(type, member, value, record) : missing;
+        };
+}
 
 }

@@ -16,6 +16,11 @@ namespace Game {
 bool isOfUse(GameServer& server, const std::string& file, const std::vector<std::string>& way,
              const std::function<void()>& use);
 
+// Thrown by `use` for a mistake that is told, and leaves the rest of the piece of use.
+struct SmallMistake : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 // Looks at a file each minute, and calls this once its text is another one or it has come or gone. For what a host
 // changes while people play. The page reads the file again and tells its players.
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed);
@@ -27,12 +32,13 @@ std::set<std::string> mistakesIn(const GameServer& server);
 
 namespace contentFiles {
 std::string nameOf(const GameServer& server, const std::string& file);
-engine::WrittenReferences referencesIn(GameServer& server);
+engine::WrittenReferences referencesIn(GameServer& server, const engine::WrittenReferences& own);
 }
 
-// An empty T if there is no such file.
+// An empty T if there is no such file. `own` checks names that only this file knows; rewards, holes, links, pictures and
+// their like are checked anyway.
 template <class T>
-T readContent(GameServer& server, const std::string& file) {
+T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
     struct Known {
         std::string text;
         T content;
@@ -43,7 +49,7 @@ T readContent(GameServer& server, const std::string& file) {
     const auto text = engine::Folder(server.settings().content).read(file);
     if (!text) return T();
     const std::string name = contentFiles::nameOf(server, file);
-    const auto references = contentFiles::referencesIn(server);
+    const auto references = contentFiles::referencesIn(server, own);
     std::lock_guard lock(mutex);
     Known& read = known[name];
     if (read.text != *text) {

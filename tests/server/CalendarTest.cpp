@@ -182,3 +182,22 @@ TEST_F(CalendarTest, ASeriesThatCannotRunIsToldAndLeftOut) {
         EXPECT_FALSE(meals.find("bad", 0)) << what;
     }
 }
+
+TEST_F(CalendarTest, ATimeIsCalledOffWhileTheServerRuns) {
+    GameServer server(settings());
+    Calendar<Meal> calendar(server, "meals.json");
+    int written = 0;
+    calendar.follow([&] { ++written; });
+    const Calendar<Meal>::Run before = *calendar.find("gaps", 0);
+    server.step(newYear);
+    std::string text = meals;
+    text.insert(text.find("\"length\": \"PT5H\""), R"("calledOff": ["2026-01-05T12:00:00Z"], )");
+    Folder(path / "content").inside("events").write("meals.json", text);
+    server.step(newYear + 61s);
+    EXPECT_EQ(written, 1);
+    EXPECT_FALSE(calendar.find("gaps", 1));
+    EXPECT_NE(calendar.next(newYear + std::chrono::days(4) + 1h)->id(), "gaps-1");
+    EXPECT_TRUE(calendar.find("gaps", 2));
+    for (auto& run : calendar.on(newYear + std::chrono::days(4) + 8h)) EXPECT_NE(run.series, "gaps");
+    EXPECT_EQ(before.entry->dish, "soup") << "what has begun keeps its entry";
+}

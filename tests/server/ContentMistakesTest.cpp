@@ -216,9 +216,16 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         const char* told;
     } mistakes[] = {
         {offers, "{", offerOf("ballPack.dewdrop.7"), "the store does not sell store.ballPack.dewdrop.7"},
-        {offers, "{", offerOf("masteryPinPack.5"), "no offer can have a masteryPinPack"},
+        {offers, "{", offerOf("premiumPack.1"), "store.premiumPack.1 has no price in gems"},
         {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
         {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
+        {tournaments, R"("series": "cup")", R"("series": "cups")", "there is no series cups to follow"},
+        {"events/tasks.json", R"("DailyFinds")", R"("DailyFind")", "nothing counts DailyFind"},
+        {"events/seasons.json", R"("look": ")", R"("look": "old-)", "track.json has no look old-"},
+        {"events/clubs.json", R"("dawn")", R"("dwan")", "there is no text guilds.season.dwan-title"},
+        {"events/messages.json", R"("coins_medium")", R"("coin_medium")", "there is no reward coin_medium"},
+        {"events/messages.json", R"("heron-nine")", R"("heron-ten")", "no tournament, battle or challenge heron-ten"},
+        {"gamedata/qschool.json", R"("modes")", R"("mode")", "no link leads to mode"},
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
         {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},

@@ -354,6 +354,7 @@ private:
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
         keepPermission(call);
+        server.tell(call, DocumentAsked());
         call.player.change<User>().activeSessionId = newGuid();  // a broken link that returns keeps it
         const User& document = call.player.get<User>();
         UserLoginCommand::Result result;

@@ -61,6 +61,9 @@ struct CameByInvitation {
     std::string friendCode;
 };
 
+// Reported before a login is answered. What pages change in the player's document goes out with it.
+struct DocumentAsked {};
+
 // Pictures are stored by their path. A client gets an address that begins with the one by which it reached the server.
 std::string pictureAddress(const ServerCall& call, const std::string& path);
 

@@ -1,5 +1,6 @@
 #include "analytics/CollectorKeys.h"
 #include "analytics/server/Journey.h"
+#include "analytics/server/PlayerPage.h"
 
 namespace Game {
 
@@ -33,6 +34,10 @@ struct InstalledDevice {    // stored by the device's identifier
 class AttributionPage : public ServerPage {
 public:
     explicit AttributionPage(GameServer& server) : server(server) {
+        server.hear<DeviceForgotten>([&server](ServerCall&, const DeviceForgotten& forgotten) {
+            if (server.shared().has<InstalledDevice>(forgotten.device))
+                server.shared().remove<InstalledDevice>(forgotten.device);
+        });
         server.serve("/go/", [this](const HttpRequest& request) { return click(request.url.substr(4)); });
         server.serve("/collect/installs/start", [this](const HttpRequest& request) {
             return start(request, CollectorKeys().installs, [](const std::string& device, const InstalledDevice& from) {

@@ -1,8 +1,11 @@
+#include "analytics/ClientTimingInfoCommand.h"
 #include "analytics/CollectorKeys.h"
 #include "analytics/InstallEvents.h"
 #include "analytics/PostAnalyticCommand.h"
 #include "analytics/server/Journey.h"
+#include "analytics/server/PlayerPage.h"
 #include "engine/text/Digest.h"
+#include "models/User.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
 
@@ -27,6 +30,13 @@ struct ProductProfile {  // by the person's id; for the platform's analytics a w
     }
 };
 
+// How long the player's game has taken to start the last time.
+struct StartTimes {
+    static constexpr std::size_t most = 100, longest = 200;  // steps; bytes
+    TimingManager::TimingResults results;
+    static void describe(Fields<StartTimes>& f) { f("results", &StartTimes::results); }
+};
+
 struct Service {
     std::string name, key, secret;
 };
@@ -36,6 +46,7 @@ std::vector<Service> services() {
             {"installs", keys.installs, ""},
             {"campaigns", keys.campaigns, ""},
             {"platform", keys.storeId, ""},
+            {"failures", keys.failures, ""},
             {"telemetry", keys.production.apiKey, keys.production.hmacKey},
             {"telemetry", keys.staging.apiKey, keys.staging.hmacKey}};
 }
@@ -73,14 +84,27 @@ public:
             if (request.method == HttpMethod::POST) return take(what, request);
             HttpResponse page{.status = 200, .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"};
             page.headers.add("Content-Type", "text/html; charset=utf-8");
-            page.body += what.empty() ? "<h1>Golf</h1>" : what == "steps" ? steps() : pageOf(what);
+            page.body += what.empty() ? start() : what == "steps" ? steps() : pageOf(what);
             return page;
         });
         server.on<PostAnalyticCommand>([&server](ServerCall& call, const PostAnalyticCommand::Params& told) {
             addToJourney(server, call.player.id, "command", told.eventName, told.parameters);
             return Empty();
         });
+        server.on<ClientTimingInfoCommand>([](ServerCall& call, const ClientTimingInfoCommand::Params& told) {
+            const auto isTooLong = [](auto& step) { return step.what.size() > StartTimes::longest; };
+            const auto& [device, os, steps] = told.results;
+            if (device.size() + os.size() <= StartTimes::longest && steps.size() <= StartTimes::most &&
+                std::ranges::none_of(steps, isTooLong))
+                call.player.change<StartTimes>().results = told.results;
+            return Empty();
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            for (auto& device : state().names<CollectedDevice>()) {
+                if (state().get<CollectedDevice>(device).player != player.id) continue;
+                state().remove<CollectedDevice>(device);
+                this->server.tell(this->server.callOf(player), DeviceForgotten{device});
+            }
             forgetJourney(this->server, player.id);
             for (auto& person : {player.id, player.id + " platform"})
                 if (state().has<ProductProfile>(person)) state().remove<ProductProfile>(person);
@@ -203,15 +227,46 @@ private:
         return html + "</table>";
     }
 
+    static std::string start() {
+        return "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
+               "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>";
+    }
+
+    static std::string startTimesOf(ServerPlayer& player) {
+        const auto& [device, os, steps] = player.get<StartTimes>().results;
+        if (steps.empty()) return "";
+        std::string html = "<h2>The last start</h2><p>" + asHtml(device) + ", " + asHtml(os) + "<table>";
+        for (auto& step : steps)
+            html += "<tr><td>" + std::to_string(step.miliseconds) + " ms<td>" + asHtml(step.what) + "\n";
+        return html + "</table>";
+    }
+
+    static std::string failuresIn(const std::vector<Json>& journey) {
+        std::string html;
+        for (auto& event : journey)
+            if (event["service"] == Json("failures"))
+                html = "<li>" + timeOf(event) + " <b>" + asHtml(event["name"].asText()) + "</b> <small>" +
+                       asHtml(writeJson(event["value"])) + "</small>\n" + html;
+        return html.empty() ? "" : "<h2>What has failed</h2><ul>" + html + "</ul>";
+    }
+    static std::string timeOf(const Json& event) {
+        return toText(Instant() + seconds(std::floor(event["time"].asDouble())));
+    }
+
     std::string pageOf(const std::string& person) const {
-        std::string html = "<h1>" + asHtml(person) + "</h1>" + tableOf(state().get<ProductProfile>(person));
+        const auto journey = journeyOf(server, person);
+        std::string html = "<h1>" + asHtml(person) + "</h1>" + failuresIn(journey);
+        if (ServerPlayer* player = server.findPlayer(person)) {
+            server.tell(server.callOf(*player), PlayerPageAsked{html});
+            html += startTimesOf(*player);
+        }
+        html += "<h2>All that is known</h2>" + tableOf(state().get<ProductProfile>(person));
         if (state().has<ProductProfile>(person + " platform"))
             html += "<h2>platform</h2>" + tableOf(state().get<ProductProfile>(person + " platform"));
         html += "<ol>";
-        for (auto& event : journeyOf(server, person)) {
+        for (auto& event : journey) {
             const std::string service = event["service"].asText("product"), refused = event["refused"].asText();
-            html += "<li><b>" + asHtml(event["name"].asText()) + "</b> " +
-                    toText(Instant() + seconds(std::floor(event["time"].asDouble()))) + " <i>" + asHtml(service) +
+            html += "<li><b>" + asHtml(event["name"].asText()) + "</b> " + timeOf(event) + " <i>" + asHtml(service) +
                     "</i> " + (refused.empty() ? "" : "<mark>refused: " + asHtml(refused) + "</mark> ") + "<small>" +
                     asHtml(writeJson(event["value"])) + "</small>\n";
         }
@@ -229,6 +284,12 @@ private:
 };
 const ServerPageClass<CollectorPage> collectorPage;
 
+}
+
+std::string linkToPlayer(GameServer& server, const std::string& playerId) {
+    ServerPlayer* player = server.findPlayer(playerId);
+    const std::string name = player ? player->get<User>().username : "";
+    return "<a href=\"/collect/" + asHtml(playerId) + "\">" + asHtml(name.empty() ? playerId : name) + "</a>";
 }
 
 }

@@ -1,5 +1,6 @@
 #include "analytics/CollectorKeys.h"
 #include "analytics/server/Journey.h"
+#include "analytics/server/PlayerPage.h"
 #include "analytics/server/PushedLines.h"
 #include "core/text/Guid.h"
 #include "models/User.h"
@@ -57,6 +58,10 @@ public:
         });
         server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) {
             for (auto& token : player.get<PushTokens>().tokens) server.shared().remove<PushedDevice>(token);
+        });
+        server.hear<DeviceForgotten>([&server](ServerCall&, const DeviceForgotten& forgotten) {
+            if (server.shared().has<DeviceToken>(forgotten.device))
+                server.shared().remove<DeviceToken>(forgotten.device);
         });
     }
 

@@ -1,8 +1,10 @@
 #include "debug/server/DebugPage.h"
 
+#include "analytics/server/PlayerPage.h"
 #include "debug/DebugService.h"
 #include "engine/text/Utf8.h"
 #include "server/GameServer.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -16,6 +18,15 @@ public:
             lines.push_back({line.clientTime, encodeUtf8(decodeUtf8(line.message).substr(0, ClientLog::longestLine))});
             if (lines.size() > ClientLog::mostLines) lines.erase(lines.begin());
             return Empty();
+        });
+        server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {
+            constexpr std::size_t shown = 50;
+            const auto& lines = call.player.get<ClientLog>(ClientLog::file).lines;
+            if (lines.empty()) return;
+            asked.html += "<h2>The last lines of the game</h2><ul>";
+            for (std::size_t i = lines.size(); i > 0 && lines.size() - i < shown; --i)
+                asked.html += "<li>" + toText(lines[i - 1].clientTime) + " " + asHtml(lines[i - 1].message) + "\n";
+            asked.html += "</ul>";
         });
     }
 };

@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"
+#include "features/news/EventLinks.h"
 #include "features/news/MessagingServiceApi.h"
 #include "models/GameDataServiceApi.h"
 
@@ -12,8 +13,6 @@ namespace Game {
 
 static const ComponentClass<EventBanner> eventBannerClass("EventBanner");
 static const ComponentClass<EventBanners> eventBannersClass("EventBanners");
-
-static constexpr const char* leadsNowhere = "NONE";
 
 void EventBanner::describe(Fields<EventBanner>& f) {
     f("bannerWebImage", &EventBanner::bannerWebImage);

@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardIds.h"
 #include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/views/UIView.h"
@@ -76,6 +77,11 @@ void TournamentRewardsListItem::showThings(const BagRewardPreview::RewardDefn& r
         for (const auto& pin : reward.pinDefn->pins)
             if (const auto known = getService<InventoryServiceApi>().getPinProgressionItem(pin.id))
                 if (WebImage* image = next(pin.amount)) GolfUIUtil::showPinImage(*known, *image);
+    if (reward.pinDefn && !reward.pinDefn->pinPackIds.empty())
+        if (WebImage* image = next(1))
+            image->setResourceImageDefaultOnFail(
+                std::string(StoreUIUtil::pinPackSpritePath) +
+                std::string(enumText(getBagTypeFromRewardId(reward.pinDefn->pinPackIds.front()))));
     for (const auto& [pin, amount] : reward.specialPins)
         if (WebImage* image = next(amount)) image->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pin));
     if (WebImage* image = next(reward.masteryPins))

@@ -87,6 +87,7 @@ void MiniGolfLane::Pad::describe(Fields<Pad>& f) {
     f("z", &Pad::z);
     f("turn", &Pad::turn);
     f("power", &Pad::power);
+    f("isForAnyWay", &Pad::isForAnyWay);
 }
 void MiniGolfLane::Pool::describe(Fields<Pool>& f) {
     f("x", &Pool::x);
@@ -304,6 +305,7 @@ void MiniGolfLane::addPad(const Pad& pad) {
     node.setLocalRotation(rotation(pad.turn, up));
     auto& boost = node.add<MiniGolfBoost>();
     boost.boostPower = pad.power;
+    if (pad.isForAnyWay) boost.boostType = MiniGolfBoost::BoostType::KeepVelocityDirection;
     boost.cooldown = -1;
     node.setActive(true);
 }

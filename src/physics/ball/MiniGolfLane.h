@@ -36,8 +36,9 @@ public:
     struct Pad {  // pushes the ball that rolls over it, once in each shot
         static constexpr float width = 1.1f, length = 1.3f;
         float x = 0, z = 0;
-        float turn = 0;     // degrees to the right: where it pushes
-        float power = 600;  // 150 for each foot a second that the ball gains
+        float turn = 0;            // degrees to the right: where it pushes
+        float power = 600;         // 150 for each foot a second that the ball gains
+        bool isForAnyWay = false;  // pushes the ball on where it is going
         static void describe(Fields<Pad>& f);
     };
     struct Pool {  // let into the felt; the ball that falls into it is lost

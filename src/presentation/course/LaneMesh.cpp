@@ -71,7 +71,7 @@ public:
             mesh.corners.insert(mesh.corners.end(), {first, first + i - 1, first + i});
     }
 
-    // Three arrows on a plate.
+    // Three arrows on a plate; diamonds on one that pushes any way.
     void pad(const MiniGolfLane::Pad& pad) {
         constexpr float wide = MiniGolfLane::Pad::width / 2, length = MiniGolfLane::Pad::length, overFelt = 0.012f;
         const Vec2 ahead(sine(pad.turn * degrees), cosine(pad.turn * degrees)), aside(ahead.y, -ahead.x);
@@ -79,6 +79,12 @@ public:
         auto plate = [&](float x, float z) { return std::vector{at(-x, -z), at(-x, z), at(x, z), at(x, -z)}; };
         flat(plate(wide, length / 2), overFelt, darkBrass);
         flat(plate(wide - 0.05f, length / 2 - 0.05f), overFelt + 0.003f, railBrass);
+        if (pad.isForAnyWay) {
+            float height = overFelt + 0.003f;
+            for (auto& [size, color] : {std::pair(0.48f, railCream), {0.34f, railBrass}, {0.18f, railCream}})
+                flat({at(0, -size), at(-size, 0), at(0, size), at(size, 0)}, height += 0.003f, color);
+            return;
+        }
         constexpr float thick = 0.16f, rise = 0.2f, from = -0.52f, apart = 0.34f;
         for (int arrow = 0; arrow < 3; ++arrow) {
             const float z = from + apart * float(arrow);

@@ -26,6 +26,12 @@ static bool isInAnother(const BattleConfig& battle) {
            });
 }
 
+static bool wasIn(const BattleConfig& battle) {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->battleUserData &&
+           std::ranges::count(user->battleUserData->completedEntries, battle.id, &BattleEntry::battleId) > 0;
+}
+
 void BattleRoad::setup(DownloadBarController& bar, Node& shownWhileDownloading) {
     downloadBar = bar;
     whileDownloading = shownWhileDownloading;
@@ -35,14 +41,16 @@ void BattleRoad::enter(const BattleDivision& newDivision) {
     if (underWay || !newDivision) return;
     division = newDivision;
     const BattleEventState state = stateOf(division);
-    const bool isIn = state == BattleEventState::JOINED || state == BattleEventState::JOINED_WAITING_FOR_START;
+    const bool showsResults = division.config->isComplete() && wasIn(*division.config);
+    const bool isIn =
+        showsResults || state == BattleEventState::JOINED || state == BattleEventState::JOINED_WAITING_FOR_START;
     if (!isIn && isOutOfReach(division)) {
         UIManager::instance()->showNotification(BlueprintPaths::TournamentAlertModal,
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return;
     }
     if (!isIn && (state != BattleEventState::JOINABLE || isInAnother(*division.config))) return refuse();
-    if (state == BattleEventState::JOINED && isOutOf(*division.config)) {
+    if (showsResults || (state == BattleEventState::JOINED && isOutOf(*division.config))) {
         const BattleEventEndFlowLoadData standings{.battleId = division.config->id,
                                                    .stageCount = int(division.config->stages.size()),
                                                    .gotoStandingScreen = true};

@@ -200,14 +200,19 @@ BattleStageLeaderboard BattleField::table(const Battle& battle, const std::strin
         table.rows.push_back(rowOf(resident.golfer->id, resident.balls, *battle.config, when));
         table.rows.back().ballId = resident.ballId;
     }
-    std::ranges::sort(table.rows, [](auto& a, auto& b) {  // nobody shares a place
-        return std::tuple(a.shotCount == 0, -a.points, a.totalDistances / float(std::max(a.shotCount, 1)),
-                          std::string_view(a.userId)) < std::tuple(b.shotCount == 0, -b.points,
+    if (battle.config->accumulateScores && match.stage > 0)
+        for (auto& row : table.rows)
+            if (const auto* before = match.complete.at(std::size_t(match.stage) - 1).find(row.userId))
+                row.baseScore = before->points, row.points += before->points;
+    const auto hasNone = [](auto& row) { return row.shotCount == 0 && row.points == 0; };
+    std::ranges::sort(table.rows, [&](auto& a, auto& b) {  // nobody shares a place
+        return std::tuple(hasNone(a), -a.points, a.totalDistances / float(std::max(a.shotCount, 1)),
+                          std::string_view(a.userId)) < std::tuple(hasNone(b), -b.points,
                                                                    b.totalDistances / float(std::max(b.shotCount, 1)),
                                                                    std::string_view(b.userId));
     });
     for (std::size_t i = 0; i < table.rows.size(); ++i)
-        if (table.rows[i].shotCount > 0) table.rows[i].rank = int(i) + 1;
+        if (!hasNone(table.rows[i])) table.rows[i].rank = int(i) + 1;
     return table;
 }
 

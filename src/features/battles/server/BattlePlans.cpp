@@ -24,7 +24,11 @@ const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
 }
 
 BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {
-    calendar.tryAll([this](const Calendar<BattlePlan>::Run& run) { made(run, 0); });
+    calendar.tryAll([this](const Calendar<BattlePlan>::Run& run) {
+        known.erase(run.id());  // it may have been made of an earlier entry
+        made(run, 0);
+    });
+    calendar.follow([this] { known.clear(); });
 }
 
 BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {

@@ -111,14 +111,29 @@ std::shared_ptr<BattleInfo> BattleSchedule::asSeenBy(ServerPlayer& player, const
     if (battle->config->chatEnabled) info->chatChannelId = std::string(chatBegins) + battle->id;
     info->config = std::make_shared<BattleConfig>(*battle->config);
     info->config->startTime = startOf(*battle);
-    const auto& names = battle->plan->name;
-    const std::string* name = names.get(player.get<PlayerLanguage>().language);
-    info->config->name = name ? *name : names.at("en");
+    info->config->name = textFor(player, battle->plan->name);
     for (auto& division : info->config->divisions) division.rewardPreview.reset();
     const auto view = stars.seenBy(player, *battle);
     info->config->featuredUserIds = view.featured;
     if (view.isSpectator) info->config->spectatorUserIds = {player.id};
     return info;
+}
+
+// Those in which the player was, for as long as their results are shown.
+std::vector<BattlePointer> BattleSchedule::latelyOver(ServerPlayer& player) {
+    constexpr std::ptrdiff_t most = 3;
+    std::vector<BattlePointer> all;
+    const auto& data = player.get<User>().battleUserData;
+    if (!data) return all;
+    const auto& entries = data->completedEntries;
+    for (auto entry = entries.end() - std::min(most, std::ssize(entries)); entry != entries.end(); ++entry) {
+        const auto battle = plans.find(entry->battleId);
+        const std::string id = BattleReferee::idOf(entry->battleId, entry->division);
+        if (!battle || battle->config->closeDuration <= Duration() || !server.shared().has<BattleMatch>(id)) continue;
+        const auto& end = server.shared().get<BattleMatch>(id).resultsAt;
+        if (end && server.now() < *end + battle->config->closeDuration) all.push_back(battle);
+    }
+    return all;
 }
 
 void BattleSchedule::begin(ServerPlayer& player) {
@@ -132,6 +147,7 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
     if (const auto& data = player.get<User>().battleUserData)
         for (auto& [id, entry] : data->activeEntries)
             if (const auto battle = plans.find(id)) own.push_back(shown(battle));
+    for (auto& battle : latelyOver(player)) own.push_back(shown(battle));
     const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
     std::string signature;
     for (auto* list : lists)

@@ -43,6 +43,7 @@ private:
     Shown shown(const BattlePointer& battle);
     std::vector<Shown> upcoming();  // the same for everybody
     std::vector<BattlePointer> withStars();
+    std::vector<BattlePointer> latelyOver(ServerPlayer& player);
     bool isOver(const Battle& battle);
     void tell(ServerPlayer& player, const std::vector<Shown>& toCome);
 

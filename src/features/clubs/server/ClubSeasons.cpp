@@ -4,6 +4,7 @@
 
 #include "engine/text/PlainText.h"
 #include "server/GameDataPage.h"
+#include "server/NamedContent.h"
 
 namespace Game {
 
@@ -29,7 +30,11 @@ Instant ClubSeason::windowEnd(int window) const {
 
 ClubSeasons::ClubSeasons(GameServer& server)
     : server(server),
-      calendar(server, "clubs.json"),
+      calendar(server, "clubs.json",
+               [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
+                   if (member != "title") return "";
+                   return missingText(server, "guilds.season." + value.plain.asText() + "-title");
+               }),
       rules(readContent<GuildSeasonConfig>(server, "clubs/season.json")),
       tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
     for (auto& [division, types] : rules.activeRewardConfigs)

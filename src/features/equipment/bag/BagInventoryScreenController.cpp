@@ -37,7 +37,9 @@ void BagInventoryScreenController::describe(Fields<BagInventoryScreenController>
 
 void BagInventoryScreenController::created() {
     MenuScreen::created();
-    node().findBelow<TabPages>()->mayOpen = [](int tab) { return tab != Pins || passesSchool(QSchoolUnlock::PinBag); };
+    node().findBelow<TabPages>()->mayOpen = [](int tab) {
+        return tab == Tab::Balls || passesSchool(tab == Clubs ? QSchoolUnlock::ClubBag : QSchoolUnlock::PinBag);
+    };
     tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
 }
 
@@ -46,8 +48,9 @@ void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, con
     const auto* wanted = data.as<BagInventoryLoadData>();
     disableInteraction = wanted && wanted->disableInteraction;
     remember(&GlobalSettings::hasViewedClubBag).catchError([](const Failure&) { return false; });
-    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updatePinTabGrowl(); });
-    updatePinTabGrowl();
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateTabs(); });
+    updateTabs();
+    if (!isUnlockedBySchool(QSchoolUnlock::ClubBag)) tabGroup->select(Tab::Balls);
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -59,11 +62,11 @@ void BagInventoryScreenController::didShow() {
 
 void BagInventoryScreenController::handleTabSelected(int index) {
     if (index != Pins || !isUnlockedBySchool(QSchoolUnlock::PinBag)) return;
-    remember(&GlobalSettings::hasViewedPinBag).then(this, [this](bool) { updatePinTabGrowl(); }).ifPossible();
+    remember(&GlobalSettings::hasViewedPinBag).then(this, [this](bool) { updateTabs(); }).ifPossible();
 }
 
-// The pins' tab has a dot until the player has opened it once, and a lock while it cannot be opened yet.
-void BagInventoryScreenController::updatePinTabGrowl() {
+// Clubs and pins have a lock while they cannot be opened yet. The pins' tab has a dot until the player has opened it once.
+void BagInventoryScreenController::updateTabs() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto& tabs = tabGroup->toggles();
     if (tabs.size() <= Pins) return;
@@ -71,6 +74,7 @@ void BagInventoryScreenController::updatePinTabGrowl() {
     const bool isNew = isOpen && user && user->clientSettings && !user->clientSettings->hasViewedPinBag;
     tabs[Pins]->node().child("texts/badge")->setActive(isNew);
     tabs[Pins]->node().child("texts/lock")->setActive(!isOpen);
+    tabs[Clubs]->node().child("texts/lock")->setActive(!isUnlockedBySchool(QSchoolUnlock::ClubBag));
 }
 
 void BagInventoryScreenController::leave() { isInRound ? dismiss() : goHome(); }

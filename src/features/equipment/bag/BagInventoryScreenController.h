@@ -27,7 +27,7 @@ public:
 
 private:
     void handleTabSelected(int index);
-    void updatePinTabGrowl();
+    void updateTabs();
 
     bool isInRound = false;
     bool disableInteraction = false;

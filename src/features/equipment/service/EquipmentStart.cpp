@@ -28,6 +28,7 @@ const Feature equipmentFeature("equipment", [](FeatureStart& game) {
                               .screen = BlueprintPaths::BagInventoryScreen,
                               .menu = "GOLF_BAG",
                               .badge = "GolfBagBadgeController"});
+    game.links.addScreen("pins", BlueprintPaths::CourseMasteryScreen, QSchoolUnlock::CourseMastery);
     game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/CourseMasteryToaster"});
 });

@@ -14,6 +14,7 @@ namespace Game {
 namespace {
 
 const std::string daily = "daily";    // the series of both games
+const std::string pause = "pause";    // of the lucky shot: it is closed while this runs
 constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {
@@ -25,8 +26,14 @@ public:
                 shots->isInActiveSession = false;  // the game may have been killed
             tellEvents(player);
         });
-        luckyShots.whenChanged([this](const auto& change) { tellAll(change.what); });
-        miniGolf.whenChanged([this](const auto& change) { tellAll(change.what); });
+        const auto tellAll = [this] {
+            eachConnected(this->server, [this](ServerPlayer& player) { tellNewEvents(player); });
+        };
+        const auto tellBegun = [tellAll](const auto& change) {
+            if (change.what == EventChange::Began) tellAll();
+        };
+        luckyShots.whenChanged(tellBegun), luckyShots.follow(tellAll);
+        miniGolf.whenChanged(tellBegun), miniGolf.follow(tellAll);
         server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
             return changeSession(call, call.player.change<User>().luckyShotUserData.get(), params);
         });
@@ -57,22 +64,29 @@ private:
     // The present event; none between two events.
     template <class Day>
     auto today(const Calendar<Day>& events) const {
-        const auto runs = events.on(server.now());
+        return latestOf(daily, events);
+    }
+    template <class Day>
+    auto latestOf(const std::string& series, const Calendar<Day>& events) const {
+        auto runs = events.on(server.now());
+        std::erase_if(runs, [&](auto& run) { return run.series != series; });
         return runs.empty() ? std::nullopt : std::optional(runs.back());
+    }
+    std::optional<Instant> closedUntil() const {
+        const auto run = latestOf(pause, luckyShots);
+        return run ? std::optional(run->end()) : std::nullopt;
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
         return shots.sequenceNumber != today.number && !shots.isInActiveSession;
-    }
-    void tellAll(EventChange change) {
-        if (change != EventChange::Began) return;
-        eachConnected(server, [this](ServerPlayer& player) { tellNewEvents(player); });
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();
         const auto luckyShot = today(luckyShots);
         const auto golf = today(miniGolf);
         const bool hasGolf = golf && user.miniGamesUserData && user.miniGamesUserData->miniGolf;
-        if ((luckyShot && user.luckyShotUserData && isOver(*user.luckyShotUserData, *luckyShot)) ||
+        if ((luckyShot && user.luckyShotUserData &&
+             (isOver(*user.luckyShotUserData, *luckyShot) ||
+              user.luckyShotUserData->cooldownEndTime != closedUntil())) ||
             (hasGolf && isOver(*user.miniGamesUserData->miniGolf, *golf)))
             tellEvents(player);
     }
@@ -98,6 +112,7 @@ private:
             renew(*state, *event, event->entry->freeShots);
             state->wind = event->entry->wind;
         }
+        if (state) state->cooldownEndTime = closedUntil();
         return state && luckyShots.find(daily, state->sequenceNumber) ? state.get() : nullptr;
     }
 

@@ -38,6 +38,11 @@ void NewsRewardModalController::describe(Fields<NewsRewardModalController>& f) {
     f.method("onButtonPress", &M::onButtonPress);
 }
 
+static std::optional<BagType> bagOf(const AdminRewardMessageItem& gift) {
+    const auto& metadata = gift.adminRewardGrant->rewardItem.metadata;
+    return metadata ? metadata->bagType : std::nullopt;
+}
+
 static BagType invitationBag() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     return gameData && gameData->friendConfig ? gameData->friendConfig->friendInviteRewardBagType : BagType();
@@ -63,6 +68,7 @@ void NewsRewardModalController::afterLoad() {
     if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
         const auto& reward = admin->adminRewardGrant->rewardItem;
         isCoins = reward.virtualCoins >= 1, isPremium = !isCoins && reward.premium >= 1;
+        if (const auto bag = bagOf(*admin)) showBag(std::string(enumText(*bag)));
     }
     rewardContainer->setActive(isCoins || isPremium);
     if (isCoins || isPremium) rewardImage->setSpriteName(isCoins ? coinsSprite : premiumSprite);
@@ -84,7 +90,10 @@ void NewsRewardModalController::showBag(const std::string& bag) {
 void NewsRewardModalController::onButtonPress() {
     if (std::exchange(isClaimed, true)) return;
     auto& rewards = getService<RewardServiceApi>();
-    if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
+    const auto* admin = itemAs<AdminRewardMessageItem>();
+    if (const auto bag = admin ? bagOf(*admin) : std::nullopt) {
+        openGrantedBag(*bag, "adminReward", admin->adminRewardGrant->grantId, GrantReason::adminGrant);
+    } else if (admin) {
         rewards.claimGlobalRewardGrants({admin->adminRewardGrant->grantId}, GrantReason::adminGrant)
             .then(this, [this] { dismiss(); })
             .catchError(this, [this](const Failure& failure) { failed(failure); });

@@ -1,5 +1,10 @@
 #include "features/news/server/MessageList.h"
 
+#include "features/news/EventLinks.h"
+#include "server/GameDataDocument.h"
+#include "server/GameDataPage.h"
+#include "server/NamedContent.h"
+
 namespace Game {
 
 namespace {
@@ -18,10 +23,51 @@ std::shared_ptr<MessageItem> read(const Json& written) {
     return item;
 }
 
+// Also for one time of the series, such as "cup-12".
+bool isSeriesOf(GameServer& server, const char* file, const std::string& name) {
+    const auto series = readContent<Map<std::string, Empty>>(server, file);
+    return series.contains(name) || series.contains(name.substr(0, name.rfind('-')));
+}
+
+void checkNames(GameServer& server, const MessageItem& message) {
+    const GlobalGameData& data = gameDataOf(server);
+    expectNamed(missingLink(data, message.link));
+    if (const auto* gift = dynamic_cast<const RewardMessageItem*>(&message);
+        gift && !data.rewards.contains(gift->rewardId))
+        throw std::runtime_error("there is no reward " + gift->rewardId);
+    if (const auto* event = dynamic_cast<const EventMessageItem*>(&message)) {
+        const std::string& id = event->linkedId;
+        if (!id.empty() && id != leadsNowhere && !data.challenges.contains(id) &&
+            !isSeriesOf(server, "events/tournaments.json", id) && !isSeriesOf(server, "events/battles.json", id))
+            throw std::runtime_error("linkedId: there is no tournament, battle or challenge " + id);
+    }
+    const auto* motd = dynamic_cast<const MOTDMessageItem*>(&message);
+    if (!motd || !motd->contextualOffer) return;
+    static const std::string special = "store.specialOffer.";
+    const std::string& id = motd->contextualOffer->storeItemId;
+    const std::string name = id.starts_with(special) ? id.substr(special.size()) : "";
+    const Json own = readContent<Map<std::string, Json>>(server, "store/goods.json")["ownOffers"];
+    bool isKnown = name.empty() || isSeriesOf(server, "events/offers.json", name);
+    for (std::size_t i = 0; i < own.size(); ++i) isKnown |= own[i]["name"] == Json(name);
+    if (!isKnown) throw std::runtime_error("there is no offer " + id);
+}
+// Without its picture, a message is still of use.
+void checkPictures(const GameServer& server, const MessageItem& message) {
+    const auto* event = dynamic_cast<const EventMessageItem*>(&message);
+    for (auto& picture : {message.iconURL, message.imageURL, event ? event->toasterImage : ""})
+        if (const std::string missing = missingPicture(server, picture); !missing.empty()) throw SmallMistake(missing);
+}
+
 }
 
 MessageList::MessageList(GameServer& server) : calendar(server, file) {
-    calendar.tryAll([](const Calendar<WrittenMessage>::Run& run) { read(*run.entry); });
+    calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
+        const auto message = read(*run.entry);
+        if (!message) return;
+        checkNames(server, *message);
+        checkPictures(server, *message);
+        expectPlayers(server, message->users);
+    });
 }
 
 MessageList::Messages MessageList::on(Instant when) const { return between(when, when); }

@@ -58,9 +58,12 @@ private:
         auto messages = all.on(server.now());
         std::erase_if(messages, [&](auto& message) {
             const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
-            return claimed.contains(message->id) || (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
+            const bool isForOthers = !message->users.empty() && !std::ranges::count(message->users, call.player.id);
+            return isForOthers || claimed.contains(message->id) ||
+                   (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
         });
         for (auto& message : messages) {
+            message->users.clear();                                                  // nobody else's business
             std::vector<std::string*> paths{&message->iconURL, &message->imageURL};  // clients complete pages' paths
             if (auto* event = dynamic_cast<EventMessageItem*>(message.get())) paths.push_back(&event->toasterImage);
             for (auto* path : paths)

@@ -52,7 +52,7 @@ private:
     std::string news(const std::string& language) const {
         std::string html;
         for (auto& message : messages.between(server.now() - newsAreKept, server.now())) {
-            if (!dynamic_cast<const NewsMessageItem*>(message.get())) continue;
+            if (!dynamic_cast<const NewsMessageItem*>(message.get()) || !message->users.empty()) continue;
             html += "<h2>" + textIn(language, message->header) + "</h2>\n";
             if (!message->imageURL.empty()) html += "<img src=\"" + message->imageURL + "\" alt=\"\">\n";
             html += "<p>" + textIn(language, message->body) + "</p>\n";

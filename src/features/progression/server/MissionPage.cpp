@@ -1,3 +1,5 @@
+#include <cassert>
+
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/MissionChoice.h"
@@ -36,6 +38,19 @@ struct Progress {
     std::string_view with{};  // a ball or a bag, for tasks that name one
 };
 
+// All that `hearDeeds` counts.
+const std::set<std::string_view> countedActions{
+    "H2HMatchesPlayed", "H2HWins",       "H2HConsecutiveWins", "HolesFinished", "Birdies",
+    "GreensHit",        "LuckyShots",    "DriveDistanceBall",  "MiniGolfRings", "LuckyShotRings",
+    "TournamentRounds", "BattlesPlayed", "CasesOpened",        "DailyFinds"};
+
+std::string missingTask(GameServer& server, std::string_view member, const std::string& name, const Written& task) {
+    if (member == "action" && !countedActions.contains(name)) return "nothing counts " + name;
+    const Written* action = member == "actionStrParam" && !name.empty() ? task.member("action") : nullptr;
+    if (!action || action->plain != Json("DriveDistanceBall")) return "";
+    return gameDataOf(server).ballProgressionConfig.contains(name) ? "" : "there is no ball " + name;
+}
+
 bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
 bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >= task.maxProgress(); }
 
@@ -44,7 +59,10 @@ public:
     explicit MissionPage(GameServer& server)
         : server(server),
           groups(server, "missions.json"),
-          tasks(readContent<Map<std::string, std::vector<MissionTask>>>(server, "events/tasks.json")) {
+          tasks(readContent<Map<std::string, std::vector<MissionTask>>>(
+              server, "events/tasks.json", [&server](auto&, auto member, auto& value, auto& task) {
+                  return missingTask(server, member, value.plain.asText(), task);
+              })) {
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
             for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
@@ -204,6 +222,7 @@ private:
 
     // Also counts for tasks that another task keeps closed: they can then be claimed later.
     void count(ServerCall& call, const Progress& progress) {
+        assert(countedActions.contains(progress.action));
         if (!call.player.has<ChosenMissions>()) return;
         const bool hasNewGroups = follow(call);
         std::vector<std::pair<std::string, int>> counted;

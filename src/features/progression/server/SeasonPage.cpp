@@ -30,7 +30,13 @@ struct SeasonsEnd {
 
 class SeasonPage : public ServerPage {
 public:
-    explicit SeasonPage(GameServer& server) : server(server), seasons(server, "seasons.json") {
+    explicit SeasonPage(GameServer& server)
+        : server(server),
+          seasons(server, "seasons.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
+              const std::string look = value.plain.asText();
+              if (member != "look" || seasonTrackOf(server).looks.contains(look)) return "";
+              return "track.json has no look " + look;
+          }) {
         (void)seasonTrackOf(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
@@ -189,6 +195,8 @@ private:
     void takePass(ServerCall& call) {
         const bool isNewSeason = follow(call);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
+        if (const auto run = running(); run && seasonTrackOf(server).passHidesBoards)
+            call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run->end();
         show(call, isNewSeason);
     }
 

@@ -15,6 +15,7 @@ void SeasonTrack::Look::describe(Fields<Look>& f) {
 void SeasonTrack::describe(Fields<SeasonTrack>& f) {
     using T = SeasonTrack;
     f("pinPerkMult", &T::pinPerkMult), f("openBagPerkMult", &T::openBagPerkMult), f("gemsPerPoint", &T::gemsPerPoint);
+    f("passHidesBoards", &T::passHidesBoards);
     f("vaultIndex", &T::vaultIndex), f("looks", &T::looks), f("ranks", &T::ranks);
 }
 

@@ -14,6 +14,7 @@ struct SeasonTrack {
     };
     float pinPerkMult = 1, openBagPerkMult = 1;
     int gemsPerPoint = 0, vaultIndex = -1;
+    bool passHidesBoards = false;  // those beside the holes, until the season ends
     Map<std::string, Look> looks;
     std::vector<RewardSeasonConfig::Stage> ranks;
     static void describe(Fields<SeasonTrack>& f);

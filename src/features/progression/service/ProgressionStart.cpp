@@ -1,17 +1,28 @@
 #include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/missions/MissionNotices.h"
+#include "features/progression/missions/MissionsScreenController.h"
 #include "features/progression/service/AchievementService.h"
 #include "features/progression/service/FtueService.h"
 #include "features/progression/service/RewardSeasonService.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
+
+static Promise<> openSeason(const InAppLinks::Parts&) {
+    if (!passesSchool(QSchoolUnlock::Seasons)) return Promise<>::resolved();
+    return FlowManager::instance()->loadFrontEndScreen(
+        BlueprintPaths::MissionsScreen, MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+}
 
 const Feature progressionFeature("progression", [](FeatureStart& game) {
     game.addService<FtueServiceApi, FtueService>();
     game.addService<AchievementServiceApi, AchievementService>();
     game.addService<RewardSeasonServiceApi, RewardSeasonService>();
+    game.links.add("season", {"season", openSeason});
     game.addManager<GolfFTUEManager>();
     game.addManager<MissionNotices>();
     game.menu.widgets.push_back(

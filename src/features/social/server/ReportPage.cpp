@@ -1,7 +1,9 @@
 #include "features/social/server/ReportPage.h"
 
+#include "analytics/server/PlayerPage.h"
 #include "core/text/NameUtil.h"
 #include "features/social/server/SocialPage.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -21,7 +23,7 @@ struct OwnReports {
 
 class ReportPage : public ServerPage {
 public:
-    explicit ReportPage(GameServer& server) {
+    explicit ReportPage(GameServer& server) : server(server) {
         server.on<AddFlaggedContentCommand>(
             [&server](ServerCall& call, const AddFlaggedContentCommand::Params& params) {
                 auto refused = [](const char* code) {
@@ -42,7 +44,59 @@ public:
                 server.shared().change<ContentReport>(std::to_string(number)) = std::move(report);
                 return FlaggedContentResult{.success = true};
             });
+        server.serve("/collect/reports", [this](const HttpRequest&) {
+            HttpResponse page{
+                .status = 200,
+                .body = "<!doctype html><meta charset=utf-8><title>Golf</title><h1>Reports</h1>" + list()};
+            page.headers.add("Content-Type", "text/html; charset=utf-8");
+            return page;
+        });
+        server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
+            if (const std::string its = list(call.player.id); its != nothing) asked.html += "<h2>Reports</h2>" + its;
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            for (int number : numbers())
+                if (isAbout(reportOf(number), player.id))
+                    this->server.shared().remove<ContentReport>(std::to_string(number));
+        });
     }
+
+private:
+    static constexpr const char* nothing = "<p>There are none.";
+
+    static bool isAbout(const ContentReport& report, const std::string& playerId) {
+        return report.reporterId == playerId || report.report.flaggedUserId == playerId;
+    }
+    const ContentReport& reportOf(int number) const {
+        return server.shared().get<ContentReport>(std::to_string(number));
+    }
+    std::vector<int> numbers() const {  // the latest first
+        std::vector<int> all;
+        for (auto& name : server.shared().names<ContentReport>()) all.push_back(std::atoi(name.c_str()));
+        std::ranges::sort(all, std::greater());
+        return all;
+    }
+
+    // All, or those of one player and about them.
+    std::string list(const std::string& playerId = {}) const {
+        constexpr std::size_t most = 200;
+        std::string html;
+        std::size_t shown = 0;
+        for (int number : numbers()) {
+            const ContentReport& each = reportOf(number);
+            if (!playerId.empty() && !isAbout(each, playerId)) continue;
+            if (++shown > most) break;
+            html += "<li>" + toText(each.when) + " " + linkToPlayer(server, each.reporterId) + " about " +
+                    linkToPlayer(server, each.report.flaggedUserId) + ":";
+            for (auto& reason : each.report.reasons) html += " <b>" + std::string(enumText(reason)) + "</b>";
+            for (auto& text : {each.report.notes, each.report.context})
+                if (text && !text->empty()) html += "<br>" + asHtml(*text);
+            html += "\n";
+        }
+        return html.empty() ? nothing : "<ul>" + html + "</ul>";
+    }
+
+    GameServer& server;
 };
 const ServerPageClass<ReportPage> reportPage;
 

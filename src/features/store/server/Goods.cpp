@@ -19,7 +19,9 @@ void Goods::List::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("gems
 void Goods::List::Balls::describe(Fields<Balls>& f) {
     f("ball", &Balls::ball), f("quantity", &Balls::quantity), f("gems", &Balls::gems);
 }
-void Goods::List::Pack::describe(Fields<Pack>& f) { f("quantity", &Pack::quantity), f("price", &Pack::price); }
+void Goods::List::Pack::describe(Fields<Pack>& f) {
+    f("quantity", &Pack::quantity), f("price", &Pack::price), f("tier", &Pack::tier);
+}
 void Goods::List::DailyClub::describe(Fields<DailyClub>& f) {
     f("rarity", &DailyClub::rarity), f("coins", &DailyClub::coins), f("perDay", &DailyClub::perDay);
 }
@@ -57,6 +59,7 @@ StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
         {StoreItemType::BALL_PACK, ItemType::Balls},
         {StoreItemType::VIRTUAL_PACK, ItemType::Virtual},
         {StoreItemType::PIN_PACK, ItemType::PinPack},
+        {StoreItemType::MASTERY_PIN_PACK, ItemType::MasteryPins},
         {StoreItemType::LUCKY_SHOT, ItemType::LuckyShots},
         {StoreItemType::MINI_GOLF, ItemType::LuckyPutts},
         {StoreItemType::SPECIAL_PIN_PACK, ItemType::SpecialPins}};
@@ -150,6 +153,7 @@ std::vector<Good> Goods::always(int tour) const {
                                        inGems(pack.price), gameDataOf(server).rewards.at(rewardId)));
         item.rewardId = rewardId;
         item.metadata->quantity = pack.quantity;
+        if (pack.tier) item.metadata->lockedMastery = enumText(*pack.tier);
     }
     for (auto& pack : list.practicePins) {
         Reward pays;

@@ -57,6 +57,7 @@ private:
         };
         struct Pack {
             int quantity = 0, price = 0;
+            std::optional<CourseMasteryTier> tier;  // of course pins: only for players with pins of this one
             static void describe(Fields<Pack>& f);
         };
         struct DailyClub {

@@ -5,6 +5,7 @@
 #include "models/User.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/NamedContent.h"
 
 namespace Game {
 
@@ -16,9 +17,10 @@ struct PromoCode {
     PromoCodeConfig config;
     std::vector<std::string> rewards;  // ids, one for each tier of the config; the first tier that is left is given
     std::string locId;                 // a text of the file "common", shown before the reward
+    bool isForNewcomers = false;       // only for players who have joined since its series began
     static void describe(Fields<PromoCode>& f) {
         f("code", &PromoCode::code), f("config", &PromoCode::config), f("rewards", &PromoCode::rewards);
-        f("locId", &PromoCode::locId);
+        f("locId", &PromoCode::locId), f("isForNewcomers", &PromoCode::isForNewcomers);
     }
 };
 
@@ -30,7 +32,12 @@ struct PromoCodeUse {
 
 class PromoCodePage : public ServerPage {
 public:
-    explicit PromoCodePage(GameServer& server) : server(server), codes(server, "codes.json") {
+    explicit PromoCodePage(GameServer& server)
+        : server(server),
+          codes(server, "codes.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
+              const std::string key = value.plain.asText();
+              return member == "locId" && !key.empty() ? missingText(server, "common." + key) : "";
+          }) {
         server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
             return redeem(call, params.code);
         });
@@ -40,12 +47,13 @@ private:
     // The code that is valid now, else the last one that ended. Codes are not secret, so capitals do not matter.
     struct Known {
         const PromoCode* code = nullptr;
+        Instant start{};
         bool isRunning = false;
     };
     Known find(const std::string& typed) const {
         Known known;
         for (auto& run : codes.between(Instant(), server.now()))
-            if (isSameWord(run.entry->code, typed)) known = {run.entry, server.now() < run.end()};
+            if (isSameWord(run.entry->code, typed)) known = {run.entry, run.start(), server.now() < run.end()};
         return known;
     }
 
@@ -100,6 +108,9 @@ private:
         if (!known.code) return refused("UNKNOWN_PROMO_CODE");
         const PromoCodeConfig& config = known.code->config;
         if (!known.isRunning) return refused("CODE_NOT_ACTIVE_FOR_DATE", &config);
+        const auto& joined = call.player.get<User>().dateJoined;
+        if (known.code->isForNewcomers && joined && *joined < known.start)
+            return refused("JOINED_BEFORE_PROMO_START", &config);
         if (const std::string why = refusal(call, config); !why.empty()) return refused(why, &config);
 
         auto& given = server.shared().change<PromoCodeUse>(config.id).given;

@@ -35,7 +35,8 @@ void TournamentMissionItem::showRewards(const ChallengeMission& mission) {
     const auto rewardItem = getService<RewardServiceApi>().rewardItemFromRewardId(mission.rewardId);
     ShownRewards rewards = rewardItem ? GetReward(*rewardItem) : ShownRewards();
     const auto& special = mission.metadata;
-    if (special && (!special->overrideBagImage.empty() || special->bagType)) {
+    const bool isOneBag = special && (!special->overrideBagImage.empty() || special->bagType);
+    if (isOneBag) {
         const bool holdsPins = !rewards.empty() && dynamic_cast<const PinBagReward*>(rewards.front().get());
         const auto bagOf = [holdsPins](const auto& look) -> std::shared_ptr<const IReward> {
             if (holdsPins) return std::make_shared<PinBagReward>(look);
@@ -47,7 +48,7 @@ void TournamentMissionItem::showRewards(const ChallengeMission& mission) {
         rewardDisplays[i]->setData(i < rewards.size() ? rewards[i] : nullptr);
         if (rewardItem) rewardDisplays[i]->setPackIds(*rewardItem);
     }
-    if (special && !special->overrideBagName.empty() && !rewardDisplays.empty() && !special->overrideBagImage.empty())
+    if (isOneBag && !special->overrideBagName.empty() && !rewardDisplays.empty())
         rewardDisplays.front()->setRewardDescription(translate("bagType", special->overrideBagName));
 }
 

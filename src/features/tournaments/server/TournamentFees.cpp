@@ -50,7 +50,7 @@ static bool hasPassOf(const User& user, const std::vector<std::string>& seasons)
            });
 }
 
-static TournamentQualification meets(ServerPlayer& player, TournamentTables& tables, const TournamentConfigItem& config,
+static TournamentQualification meets(ServerPlayer& player, TournamentTables& tables, const Tournament& tournament,
                                      const TournamentConfigItem::EntryRequirement& requirement) {
     using enum TournamentQualification;
     using Config = TournamentConfigItem;
@@ -66,7 +66,9 @@ static TournamentQualification meets(ServerPlayer& player, TournamentTables& tab
     if (const auto* pass = dynamic_cast<const Config::CrestalPassRule*>(&requirement))
         isMet = pass->rewardSeasonIds.empty() || hasPassOf(user, pass->rewardSeasonIds);
     if (dynamic_cast<const Config::PromoCodeRule*>(&requirement))
-        isMet = user.promoCodes && user.promoCodes->claimHistory.contains(config.name);
+        isMet = user.promoCodes && user.promoCodes->claimHistory.contains(tournament.config->name);
+    if (dynamic_cast<const Config::UserListRule*>(&requirement))
+        isMet = std::ranges::count(tournament.invited, player.id) > 0;
     return isMet ? QUALIFIED : DID_NOT_PARTICIPATE;
 }
 
@@ -75,10 +77,9 @@ bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement) {
            !dynamic_cast<const TournamentConfigItem::RealMoneyPurchaseRule*>(&requirement);
 }
 
-TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
-                                        const TournamentConfigItem& config) {
-    for (auto& requirement : config.entryRequirements)
-        if (const auto answer = meets(player, tables, config, *requirement);
+TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables, const Tournament& tournament) {
+    for (auto& requirement : tournament.config->entryRequirements)
+        if (const auto answer = meets(player, tables, tournament, *requirement);
             answer != TournamentQualification::QUALIFIED)
             return answer;
     return TournamentQualification::QUALIFIED;
@@ -127,7 +128,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
         if (!buysBack) return {{}, "NOT_QUALIFIED"};
         return options({group.stage(wish.stageIndex).rebuyPrice});
     }
-    const auto qualification = qualificationOf(call.player, tables, *group.tournament->config);
+    const auto qualification = qualificationOf(call.player, tables, *group.tournament);
     const bool isQualified = qualification == TournamentQualification::QUALIFIED;
     if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division->unqualifiedCost))
         return {{}, "NOT_QUALIFIED"};

@@ -26,7 +26,6 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 
 // False for the kinds of rules that no player of this server can ever meet.
 bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement);
-TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
-                                        const TournamentConfigItem& config);
+TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables, const Tournament& tournament);
 
 }

@@ -128,7 +128,7 @@ private:
         ServerCall& call = server.callOf(player);
         info->config->imageUrl = pictureAddress(call, info->config->imageUrl);
         const int tier = TournamentEntries::tierOf(call, tournament->id);
-        info->qualificationStatus = qualificationOf(player, tables, *tournament->config);
+        info->qualificationStatus = qualificationOf(player, tables, *tournament);
         info->userEligible = info->qualificationStatus == TournamentQualification::QUALIFIED;
         for (auto& division : info->config->divisions) {
             division.rewardPreview.reset();

@@ -5,6 +5,7 @@
 #include "features/store/server/Purse.h"
 #include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
+#include "server/NamedContent.h"
 
 namespace Game {
 
@@ -26,7 +27,8 @@ void TournamentPlan::PracticeWind::describe(Fields<PracticeWind>& f) {
 }
 void TournamentPlan::describe(Fields<TournamentPlan>& f) {
     f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
-    f("follows", &TournamentPlan::follows), f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
+    f("follows", &TournamentPlan::follows), f("players", &TournamentPlan::players);
+    f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
     f("practiceWind", &TournamentPlan::practiceWind), f("config", &TournamentPlan::config);
 }
 
@@ -49,11 +51,19 @@ bool Tournament::isClosed(int stage, Instant when) const {
 }
 
 TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
-    calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) { made(run); });
-    calendar.eachEntry([this](const TournamentPlan& plan) {
-        longestOpen = std::max(longestOpen, plan.config.openDuration);
-        longestClose = std::max(longestClose, plan.config.closeDuration);
+    calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) {
+        known.erase(run.id());  // it may have been made of an earlier entry
+        made(run);
+        expectPlayers(this->server, run.entry->players);
     });
+    const auto seeLengths = [this] {
+        calendar.eachEntry([this](const TournamentPlan& plan) {
+            longestOpen = std::max(longestOpen, plan.config.openDuration);
+            longestClose = std::max(longestClose, plan.config.closeDuration);
+        });
+    };
+    seeLengths();
+    calendar.follow([this, seeLengths] { known.clear(), seeLengths(); });
 }
 
 TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run) {
@@ -65,11 +75,15 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     if (config->name.empty()) config->name = run.series;
     for (auto& requirement : config->entryRequirements)
         if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
+    if (!plan.players.empty())
+        config->entryRequirements.push_back(std::make_shared<TournamentConfigItem::UserListRule>());
     config->displayName = asText(plan.name);
     config->rules = asText(plan.rules);
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    if (plan.follows && !calendar.find(plan.follows->series, 0))
+        throw std::runtime_error("there is no series " + plan.follows->series + " to follow");
     if (plan.follows)
         if (const auto before = calendar.find(plan.follows->series, run.number)) {
             auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
@@ -97,7 +111,7 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             }
         }
     }
-    return known[id] = std::make_shared<Tournament>(id, std::move(config));
+    return known[id] = std::make_shared<Tournament>(id, std::move(config), plan.players);
 }
 
 TournamentPointer TournamentPlans::find(const std::string& id) {

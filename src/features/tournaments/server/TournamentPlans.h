@@ -18,6 +18,7 @@ struct TournamentPlan {  // what a series brings
     Map<std::string, std::string> name, rules;                       // by language
     std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
     std::optional<Qualifier> follows;
+    std::vector<std::string> players;  // ids of those who are invited; empty: everybody may enter
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
@@ -33,6 +34,7 @@ struct Tournament {
 
     std::string id;  // the same for ever
     std::shared_ptr<const TournamentConfigItem> config;
+    std::vector<std::string> invited{};  // read where the config has a UserListRule
 
     const TournamentConfigItem::DivisionConfig* division(DivisionType type) const;  // or none
     std::optional<int> stageOn(Instant when) const;

@@ -1,7 +1,6 @@
 #pragma once
-#include <string>
-
-#include "engine/describe/Fields.h"
+#include "models/Model.h"
+#include "server/GameServer.h"
 
 namespace Game {
 
@@ -10,5 +9,12 @@ struct PlayerLanguage {
     std::string language;
     static void describe(engine::Fields<PlayerLanguage>& f) { f("language", &PlayerLanguage::language); }
 };
+
+// A text that is written in several languages, as the player reads it. English stands in for what is missing.
+inline std::string textFor(ServerPlayer& player, const Map<std::string, std::string>& byLanguage) {
+    const std::string* text = byLanguage.get(player.get<PlayerLanguage>().language);
+    if (!text) text = byLanguage.get("en");
+    return text ? *text : byLanguage.empty() ? "" : byLanguage.begin()->second;
+}
 
 }

@@ -1,0 +1,57 @@
+#include "analytics/server/PlayerPage.h"
+#include "server/Calendar.h"
+#include "server/CommandAsked.h"
+#include "server/HtmlText.h"
+#include "server/NamedContent.h"
+#include "ui/localization/server/PlayerLanguage.h"
+
+namespace Game {
+
+namespace {
+
+// Players who may not play while its series runs, as the host writes it in content/events/suspensions.json.
+struct Suspension {
+    std::vector<std::string> players;      // ids
+    Map<std::string, std::string> reason;  // by language
+    static void describe(Fields<Suspension>& f) {
+        f("players", &Suspension::players), f("reason", &Suspension::reason);
+    }
+};
+
+class SuspensionPage : public ServerPage {
+public:
+    explicit SuspensionPage(GameServer& server) : server(server), suspensions(server, "suspensions.json") {
+        suspensions.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
+        server.hear<CommandAsked>([this](ServerCall& call, const CommandAsked&) {
+            if (const auto run = of(call.player)) throw ServerRefusal("USER_SUSPENDED", messageOf(call.player, *run));
+        });
+        server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
+            if (const auto run = of(call.player))
+                asked.html += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
+        });
+    }
+
+private:
+    using Run = Calendar<Suspension>::Run;
+
+    std::optional<Run> of(const ServerPlayer& player) const {  // the one that ends last
+        std::optional<Run> longest;
+        for (auto& run : suspensions.on(server.now()))
+            if (std::ranges::count(run.entry->players, player.id) && (!longest || run.end() > longest->end()))
+                longest = run;
+        return longest;
+    }
+    // When it ends, and on a second line why it is.
+    static std::string messageOf(ServerPlayer& player, const Run& run) {
+        const std::string reason = textFor(player, run.entry->reason);
+        return toText(run.end()) + (reason.empty() ? "" : "\n" + reason);
+    }
+
+    GameServer& server;
+    Calendar<Suspension> suspensions;
+};
+const ServerPageClass<SuspensionPage> suspensionPage;
+
+}
+
+}

@@ -1,0 +1,81 @@
+#include "account/server/AccountPage.h"
+#include "features/news/server/Letters.h"
+#include "features/store/server/Rewards.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+#include "server/NamedContent.h"
+#include "server/OneByOne.h"
+#include "ui/localization/server/PlayerLanguage.h"
+
+namespace Game {
+
+namespace {
+
+// A letter to some players, as the host writes it in content/events/letters.json. Those who come while its series runs
+// get it, each once.
+struct HostsLetter {
+    using ByLanguage = Map<std::string, std::string>;
+    std::vector<std::string> players;  // ids
+    ByLanguage header, description;
+    std::string iconURL = "/images/news/morning.png", rewardId;  // empty: nothing comes with it
+    static void describe(Fields<HostsLetter>& f) {
+        f("players", &HostsLetter::players), f("header", &HostsLetter::header);
+        f("description", &HostsLetter::description), f("iconURL", &HostsLetter::iconURL);
+        f("rewardId", &HostsLetter::rewardId);
+    }
+};
+
+struct LettersHad {
+    std::set<std::string> ids;  // of those that still run
+    static void describe(Fields<LettersHad>& f) { f("ids", &LettersHad::ids); }
+};
+
+class LetterPage : public ServerPage {
+public:
+    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json") {
+        const auto deliverToAll = [this] {
+            eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
+        };
+        letters.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { deliver(player); });
+        letters.whenChanged([deliverToAll](const auto&) { deliverToAll(); });
+        letters.follow(deliverToAll);
+    }
+
+private:
+    void deliver(ServerPlayer& player) {
+        if (!player.has<User>()) return;
+        const auto running = letters.on(server.now());
+        for (auto& run : running) {
+            const HostsLetter& letter = *run.entry;
+            if (!std::ranges::count(letter.players, player.id) || player.get<LettersHad>().ids.contains(run.id()))
+                continue;
+            auto& had = player.change<LettersHad>().ids;
+            std::erase_if(had, [&](auto& id) { return !std::ranges::count(running, id, &EventRun::id); });
+            had.insert(run.id());
+            send(server.callOf(player), letter);
+        }
+    }
+
+    void send(ServerCall& call, const HostsLetter& letter) {
+        const std::string text = textFor(call.player, letter.description);
+        writeLetter(call, {.iconURL = pictureAddress(call, letter.iconURL),
+                           .header = textFor(call.player, letter.header),
+                           .description = text,
+                           .isPlainText = true});
+        if (letter.rewardId.empty()) return;
+        auto gift = std::make_shared<AdminRewardGrant>();
+        gift->reason = GrantReason::adminGrant;
+        gift->messageBody = text;
+        gift->rewardItem = gameDataOf(server).rewards.at(letter.rewardId);
+        addGrant(call, gift, Reward(gift->rewardItem));
+    }
+
+    GameServer& server;
+    Calendar<HostsLetter> letters;
+};
+const ServerPageClass<LetterPage> letterPage;
+
+}
+
+}
