@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "core/text/NumberHabits.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -11,7 +12,7 @@ NumberStyle& numberStyle() { return engine::World::current().part<NumberStyle>()
 
 std::string toText(std::int64_t number, NumberFormat format) {
     std::string text = std::to_string(number);
-    if (format == NumberFormat::Plain || text.size() - (number < 0) < numberStyle().leastGrouped) return text;
+    if (format == NumberFormat::Plain || text.size() - (number < 0) < numberHabits().leastGrouped) return text;
     for (int place = int(text.size()) - 3; place > (number < 0); place -= 3)
         text.insert(std::size_t(place), numberStyle().thousands);
     return text;
@@ -59,9 +60,8 @@ std::string formatCurrenyAmount(std::int64_t amount) {
 
 std::string toOrdinalSuffix(int number, NumberFormat format) {
     if (number < 1) return toText(number, format);
-    const NumberStyle& style = numberStyle();
-    if (number == 1 && !style.firstPlace.empty()) return style.firstPlace;
-    if (!style.place.empty()) return style.place;
+    if (number == 1 && !numberHabits().firstPlace.empty()) return numberHabits().firstPlace;
+    if (!numberStyle().place.empty()) return numberStyle().place;
     int tens = number % 100, last = number % 10;
     if (tens >= 11 && tens <= 13) return "th";
     return last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";
@@ -69,7 +69,7 @@ std::string toOrdinalSuffix(int number, NumberFormat format) {
 
 std::string toOrdinal(int number, NumberFormat format) {
     if (number < 1) return toText(number, format);
-    return numberStyle().beforePlace + toText(number, format) + toOrdinalSuffix(number, format);
+    return numberHabits().beforePlace + toText(number, format) + toOrdinalSuffix(number, format);
 }
 
 int RoundToNearestHundred(float value) {

@@ -12,11 +12,7 @@ enum class NumberFormat { Plain, Thousands };
 // How the player's language writes numbers. The localization manager sets it.
 struct NumberStyle {
     std::string decimalPoint = ".", thousands = ",";
-    std::string place{};       // added to ordinals, as in "2." or "2位"; empty: English endings
-    std::string firstPlace{};      // where the first one has an ending of its own, as in "1er"
-    std::string beforePlace{};     // as in "第2名"
-    std::string percent = "{}%";   // the number stands in place of {}
-    std::size_t leastGrouped = 4;  // digits: Spanish writes "1234", and "12.345"
+    std::string place{};  // added to ordinals, as in "2." or "2位"; empty: English endings
 };
 NumberStyle& numberStyle();
 

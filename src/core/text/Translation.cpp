@@ -1,6 +1,6 @@
 #include "core/text/Translation.h"
 
-#include "core/text/NumberExtensions.h"
+#include "core/text/NumberHabits.h"
 #include "core/text/Percent.h"
 #include "engine/describe/Json.h"
 #include "engine/text/RichText.h"
@@ -22,7 +22,7 @@ std::string inCapitals(std::string_view text) {
 }
 
 std::string inPercent(std::string number) {
-    std::string text = numberStyle().percent;
+    std::string text = numberHabits().percent;
     return text.replace(text.find("{}"), 2, number);
 }
 

@@ -10,19 +10,15 @@ const std::vector<Language>& allLanguages() {
     using enum SystemLanguage;
     static const std::vector<Language> languages = {
         {English, "en", {}},
-        {French,
-         "fr",
-         {.decimalPoint = ",", .thousands = "\u202F", .place = "e", .firstPlace = "er", .percent = "{}\u202F%"}},
-        {Italian, "it", {.decimalPoint = ",", .thousands = ".", .place = "º"}},
-        {German, "de", {.decimalPoint = ",", .thousands = ".", .place = ".", .percent = "{}\u202F%"}},
-        {Spanish,
-         "es",
-         {.decimalPoint = ",", .thousands = ".", .place = ".º", .percent = "{}\u202F%", .leastGrouped = 5}},
-        {Portuguese, "br", {.decimalPoint = ",", .thousands = ".", .place = "º"}},
-        {ChineseSimplified, "zh", {.place = "名", .beforePlace = "第"}},
-        {ChineseTraditional, "zh-tw", {.place = "名", .beforePlace = "第"}},
-        {Japanese, "ja", {.place = "位"}},
-        {Turkish, "tr", {.decimalPoint = ",", .thousands = ".", .place = ".", .percent = "%{}"}},
+        {French, "fr", {",", "\u202F", "e"}, {.firstPlace = "er", .percent = "{}\u202F%"}},
+        {Italian, "it", {",", ".", "º"}},
+        {German, "de", {",", ".", "."}, {.percent = "{}\u202F%"}},
+        {Spanish, "es", {",", ".", ".º"}, {.percent = "{}\u202F%", .leastGrouped = 5}},
+        {Portuguese, "br", {",", ".", "º"}},
+        {ChineseSimplified, "zh", {".", ",", "名"}, {.beforePlace = "第"}},
+        {ChineseTraditional, "zh-tw", {".", ",", "名"}, {.beforePlace = "第"}},
+        {Japanese, "ja", {".", ",", "位"}},
+        {Turkish, "tr", {",", ".", "."}, {.percent = "%{}"}},
     };
     return languages;
 }

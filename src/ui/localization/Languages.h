@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/NumberHabits.h"
 
 namespace Game {
 
@@ -25,6 +26,7 @@ struct Language {
     SystemLanguage system;
     std::string code;  // of its files: "br" for Portuguese, as Brazil writes it
     NumberStyle numbers;
+    NumberHabits habits{};
 };
 const std::vector<Language>& allLanguages();
 

@@ -165,7 +165,9 @@ void LocManager::store() {
 void LocManager::tableChanged() {
     world().part<Translation>().language = textsLanguage;
     const auto its = std::ranges::find(allLanguages(), textsLanguage, &Language::code);
-    numberStyle() = its == allLanguages().end() ? NumberStyle() : its->numbers;
+    const bool isKnown = its != allLanguages().end();
+    numberStyle() = isKnown ? its->numbers : NumberStyle();
+    numberHabits() = isKnown ? its->habits : NumberHabits();
     defaultReplacements = markupRewrites;
     for (auto& [key, text] : localizationFile.locData)
         if (key.starts_with(basePrefix))

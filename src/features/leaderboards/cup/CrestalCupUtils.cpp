@@ -1,6 +1,7 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/NumberHabits.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -23,7 +24,7 @@ std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placem
     if (placement.value_or(0) < 1) return "--";
     const std::string suffix = toOrdinalSuffix(*placement);
     const bool isSmall = suffix.starts_with('.') || suffix == "º";
-    return numberStyle().beforePlace + std::to_string(*placement) + (isSmall ? suffix : "<sup>" + suffix + "</sup>");
+    return numberHabits().beforePlace + std::to_string(*placement) + (isSmall ? suffix : "<sup>" + suffix + "</sup>");
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {
