@@ -237,6 +237,19 @@ TEST(CupByTouches, AResultAlsoTellsOfTheLeague) {
     EXPECT_TRUE(ada.shows("leagues", "tab.league")) << ada.textOf("leagueItem");
 }
 
+// Who does not want to see the results has the bag at once, and hears of that cup no more.
+TEST(CupByTouches, TheResultsCanBeLeftOut) {
+    Phone ada;
+    comeToTheCup(ada);
+    ada.asServer(endTournament);
+    ada.killAndStart(13 * aDay);
+    ASSERT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
+}
+
 // Shortly before the end, tournaments are on that end after the cup.
 TEST(CupByTouches, AnEntrySaysWhetherItStillCounts) {
     Phone ada;
