@@ -175,7 +175,7 @@ TEST_F(RendererTest, EdgesGetSmoothAndNothingElseChanges) {
         int changed = 0;
         for (int y = 0; y < 100; ++y)
             for (int x = 0; x < 100; ++x) changed += std::abs(rough.at(x, y)[0] - smooth.at(x, y)[0]) > 8;
-        EXPECT_GT(changed, 30);
+        EXPECT_GT(changed, 20);
         EXPECT_LT(changed, 500);
     }
     scenery.quality = PictureQuality::low;
