@@ -88,8 +88,7 @@ void WebView::show(const std::vector<PagePart>& parts) {
                                                          : pageParagraph;
         Node& made = piece.instantiate(column.get());
         if (part.kind == Kind::Picture) {
-            // It is fetched when the page shows: until then nothing of it has begun.
-            made.findBelow<WebImage>(Inactive::Include)->imageUrl = resolved(part.address, address);
+            made.findBelow<WebImage>(Inactive::Include)->setImageUrl(resolved(part.address, address)).ifPossible();
             continue;
         }
         auto& element = *made.get<PageElement>();
