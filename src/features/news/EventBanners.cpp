@@ -5,8 +5,8 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"
-#include "features/news/EventLinks.h"
 #include "features/news/MessagingServiceApi.h"
+#include "features/news/service/EventLinks.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {

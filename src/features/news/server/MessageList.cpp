@@ -1,6 +1,6 @@
 #include "features/news/server/MessageList.h"
 
-#include "features/news/EventLinks.h"
+#include "features/news/service/EventLinks.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
 #include "server/NamedContent.h"
