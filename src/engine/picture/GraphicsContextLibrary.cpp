@@ -19,6 +19,7 @@ void startVideo() {
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until Device::setSleepTimeout says otherwise
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }
 
@@ -32,6 +33,16 @@ bool hasNoCard() {
 bool isWindowDrawnByProcessor() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     return window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && hasNoCard();
+}
+
+bool hasWindowLostCard() {
+    using Ask = GLenum(GL_APIENTRY*)();
+    static const auto ask = [] {
+        for (const char* name : {"glGetGraphicsResetStatusEXT", "glGetGraphicsResetStatusKHR"})
+            if (void* found = SDL_GL_GetProcAddress(name)) return reinterpret_cast<Ask>(found);
+        return Ask();
+    }();
+    return ask && ask() != GL_NO_ERROR;
 }
 
 bool GraphicsDevice::hasDisplay() {
@@ -85,7 +96,12 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
         window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                   flags);
         if (!window) return;
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
         handle = SDL_GL_CreateContext(window);
+        if (!handle) {  // a driver that can't say when the card has failed
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+            handle = SDL_GL_CreateContext(window);
+        }
         if (!handle) SDL_DestroyWindow(std::exchange(window, nullptr));
     };
     if (isShown) open(4);
