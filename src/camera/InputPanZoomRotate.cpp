@@ -16,7 +16,8 @@ static float angleOf(const Vec2& way) { return arcTangent2(way.y, way.x) * toDeg
 
 void InputPanZoomRotate::created() {
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
-        if (event.kind == InputKind::Wheel) wheel += event.wheel.y;
+        if (event.kind == InputKind::Wheel && !(sparesInterface && world().part<PointerInput>().nodeAt(event.position)))
+            wheel += event.wheel.y;
         const bool isKey = event.kind == InputKind::KeyDown || event.kind == InputKind::KeyUp;
         if (isKey && (event.text == "Left Ctrl" || event.text == "Left GUI"))
             isControlHeld = event.kind == InputKind::KeyDown;
@@ -48,7 +49,7 @@ bool InputPanZoomRotate::isInterfaces(const Input::Pointer& pointer) {
 void InputPanZoomRotate::update() {
     if (!cameraContext) return;
     panPosition.reset();
-    zoomDelta = twoFingerZoomDelta = twoFingerPinchDelta = rotationDelta = 0;
+    zoomDelta = wheelDelta = twoFingerZoomDelta = twoFingerPinchDelta = rotationDelta = 0;
 
     std::vector<Input::Pointer> fingers;
     const Input::Pointer* held = nullptr;  // the mouse, with its left button
@@ -64,7 +65,6 @@ void InputPanZoomRotate::update() {
     else
         readMouse(held);
     mouseBefore = mouse;
-    wheel = 0;
 
     constexpr float nothing = 1e-5f;
     if (isBeingUsed)
@@ -114,7 +114,8 @@ float InputPanZoomRotate::turned(float angle) const {
 }
 
 void InputPanZoomRotate::readMouse(const Input::Pointer* held) {
-    constexpr float wheelSpeed = 100;
+    // The wheel goes in notches, and the view must not: each frame takes a part of what is left of a turn.
+    constexpr float wheelSpeed = 100, ofWheel = 0.2f, hardly = 0.01f;
     const Vec2 moved = mouse - mouseBefore;
     if (held && !isControlHeld && !isOverInterface(*held))
         panTo(mouse);
@@ -122,7 +123,9 @@ void InputPanZoomRotate::readMouse(const Input::Pointer* held) {
         endPan();
     if (held && isControlHeld && !world().part<Input>().wentDown(*held)) twoFingerPinchDelta = -moved.y * frameTime;
     if (isRightHeld) rotationDelta = turned(360 * moved.x / world().part<Scenery>().screenSize().x);
-    zoomDelta = wheel * wheelSpeed * frameTime;
+    const float now = std::abs(wheel) < hardly ? wheel : wheel * (1 - std::pow(1 - ofWheel, frames()));
+    wheel -= now;
+    zoomDelta = wheelDelta = now * wheelSpeed * frameTime;
 }
 
 void InputPanZoomRotate::endPan() {

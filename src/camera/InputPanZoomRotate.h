@@ -7,9 +7,9 @@ namespace Game {
 using namespace engine;
 
 // What the player's fingers ask of a camera that looks at the ground, anew in each frame: one finger draws the ground
-// along, two of them pinch, turn and tilt. With a mouse: drag; turn with the right button; pinch with Control. It moves
-// nothing itself. The same gesture has the same result at any frame rate. A finger that came down on a button belongs
-// to that button, wherever it goes.
+// along, two of them pinch, turn and tilt. With a mouse: drag; turn with the right button; come nearer with the wheel;
+// pinch with Control. It moves nothing itself. The same gesture has the same result at any frame rate. A finger that came
+// down on a button belongs to that button, wherever it goes.
 class InputPanZoomRotate : public Component {
 public:
     Ref<engine::Camera> cameraContext;  // that the fingers are on; without it nothing is asked
@@ -18,6 +18,7 @@ public:
 
     std::optional<Vec3> panPosition;  // where the camera has to be for the ground to stay under the finger
     float zoomDelta = 0;              // feet nearer
+    float wheelDelta = 0;             // the part of it that the mouse's wheel asks for
     float twoFingerZoomDelta = 0;     // both fingers went down
     float twoFingerPinchDelta = 0;    // they went apart
     float rotationDelta = 0;          // degrees
@@ -48,7 +49,7 @@ private:
     bool twoFingersWereOnScreen = false;  // a single one that stays does not pan
     bool isRightHeld = false, isControlHeld = false;
     Vec2 mouse, mouseBefore;
-    float wheel = 0;
+    float wheel = 0;  // what is still to come of its turns
 };
 
 }

@@ -24,6 +24,7 @@
 #include "engine/random/SystemRandom.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/text/FallbackFonts.h"
+#include "features/social/FirstName.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
 #include "ui/views/ViewExample.h"
@@ -69,7 +70,7 @@ static int otherPlayersOfThisMachine(const std::filesystem::path& own) {
 }
 
 int main(int argc, char** argv) {
-    std::string name = "golf", title = "Golf", screen, link;
+    std::string name = "golf", title = "Golf", player, screen, link;
     bool isTester = false, isVerbose = false;
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
@@ -78,7 +79,7 @@ int main(int argc, char** argv) {
             continue;
         }
         if (option == "--player" && !value.empty() && value.find('/') == value.npos)
-            name += "-" + value, title += " (" + value + ")";
+            player = value, name += "-" + value, title += " (" + value + ")";
         else if (option == "--screen" && !value.empty())
             screen = value;
         else if (option == "--link" && !value.empty())
@@ -107,6 +108,7 @@ int main(int argc, char** argv) {
         openFallbackFontsBesideFrames(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // set by ./play
+        world.part<Game::FirstName>().name = player;
         world.part<Game::DebugButtons>().areOn = isTester;
         if (!screen.empty()) {
             Blueprint::load(world, screen);  // reports its mistakes before the game starts
@@ -122,12 +124,17 @@ int main(int argc, char** argv) {
         if (hasLogFile)
             std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n",
                         log.c_str());
+        setenv("ALSOFT_CONF", "content/speakers.conf", 0);
         if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
             std::printf("No sound device: playing without sound.\n");
         std::fflush(stdout);
-        runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder));
+        if (runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder)) == WindowEnd::Closed) return 0;
+        std::printf("The graphics card has failed. The game starts anew.\n");
+        std::fflush(stdout);
     } catch (const std::exception& error) {
         std::printf("%s\n", error.what());
         return 1;
     }
+    execv("/proc/self/exe", argv);
+    return 1;
 }

@@ -15,8 +15,8 @@ namespace {
 constexpr std::size_t answeredKept = 200;                  // answers to persistent commands, for each player
 constexpr Duration longestStep = std::chrono::minutes(1);  // a longer one means that the clock was set forward again
 constexpr Duration longestPause = 3s;                      // between two steps; if longer, the machine has slept
-constexpr Duration unloadsEvery = std::chrono::minutes(10);
-constexpr std::size_t fewPlayers = 50;  // may stay in memory after they have left
+constexpr Duration unloadsEvery = std::chrono::seconds(10);
+constexpr std::ptrdiff_t fewPlayers = 8;  // may stay in memory: each can have kept some megabytes
 
 void checkSize(std::string_view name, std::size_t bytes) {
     if (bytes > mostBytesOf(name))
@@ -83,12 +83,11 @@ GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::mo
     for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
     every(unloadsEvery, [this] {  // saves memory: all players are in the store, and are read again when needed
-        if (players.size() <= fewPlayers) return;
+        if (std::ranges::count_if(players, [](auto& each) { return bool(each.second); }) <= fewPlayers) return;
         std::erase_if(players, [this](auto& each) {  // accounts that have ended: only these objects still know that
             return !sessions.contains(each.first) && each.second && each.second->isEmpty();
         });
-        for (auto& [id, player] : players)
-            if (!sessions.contains(id)) player.reset();
+        for (auto& [id, player] : players) player.reset();
     });
 }
 GameServer::~GameServer() = default;

@@ -11,8 +11,8 @@ std::size_t mostBytesOf(std::string_view name) {
     constexpr std::pair<std::string_view, std::size_t> largeOnes[] = {
         // contains shots
         {"ProcessUserMatchActionCommand", 2 * megabyte},  // all shots of a resident on one hole
-        {"SaveReplayGameToVaultCommand", 4 * megabyte},   // contains a whole round
-        {"SaveReplayShotCommand", megabyte},
+        // Mostly 18 KB, and 80 KB if a finger moves for the whole of its 40 seconds. Players keep many of them.
+        {"SaveReplayShotCommand", 200 * kilobyte},
         {"SpectatorStreamMessage", megabyte},
         {"TakeLuckyShotCommand", megabyte},
         {"TakeMiniGameShotCommand", megabyte},

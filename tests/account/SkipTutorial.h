@@ -1,4 +1,5 @@
 #pragma once
+#include "account/server/Newcomers.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/server/QSchoolPage.h"
@@ -19,6 +20,7 @@ inline void letLearn(Game::GameServer& server, const std::string& id) {
 // Makes this a player who has played for long, and to whom everything is open.
 inline void letKnowTheGame(Game::GameServer& server, const std::string& id) {
     letLearn(server, id);
+    Game::Newcomers::remove(server, id);
     Game::ServerPlayer& player = server.player(id);
     if (!player.get<Game::User>().qSchool) Game::finishQSchool(server, player);
     if (auto& leagues = player.change<Game::User>().leagueUserData; !leagues)

@@ -36,6 +36,24 @@ TEST(Round, HolesArePlayedIntoTheCupByTouchesAlone) {
     }
 }
 
+TEST(Round, TheMousesWheelBringsWhoAimsNearer) {
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par4));
+    ASSERT_TRUE(round.waitForTurn());
+    ASSERT_TRUE(round.finger.canAim());
+    const auto after = [&](float notches) {
+        const Vec3 before = Camera::main()->node().position();
+        round.world.part<Input>().push({.kind = InputKind::Wheel, .position = {540, 900}, .wheel = {0, notches}});
+        round.finger.wait(60);
+        const Vec3 way = Camera::main()->node().position() - before;
+        return glm::dot(way, Camera::main()->node().forward());
+    };
+    const float nearer = after(3);
+    EXPECT_GT(nearer, 20);
+    EXPECT_LT(after(-3), -nearer / 2);
+    EXPECT_EQ(after(0), 0);
+}
+
 TEST(Round, TheSameTouchesGiveTheSameFlights) {
     TouchedRound first;
     first.world.part<Input>().startRecording();

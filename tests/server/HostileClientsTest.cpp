@@ -5,10 +5,17 @@
 
 #include "../Switches.h"
 #include "OddQuestions.h"
+#include "account/server/AccountPage.h"
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"
+#include "engine/world/World.h"
+#include "features/progression/Deeds.h"
+#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
+#include "features/replay/record/ReplayUserActions.h"
 #include "features/social/FriendData.h"
+#include "physics/shots/ShotDefault.h"
 #include "server/MessageSizes.h"
 
 // One client can ask what it likes: it costs nobody else anything.
@@ -68,6 +75,17 @@ struct HostileClients : testing::Test {
     Instant now = ManualClock().utc();
     LogCapture log;
     void SetUp() override { server.step(now); }
+    std::string idOf(const std::string& token) {
+        return server.shared().get<NetworkLogin>(guestLoginName(token)).playerId;
+    }
+    std::int64_t coinsOf(const std::string& token) {
+        return server.player(idOf(token)).get<User>().globalProgress->virtualCoins;
+    }
+    void letPlayAHole(const std::string& token) {
+        EXPECT_FALSE(server.attempt("a hole", [&] {
+            server.tell(server.callOf(server.player(idOf(token))), HolePlayed{.on = {.par = 3}, .strokes = 3});
+        }));
+    }
     std::vector<std::string> words() {
         std::vector<std::string> all = server.playerIds();
         for (int number = 1; number < 3000; ++number) all.push_back("resident-" + std::to_string(number));
@@ -95,6 +113,135 @@ TEST_F(HostileClients, NoQuestionStopsTheServer) {
     }
     if (switches::questions) took.print(OddQuestions::commands().size());
     took.expectShort();
+}
+
+// A shot that a page takes, with as much beside it as fits.
+static std::string largeShot(const std::string& userId, std::size_t bytes) {
+    World world;  // shots belong to one
+    const World::Scope scope(world);
+    ReplayShotData shot(userId, 0, 10);
+    shot.startingBallId = "basic";
+    shot.gameModeData = std::make_shared<H2HReplayGameModeData>();
+    shot.courseConfig = ReplayCourseConfig{.courseAssetName = "heron",
+                                           .courseDisplayName = "",
+                                           .holeIndex = 3,
+                                           .par = 3,
+                                           .pin = 0,
+                                           .tee = 0,
+                                           .manifestId = 1};
+    shot.shotSetupData = std::make_shared<ShotSetupDataModel>();
+    shot.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
+    shot.shotReplayData = std::make_shared<ShotReplayDataModel>();
+    for (auto type : {SnapshotType::Live, SnapshotType::End}) {
+        auto moment = std::make_shared<SnapshotData>();
+        moment->type = type, moment->time = type == SnapshotType::End ? 5 : 0;
+        shot.shotReplayData->snapshotAdd(moment);
+    }
+    shot.userActions = {std::make_shared<UserActions::ShotStarted>(), std::make_shared<UserActions::PreAimMessage>(),
+                        std::make_shared<UserActions::TakeShot>(), std::make_shared<UserActions::ShotComplete>()};
+    EXPECT_TRUE(shot.isDataValid() && shot.isWhole());
+    std::string text = writeJson(shot);
+    text.insert(1, R"("beside":")" + std::string(bytes - text.size() - 100, 'W') + "\",");
+    return text;
+}
+
+TEST_F(HostileClients, WhatGuestsKeepLeavesTheMemory) {
+    constexpr int guests = 40, shots = 30;
+    const std::size_t before = mallinfo2().uordblks;
+    Stopwatch took;
+    std::size_t kept = 0;
+    for (int guest = 0; guest < guests; ++guest) {
+        const std::string token = "guest " + std::to_string(guest);
+        HostileClient eve(server, token);
+        letPlayAHole(token);
+        const std::string shot =
+            R"({"replayShotData":)" + largeShot(idOf(token), mostBytesOf("SaveReplayShotCommand")) + "}";
+        const std::string round = R"({"replayGameData":{"userId":")" + idOf(token) +
+                                  R"(","replayShotsData":[{}],"a":")" +
+                                  std::string(mostBytesOf("SaveReplayGameToVaultCommand") - 200, 'W') + "\"}}";
+        for (int i = 1; i <= shots; ++i) {
+            took.measure("keeps a shot", [&] { eve.run("SaveReplayShotCommand", shot); });
+            const std::string id = R"({"replayId":"replay-)" + std::to_string(i) + "\"}";
+            took.measure("for ever", [&] { eve.run("SaveReplayShotToVaultCommand", id); });
+            eve.acknowledge();
+            kept += eve.last.find("vaultReplayId\":\"\"") == eve.last.npos;
+        }
+        for (int i = 0; i < 3; ++i)
+            took.measure("keeps a round", [&] { eve.run("SaveReplayGameToVaultCommand", round); });
+        eve.acknowledge();
+        took.measure("the server's own work", [&] { server.step(now += 1s); });
+        log.lines.clear();
+    }
+    const double grown = (double(mallinfo2().uordblks) - double(before)) / (1 << 20);
+    std::printf("%zu shots: %.0f MB\n", kept, grown);
+    if (switches::questions) took.print(10);
+    EXPECT_GT(kept, 0u);
+    EXPECT_LT(grown, 400);
+    took.expectShort();
+}
+
+TEST_F(HostileClients, AThousandGuestsKeepNobodyOut) {
+    HostileClient ada(server, "ada");
+    letPlayAHole("ada");
+    Stopwatch took;
+    for (int i = 0; i < 1000; ++i) {
+        std::optional<HostileClient> guest;
+        took.measure("a guest comes", [&] { guest.emplace(server, "guest " + std::to_string(i)); });
+        server.step(now += 50ms);
+    }
+    HostileClient bob(server, "bob");
+    EXPECT_TRUE(bob.isOpen);
+    EXPECT_NE(server.findPlayer(idOf("bob")), nullptr);
+    EXPECT_NE(server.findPlayer(idOf("ada")), nullptr);
+    EXPECT_LT(server.playerIds().size(), 600u);
+    if (switches::questions) took.print(2);
+    took.expectShort();
+}
+
+TEST_F(HostileClients, TheirTextMessagesAreNotThoseOfPlayers) {
+    HostileClient ada(server, "ada");
+    letPlayAHole("ada");
+    const auto ask = [](HostileClient& who, const char* what, const std::string& number) {
+        who.run(what, R"({"phoneNumber":")" + number + "\"}");
+        return who.last.find(R"("success":true)") != std::string::npos;
+    };
+    constexpr const char *secures = "StartAccountVerificationCommand", *recovers = "StartAccountRecoveryCommand";
+    const auto askAll = [&](const char* what, const std::string& number) {
+        int sent = 0;
+        for (int i = 0; i < 20; ++i) {
+            HostileClient guest(server, what + std::to_string(i));
+            for (int message = 0; message < 3; ++message)
+                sent += ask(guest, what, number.empty() ? "+4930123456" + std::to_string(10 + i) : number);
+        }
+        return sent;
+    };
+    EXPECT_EQ(askAll(secures, ""), 20);
+    EXPECT_TRUE(ask(ada, secures, "+492012345678"));
+    ada.run("CompleteAccountVerificationCommand",
+            R"({"code":")" + server.player(idOf("ada")).get<PhoneCode>().code + "\"}");
+    server.shared().change<PhoneNumber>("+4911111111").playerId = idOf("guest");  // one of their own
+    HostileClient guest(server, "guest");
+    server.shared().change<PhoneNumber>("+4911111111").playerId = idOf("guest");
+    EXPECT_EQ(askAll(recovers, "+4911111111"), 20);
+    HostileClient newPhone(server, "ada's new phone");
+    EXPECT_TRUE(ask(newPhone, recovers, "+492012345678")) << newPhone.last;
+}
+
+TEST_F(HostileClients, GuestsBringNoCoinsAtOnce) {
+    HostileClient ada(server, "ada");
+    letPlayAHole("ada");
+    const std::int64_t before = coinsOf("ada");
+    for (int i = 0; i < 3; ++i) {
+        const std::string token = "guest " + std::to_string(i);
+        HostileClient guest(server, token);
+        ada.run("SendFriendRequestCommand", R"({"friendId":")" + idOf(token) + "\"}");
+        guest.run("AcceptFriendRequestCommand", R"({"friendId":")" + idOf("ada") + "\"}");
+        guest.run("AcceptAndSendGiftsCommand", R"({"initialSend":true,"friendUserIds":[")" + idOf("ada") + "\"]}");
+        EXPECT_NE(guest.last.find("sentGift"), std::string::npos) << guest.last;
+        ada.run("AcceptAndSendGiftsCommand", R"({"initialSend":false,"friendUserIds":[")" + idOf(token) + "\"]}");
+        ada.acknowledge();
+    }
+    EXPECT_EQ(coinsOf("ada"), before);
 }
 
 // Much about clubs is only worked out once a player is there.

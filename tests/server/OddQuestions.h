@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/random/Random.h"
 #include "engine/text/Utf8.h"
+#include "features/replay/record/ReplayGameData.h"
 #include "net/commands/ClientCommand.h"
 #include "server/GameServer.h"
 
@@ -22,11 +23,14 @@ public:
     std::string parameters(const std::string& command, std::size_t bytes) {
         const auto& record = static_cast<const engine::RecordType&>(family().named(command)->type());
         const engine::Type& type = record.get().field("params")->type();
-        std::string text;
+        const auto write = [&] { return engine::writeJson(valueOf(type, 0)); };
+        constexpr int few = 16;  // to see how much they take
         hasLongWords = !hasLongWords;
-        for (longest = int(bytes / 8); longest > 0;
+        longest = few;
+        std::string text = write();
+        for (longest = int(double(few) * double(bytes) / double(text.size())); longest > 0;
              longest = int(double(longest) * 0.9 * double(bytes) / double(text.size()))) {
-            text = engine::writeJson(valueOf(type, 0));
+            text = write();
             if (text.size() <= bytes) break;
         }
         return text;
@@ -91,8 +95,10 @@ private:
                 object["type"] = subtype.name;
                 return object;
             }
-            case Kind::Json:
-            case Kind::JsonText: return Json::object({{"userId", word()}});
+            case Kind::Json: return Json::object({{"userId", word()}});
+            case Kind::JsonText:  // a shot or a whole round, which a page reads later
+                return valueOf(random.unit() < 0.5f ? typeOf<Game::ReplayShotData>() : typeOf<Game::ReplayGameData>(),
+                               0);
             default: return Json();
         }
     }

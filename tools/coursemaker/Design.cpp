@@ -77,7 +77,6 @@ Design readDesign(const std::vector<DesignText>& texts) {
     Design hole;
     std::vector<Line> lines;
     std::vector<Vec3> corners;
-    const std::string& file = texts.back().file;
     for (const DesignText& source : texts) {
         std::istringstream in(source.text);
         int number = 0;
@@ -95,7 +94,7 @@ Design readDesign(const std::vector<DesignText>& texts) {
             }
         }
     }
-    if (corners.size() < 2) throw std::runtime_error(file + ": line: needs at least two places x,z,height");
+    if (corners.size() < 2) throw std::runtime_error("the line \"line\" needs at least two places x,z,height");
     hole.way = Way(corners);
     const float end = hole.way.length();
     hole.greenHeight = corners.back().y;
@@ -224,8 +223,9 @@ Design readDesign(const std::vector<DesignText>& texts) {
         if (!line.values.empty()) line.fail("knows no \"" + line.values.begin()->first + "\"");
         if (!line.names.empty()) line.fail("can't use \"" + line.names[0] + "\"");
     }
-    if (hole.green.isEmpty()) throw std::runtime_error(file + ": has no green");
-    if (hole.pins.size() != 3) throw std::runtime_error(file + ": needs three pins");
+    if (hole.green.isEmpty()) throw std::runtime_error("the line \"green\" is missing");
+    if (pins.kind.empty()) throw std::runtime_error("the line \"pins\" is missing");
+    if (hole.pins.size() != 3) pins.fail("needs three places, and has " + std::to_string(hole.pins.size()));
     constexpr float closestToEdge = 5;  // feet: the cup and the ground around it are cut out of the green
     for (std::size_t i = 0; i < hole.pins.size(); ++i)
         if (const float outside = hole.green.distance(hole.pins[i], 1000); outside > -closestToEdge)

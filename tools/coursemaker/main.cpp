@@ -37,7 +37,7 @@ static int numberOf(const files::path& hole) {
     int number = 0;
     char more = 0;
     if (std::sscanf(hole.stem().c_str(), "hole-%d%c", &number, &more) != 1)
-        throw std::runtime_error(hole.string() + ": a hole's file is called hole-<number>.txt");
+        throw std::runtime_error("a hole's file is called hole-<number>.txt");
     return number;
 }
 
@@ -66,7 +66,9 @@ int main(int count, char** arguments) {
                 to.write(stamp, now);
                 std::printf("Made %s %s\n", course.c_str(), name.c_str());
             } catch (const std::exception& error) {
-                std::fprintf(stderr, "%s\n", error.what());
+                const std::string why = error.what();  // begins with file and line where it is about one
+                const bool hasPlace = why.starts_with(from.string());
+                std::fprintf(stderr, "%s%s\n", hasPlace ? "" : (path.string() + ":1: ").c_str(), why.c_str());
                 isMissing |= !to.exists(stamp);
             }
         }

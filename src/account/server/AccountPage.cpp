@@ -2,6 +2,7 @@
 
 #include "account/ResetUser.h"
 #include "account/UserCommands.h"
+#include "account/server/Newcomers.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/BootService.h"
 #include "account/service/DeletionService.h"
@@ -84,16 +85,9 @@ namespace {
 constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
 constexpr std::int64_t firstCoins = 1000, firstGems = 50;
 
-// Anybody can make guests without end, and each may keep something. So there is a limit for all of them together.
-constexpr int mostAccountsAnHour = 500;
-
 struct AccountCount {
-    int made = 0, madeThisHour = 0;
-    Instant hourBegan{};
-    static void describe(Fields<AccountCount>& f) {
-        f("made", &AccountCount::made), f("madeThisHour", &AccountCount::madeThisHour);
-        f("hourBegan", &AccountCount::hourBegan);
-    }
+    int made = 0;
+    static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
 };
 
 // What the host wants accepted before anybody plays, as the game data's `termsToAccept` names it: another name asks
@@ -166,6 +160,7 @@ public:
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
                     [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
+        server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
         server.answer<BootConfigRequest>([&server](const Empty&) {
             constexpr const char* picture = "images/login.png";  // the host's own, behind the login
             const bool isThere = std::filesystem::exists(Folder(server.settings().content).at(picture));
@@ -248,6 +243,7 @@ private:
             ServerPlayer* owner = playerWith({credentials.networkId, *user});
             if (owner && owner != &call.player) return refused("Another account has this identity");
             if (!owner) addLogin(server, call.player, loginName(credentials.networkId, *user));
+            Newcomers::remove(server, call.player.id);
             return ConnectToNetworkCommand::Result();
         });
     }
@@ -257,24 +253,21 @@ private:
         if (!login) return std::nullopt;
         std::string id = ownerOf(*login);
         if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
-        if (id.empty() && !isRoomForAnother()) return std::nullopt;
-        if (id.empty()) id = freeId();
+        if (id.empty()) id = makeAccount(login->starts_with(enumText(SNID::ANONYMOUS_DEVICE)));
         ServerPlayer& player = server.addPlayer(id);
         addLogin(server, player, *login);
         if (!player.has<User>()) player.change<User>() = newUser(server, id);
         return id;
     }
 
-    bool isRoomForAnother() {
-        auto& count = server.shared().change<AccountCount>();
-        if (server.now() - count.hourBegan >= 1h) count.hourBegan = server.now(), count.madeThisHour = 0;
-        return ++count.madeThisHour <= mostAccountsAnHour;
-    }
-    std::string freeId() {
+    std::string makeAccount(bool isGuest) {
+        if (const std::string leaving = isGuest ? Newcomers::leaving(server) : ""; !leaving.empty())
+            end(server.addPlayer(leaving));
         std::string id;
         do {
             id = "player-" + std::to_string(++server.shared().change<AccountCount>().made);
         } while (server.findPlayer(id));  // the saved count may have been lost
+        if (isGuest) Newcomers::add(server, id);
         return id;
     }
 
@@ -323,12 +316,15 @@ private:
     bool endIfDue(ServerPlayer& player) {
         const auto& time = player.get<Account>().deletionTime;
         if (!time || *time > server.now()) return false;
+        end(player);
+        return true;
+    }
+    void end(ServerPlayer& player) {
         const Account account = player.get<Account>();
         server.removePlayer(player);
         server.shared().change<DueAccounts>().times.erase(player.id);
         for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
         if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
-        return true;
     }
 
     // Deletes an account once the player has received the answer. Anybody who signs in with its logins before that

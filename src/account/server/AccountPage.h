@@ -44,10 +44,8 @@ struct PhoneCode {
     enum class Purpose { None, Verification, Recovery };
     static constexpr Duration lifetime = std::chrono::minutes(10);
     static constexpr int mostTries = 3;  // for each code
-    // The limits count for the player who asks, not for the number, so that strangers cannot lock anybody out. Guests
-    // can be made without end, so there is also a limit for all players together. This server can have one because only
-    // its own machine reaches it.
-    static constexpr int mostMessagesADay = 3, mostMessagesOfAllADay = 20;  // the first one is in the texts
+    // The limit counts for the player who asks, not for the number, so that strangers cannot lock anybody out.
+    static constexpr int mostMessagesADay = 3;  // it stands in the texts, too
 
     Purpose purpose{};
     std::string number, code;

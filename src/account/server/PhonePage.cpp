@@ -2,6 +2,7 @@
 #include <random>
 
 #include "account/server/AccountPage.h"
+#include "account/server/Newcomers.h"
 #include "account/service/AuthCommands.h"
 #include "core/text/Guid.h"
 #include "engine/random/SystemRandom.h"
@@ -21,12 +22,18 @@ using enum AccountVerificationCode;
 using Purpose = PhoneCode::Purpose;
 using MaybeRefused = std::optional<AccountVerificationCode>;
 
+// Guests can be made without end: so newcomers have a limit together, and so have all who want the same account back.
+constexpr int mostTogetherADay = 20;
+
 // The messages that players have asked for within a day.
 struct SentCodes {
     struct Message {
         std::string playerId;
+        std::string together;  // with which others it is counted, if with any
         Instant time{};
-        static void describe(Fields<Message>& f) { f("playerId", &Message::playerId), f("time", &Message::time); }
+        static void describe(Fields<Message>& f) {
+            f("playerId", &Message::playerId), f("together", &Message::together), f("time", &Message::time);
+        }
     };
     std::vector<Message> messages;
     static void describe(Fields<SentCodes>& f) { f("messages", &SentCodes::messages); }
@@ -67,6 +74,7 @@ public:
                 }
                 this->server.shared().change<PhoneNumber>(number).playerId = call.player.id;
                 call.player.change<Account>().phoneNumber = number;
+                Newcomers::remove(this->server, call.player.id);
                 return result;
             });
         server.on<CompleteAccountRecoveryCommand>([this](ServerCall& call,
@@ -117,7 +125,7 @@ private:
         player.change<PhoneCode>() = next;
         auto& messages = server.shared().change<SentCodes>().messages;
         std::erase_if(messages, [this](auto& message) { return message.time + std::chrono::days(1) <= server.now(); });
-        messages.push_back({player.id, server.now()});
+        messages.push_back({player.id, countedWith(player, ownerOf(number)), server.now()});
         std::fprintf(stderr, "Text message to %s: your golf code is %s\n", number.c_str(), next.code.c_str());
         result.success = true;
         result.expireTime = next.expireTime;
@@ -134,17 +142,22 @@ private:
         if (purpose == Purpose::Verification && !owner.empty()) return PHONE_NUMBER_ALREADY_IN_USE;
         if (purpose == Purpose::Recovery && owner.empty()) return PHONE_NUMBER_NOT_FOUND;
         if (purpose == Purpose::Recovery && owner == player.id) return USER_ALREADY_VERIFIED;
-        return mayAsk(player) ? std::nullopt : MaybeRefused(MAX_SMS_SEND_ATTEMPTS);
+        return mayAsk(player, countedWith(player, owner)) ? std::nullopt : MaybeRefused(MAX_SMS_SEND_ATTEMPTS);
     }
 
-    bool mayAsk(const ServerPlayer& player) {
-        int today = 0, ofAll = 0;
+    // With all who want the same account back, or with all newcomers. Others secure their account by their own limit.
+    std::string countedWith(const ServerPlayer& player, const std::string& ownerOfNumber) {
+        if (!ownerOfNumber.empty()) return ownerOfNumber;
+        return Newcomers::contain(server, player.id) ? "newcomers" : "";
+    }
+    bool mayAsk(const ServerPlayer& player, const std::string& together) {
+        int own = 0, ofAll = 0;
         for (auto& message : server.shared().get<SentCodes>().messages) {
             if (message.time + std::chrono::days(1) <= server.now()) continue;
-            ++ofAll;
-            if (message.playerId == player.id) ++today;
+            own += message.playerId == player.id;
+            ofAll += !together.empty() && message.together == together;
         }
-        return today < PhoneCode::mostMessagesADay && ofAll < PhoneCode::mostMessagesOfAllADay;
+        return own < PhoneCode::mostMessagesADay && ofAll < mostTogetherADay;
     }
 
     MaybeRefused check(ServerPlayer& player, Purpose purpose, const std::string& code) {

@@ -18,6 +18,7 @@ void startVideo() {
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until Device::setSleepTimeout says otherwise
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }
 
@@ -35,6 +36,16 @@ bool hasNoCard() {
 }
 
 WindowDrawnBy windowDrawnBy() { return activeContext ? activeContext->drawnBy : WindowDrawnBy::nobody; }
+
+bool hasWindowLostCard() {
+    using Ask = GLenum(GL_APIENTRY*)();
+    static const auto ask = [] {
+        for (const char* name : {"glGetGraphicsResetStatusEXT", "glGetGraphicsResetStatusKHR"})
+            if (void* found = SDL_GL_GetProcAddress(name)) return reinterpret_cast<Ask>(found);
+        return Ask();
+    }();
+    return ask && ask() != GL_NO_ERROR;
+}
 
 bool GraphicsDevice::hasDisplay() {
     if (isSet("SDL_VIDEODRIVER")) {
@@ -81,7 +92,14 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     // One sample for each point: the interface smooths its own edges, and the world has a picture of its own.
     window =
         SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-    if (window) handle = SDL_GL_CreateContext(window);
+    if (window) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+        handle = SDL_GL_CreateContext(window);
+        if (!handle) {  // a driver that can't say when the card has failed
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+            handle = SDL_GL_CreateContext(window);
+        }
+    }
     if (!handle) missing("no window with OpenGL ES 3.0 can be opened");
     if (isShown) drawnBy = hasNoCard() ? WindowDrawnBy::processor : WindowDrawnBy::card;
     activeContext = this;

@@ -19,7 +19,9 @@ using SteadyClock = std::chrono::steady_clock;
 
 constexpr int restTime = 1000;                      // ms between two looks at the clock while the game is put aside
 constexpr int leastWidth = 270, leastHeight = 480;  // points of a window whose texts can be read
-constexpr auto behindOthers = std::chrono::milliseconds(100);  // between two pictures that hardly anybody looks at
+// Between two pictures while the player does something else. The window may still be seen, beside others.
+constexpr auto behindOthers = std::chrono::milliseconds(33), behindOthersWithoutCard = std::chrono::milliseconds(100);
+constexpr auto looksAfterDevices = std::chrono::seconds(1);
 
 // Pictures a second where the processor draws them.
 constexpr int mostWithoutCard = 30;
@@ -35,6 +37,9 @@ class Pace {
 public:
     explicit Pace(SDL_Window* window) : window(window) {
         SDL_GL_SetSwapInterval(1);
+        findRate();
+    }
+    void findRate() {  // of the screen on which the window is now
         SDL_DisplayMode mode;
         const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
         int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
@@ -45,7 +50,7 @@ public:
     void waitForNext() {
         const bool isWatched = engine::isWatched(window);
         const auto before = next;
-        next += isWatched ? between : behindOthers;
+        next += isWatched ? between : isSlow ? behindOthersWithoutCard : behindOthers;
         if (const auto now = SteadyClock::now(); next <= now)
             next = now;
         else if (isWatched)
@@ -183,7 +188,7 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 
 }
 
-void runInWindow(World& world, int otherWindows) {
+WindowEnd runInWindow(World& world, int otherWindows) {
     GraphicsDevice& device = world.part<Graphics>().device();
     WindowPlace place(world.part<Preferences>(), device.window(), otherWindows);
     world.frame();  // the window opens in its place and with a picture
@@ -191,14 +196,15 @@ void runInWindow(World& world, int otherWindows) {
     Pace pace(device.window());
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);           // they know when the mouse was clicked
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts, too
-    auto last = SteadyClock::now();
-    bool wantsOtherSize = false;
+    auto last = SteadyClock::now(), nextLook = last;
+    bool wantsOtherSize = false, isCardLost = false;
     auto take = [&](const SDL_Event& event) {
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MOVED) pace.findRate();
         if (!asksForFullScreen(event)) return handle(world, device, event);
         wantsOtherSize = !wantsOtherSize;
         return true;
     };
-    for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {
+    for (bool isOpen = true; isOpen && !isCardLost && !world.settings().device->wantsToQuit();) {
         SDL_Event event;
         if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= take(event);
         while (SDL_PollEvent(&event)) isOpen &= take(event);
@@ -210,6 +216,11 @@ void runInWindow(World& world, int otherWindows) {
             continue;
         }
         const auto now = SteadyClock::now();
+        if (now >= nextLook) {
+            nextLook = now + looksAfterDevices;
+            world.part<SoundDevice>().pause(false);  // goes on with another device when this one is gone
+            isCardLost = hasWindowLostCard();
+        }
         world.frame(std::chrono::duration<float>(now - last).count());
         last = now;
         device.show();
@@ -219,6 +230,7 @@ void runInWindow(World& world, int otherWindows) {
     }
     place.save();
     world.quit();
+    return isCardLost ? WindowEnd::CardLost : WindowEnd::Closed;
 }
 
 }

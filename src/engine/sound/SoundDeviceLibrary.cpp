@@ -10,16 +10,26 @@
 
 namespace engine {
 
+using Clock = std::chrono::steady_clock;
+
+// Without a device, it keeps what would be heard, until there is one.
 struct SoundDevice::Mixer {
+    explicit Mixer(Output output) : output(output) {}
+    Mixer(const Mixer&) = delete;
+    ~Mixer() { close(); }
+
+    const Output output;
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
+    float volume = 1;
+    int looks = 0, looksBetween = 1;  // for a device, while there is none
     struct Voice {
         ALuint source = 0;
         std::shared_ptr<const AudioClip> clip;
         bool isHeld = false;  // somebody may still change it
         int number = 0;       // of the playing: older ones are somebody else's
-        int priority = 0;
-        float volume = 0;
+        Settings settings{};
+        Clock::time_point begun{};
     };
     std::array<Voice, mostVoices> voices;
     struct Buffer {
@@ -27,6 +37,11 @@ struct SoundDevice::Mixer {
         std::weak_ptr<const AudioClip> clip;
     };
     std::map<const AudioClip*, Buffer> buffers;
+
+    bool open();
+    void close();
+    void lookAfterDevice();  // once a second
+    void begin(Voice& voice, double position);
 
     Voice* find(SoundDevice::Voice voice);
     Voice* choose(const Settings& settings);
@@ -65,7 +80,7 @@ SoundDevice::Mixer::Voice* SoundDevice::Mixer::find(SoundDevice::Voice voice) {
 // The first that rests, or the least important one if it counts less than the new one.
 SoundDevice::Mixer::Voice* SoundDevice::Mixer::choose(const Settings& settings) {
     Voice* least = nullptr;
-    auto weight = [](const Voice& voice) { return std::pair(voice.priority, voice.volume); };
+    auto weight = [](const Voice& voice) { return std::pair(voice.settings.priority, voice.settings.volume); };
     for (Voice& voice : voices) {
         ALint state = AL_STOPPED;
         if (!voice.isHeld) alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
@@ -95,47 +110,75 @@ void SoundDevice::Mixer::forgetUnused() {
     });
 }
 
-SoundDevice::SoundDevice() = default;
-
-SoundDevice::~SoundDevice() {
-    if (!mixer) return;
-    {
-        Current current(mixer->context);
-        for (auto& voice : mixer->voices) alDeleteSources(1, &voice.source);
-        for (auto& [clip, buffer] : mixer->buffers) alDeleteBuffers(1, &buffer.buffer);
-    }
-    alcDestroyContext(mixer->context);
-    alcCloseDevice(mixer->device);
-}
-
-bool SoundDevice::open(Output output) {
-    if (mixer) return true;
-    auto made = std::make_unique<Mixer>();
+bool SoundDevice::Mixer::open() {
     std::vector<ALCint> wanted{ALC_MONO_SOURCES,        mostVoices, ALC_STEREO_SOURCES, mostVoices, ALC_FREQUENCY, rate,
                                ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};  // many at once are turned down, not cut off
     if (output == Output::Memory) {
         openLoopback = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         renderSamples = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-        made->device = openLoopback(nullptr);
+        device = openLoopback(nullptr);
         wanted.insert(wanted.end(), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
                                      ALC_HRTF_SOFT, ALC_FALSE});
     } else {
-        made->device = alcOpenDevice(nullptr);
+        device = alcOpenDevice(nullptr);
     }
     wanted.push_back(0);
-    made->context = made->device ? alcCreateContext(made->device, wanted.data()) : nullptr;
-    if (!made->context) {
-        if (made->device) alcCloseDevice(made->device);
-        logWarning("no sound device");
-        return false;
-    }
-    Current current(made->context);
-    for (auto& voice : made->voices) {
+    context = device ? alcCreateContext(device, wanted.data()) : nullptr;
+    if (!context) return close(), false;
+    Current current(context);
+    alListenerf(AL_GAIN, volume);
+    for (Voice& voice : voices) {
         alGenSources(1, &voice.source);
         alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+        if (!voice.clip)
+            continue;  // else it sounded when the device before went away: it comes in where it would be now
+        const double passed = std::chrono::duration<double>(Clock::now() - voice.begun).count() * voice.settings.pitch;
+        const double position = voice.settings.start + passed, length = voice.clip->length();
+        if (position < length || voice.settings.isLooping) begin(voice, std::fmod(position, length));
     }
-    mixer = std::move(made);
     return true;
+}
+
+void SoundDevice::Mixer::close() {
+    if (context) {
+        Current current(context);
+        for (Voice& voice : voices) alDeleteSources(1, &voice.source);
+        for (auto& [clip, buffer] : buffers) alDeleteBuffers(1, &buffer.buffer);
+    }
+    buffers.clear();
+    if (context) alcDestroyContext(std::exchange(context, nullptr));
+    if (device) alcCloseDevice(std::exchange(device, nullptr));
+}
+
+// Headphones come and go.
+void SoundDevice::Mixer::lookAfterDevice() {
+    constexpr int mostBetween = 60;  // the system's library writes complaints each time that it finds none
+    ALCint isConnected = ALC_FALSE;
+    if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (isConnected || output == Output::Memory) return;
+    if (device) logWarning("the sound device is gone"), close();
+    if (++looks < looksBetween) return;
+    looks = 0;
+    looksBetween = open() ? 1 : std::min(looksBetween * 2, mostBetween);
+}
+
+void SoundDevice::Mixer::begin(Voice& voice, double position) {
+    alSourcei(voice.source, AL_BUFFER, ALint(bufferOf(voice.clip)));
+    apply(voice.source, voice.settings);
+    alSourcef(voice.source, AL_SEC_OFFSET, float(position));
+    alSourcePlay(voice.source);
+}
+
+SoundDevice::SoundDevice() = default;
+SoundDevice::~SoundDevice() = default;
+
+bool SoundDevice::open(Output output) {
+    if (mixer) return mixer->device;
+    auto made = std::make_unique<Mixer>(output);
+    const bool isThere = made->open();
+    if (!isThere) logWarning("no sound device");
+    if (isThere || output == Output::Speakers) mixer = std::move(made);
+    return isThere;
 }
 
 void SoundDevice::render(std::span<float> stereo) {
@@ -144,13 +187,16 @@ void SoundDevice::render(std::span<float> stereo) {
 
 void SoundDevice::pause(bool isPaused) {
     if (!mixer) return;
+    if (!isPaused) mixer->lookAfterDevice();
+    if (!mixer->device) return;
     isPaused ? alcDevicePauseSOFT(mixer->device) : alcDeviceResumeSOFT(mixer->device);
 }
 
 void SoundDevice::setVolume(float volume) {
     if (!mixer) return;
+    mixer->volume = std::max(volume, 0.0f);
     Current current(mixer->context);
-    alListenerf(AL_GAIN, std::max(volume, 0.0f));
+    alListenerf(AL_GAIN, mixer->volume);
 }
 
 SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, const Settings& settings) {
@@ -161,13 +207,9 @@ SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, cons
     alSourcei(voice->source, AL_BUFFER, 0);
     voice->clip = nullptr;
     mixer->forgetUnused();
-    alSourcei(voice->source, AL_BUFFER, ALint(mixer->bufferOf(clip)));
-    apply(voice->source, settings);
-    alSourcef(voice->source, AL_SEC_OFFSET, float(settings.start));
-    alSourcePlay(voice->source);
     constexpr int mostNumbers = 1 << 20;
-    *voice = {voice->source,     std::move(clip), true, (voice->number + 1) % mostNumbers,
-              settings.priority, settings.volume};
+    *voice = {voice->source, std::move(clip), true, (voice->number + 1) % mostNumbers, settings, Clock::now()};
+    if (mixer->context) mixer->begin(*voice, settings.start);
     return voice->number * mostVoices + int(voice - mixer->voices.data());
 }
 
@@ -175,8 +217,9 @@ void SoundDevice::change(Voice number, const Settings& settings) {
     Mixer::Voice* voice = mixer ? mixer->find(number) : nullptr;
     if (!voice) return;
     Current current(mixer->context);
-    voice->volume = settings.volume;
-    voice->priority = settings.priority;
+    const double start = voice->settings.start;
+    voice->settings = settings;
+    voice->settings.start = start;
     apply(voice->source, settings);
 }
 
@@ -185,6 +228,8 @@ void SoundDevice::stop(Voice number) {
     if (!voice) return;
     Current current(mixer->context);
     alSourceStop(voice->source);
+    alSourcei(voice->source, AL_BUFFER, 0);
+    voice->clip = nullptr;
     voice->isHeld = false;
 }
 

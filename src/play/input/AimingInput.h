@@ -12,7 +12,10 @@ public:
     Ref<InputPanZoomRotate> panZoomRotate;
 
     // In this frame.
-    float getTwoFingerPinchDelta() const { return drag->isOverUI() ? 0 : panZoomRotate->twoFingerPinchDelta; }
+    // Or the mouse's wheel was turned.
+    float getTwoFingerPinchDelta() const {
+        return drag->isOverUI() ? 0 : panZoomRotate->twoFingerPinchDelta + panZoomRotate->wheelDelta;
+    }
     float getRotationDelta() const { return drag->isOverUI() ? 0 : panZoomRotate->rotationDelta; }
     std::optional<Vec3> getPanPosition() const { return drag->isOverUI() ? std::nullopt : panZoomRotate->panPosition; }
     bool isNavigating() const { return panZoomRotate->isBeingUsed; }

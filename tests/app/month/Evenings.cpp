@@ -57,10 +57,11 @@ void playMiniGolf(Evenings& evening) {
     if (!isUnlockedBySchool(QSchoolUnlock::MiniGolf) || !state || !state->miniGolf) return;
     const auto days = smallGameDays<MiniGolfDay>("minigolf.json");
     const auto& day = days.at(std::size_t(state->miniGolf->sequenceNumber) % days.size());
-    const Vec3 cup = day.cups.at(std::size_t(state->miniGolf->assignedPin));
+    const Vec3 cup = day.cups.at(std::size_t(state->miniGolf->assignedPin)),
+               tee = day.tees.at(std::size_t(state->miniGolf->assignedTee));
     for (int left = state->miniGolf->freeShotsRemaining; left > 0; --left) {
         player.minutes += aSmallShot;
-        const auto shot = smallShot(player, cup, cup, player.restsAt() * puttsAreNearer);
+        const auto shot = smallShot(player, tee, cup, player.restsAt() * puttsAreNearer);
         if (!player.answerTo(
                 getService<MiniGamesServiceApi>().sendTakeShot(MiniGames::MINI_GOLF, {}, shot, MiniGameShotType::free)))
             return;

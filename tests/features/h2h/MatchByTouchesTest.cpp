@@ -72,6 +72,22 @@ TEST(MatchByTouches, WhoTapsAimsSooner) {
     EXPECT_TRUE(evening.play()) << match()->getDebuggingInfo();
 }
 
+// The player has let the first clock run out, and then closed the game.
+TEST(MatchByTouches, WhoComesBackHearsNothingOfAShotThatNobodyPlayed) {
+    Phone phone;
+    const Evening evening(phone);
+    const auto isAiming = [](int strokes) {
+        return match() && match()->isInAimState() && match()->getShotNumber() == strokes;
+    };
+    ASSERT_TRUE(phone.runUntil([&] { return isAiming(1); }, 120)) << phone.whatIsThere();
+    phone.killAndStart();
+    const std::string tooLate = translate("game", "message.shot-rejected");
+    bool isTold = false;
+    ASSERT_TRUE(phone.runUntil([&] { return (isTold |= phone.findsText(tooLate)), isAiming(1); }, 60))
+        << phone.whatIsThere();
+    EXPECT_FALSE(isTold);
+}
+
 // The results are part of a match, though the player's document has forgotten it by then.
 TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
     Phone phone;

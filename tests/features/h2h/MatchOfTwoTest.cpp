@@ -307,6 +307,37 @@ TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
     EXPECT_EQ(ada.end()->winner, ada.user().id);
 }
 
+// Two games of one person could else climb to the top without a shot.
+TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) {
+    const auto giveUp = [&](MatchClient& loser) {
+        ASSERT_TRUE(meet()) << ada.report();
+        loser.speaks([&] { loser.h2h().sendForfeitMatchAction(); });
+        ASSERT_TRUE(playToTheEnd(5));
+        ada.run(1);
+    };
+    const auto trophies = [](MatchClient& player) {
+        return player.player().get<User>().h2hUserData->getTotalTrophies();
+    };
+    for (MatchClient* player : both)
+        player->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
+    const int won = ada.tour()->trophiesEarned, stake = ada.tour()->coinCost;
+    const std::int64_t before = coinsWithGrants(ada);
+    giveUp(bob);
+    EXPECT_EQ(trophies(ada), won);
+    for (int i = 2; i <= 4; ++i) {
+        giveUp(bob);
+        EXPECT_EQ(coinsWithGrants(ada), before + i * stake);
+    }
+    giveUp(ada);
+    EXPECT_EQ(coinsWithGrants(ada), before + 3 * stake);
+    EXPECT_EQ(trophies(ada), won);
+    EXPECT_EQ(ada.player().get<User>().numberOfPinsEarned, 1);
+    ada.run(24 * 3600);
+    giveUp(bob);
+    EXPECT_EQ(trophies(ada), 2 * won);
+    EXPECT_EQ(ada.failure() + bob.failure(), "");
+}
+
 // A player whose game was killed goes on where their ball lies, or sees how it ended.
 TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     ada.strokes = holesIn(4), bob.strokes = holesIn(5);

@@ -39,6 +39,7 @@ struct MiniGamePlayer : LocalGame {
         return days.at(std::size_t(state().sequenceNumber) % days.size());
     }
     Vec3 cup() { return today<LuckyShotDay>("luckyshot.json").cups.at(0); }
+    Vec3 laneTee() { return today<MiniGolfDay>("minigolf.json").tees.at(std::size_t(golfState().assignedTee)); }
     Vec3 laneCup() { return today<MiniGolfDay>("minigolf.json").cups.at(std::size_t(golfState().assignedPin)); }
 
     // A shot that came to rest so far from the cup.
@@ -54,6 +55,11 @@ struct MiniGamePlayer : LocalGame {
         auto end = std::make_shared<SnapshotData>();
         end->type = SnapshotType::End, end->time = 10, end->position = record.shotReplayData->results.stopPosition;
         record.shotReplayData->snapshotAdd(end);
+        return record;
+    }
+    ReplayShotData putt(const Vec3& from, float feet) {
+        ReplayShotData record = shot(laneCup(), feet);
+        record.shotReplayData->getFirstSnapshot()->position = from;
         return record;
     }
     std::optional<RewardedItem> shoot(float feet, std::optional<int> ring = {}) {
@@ -229,8 +235,15 @@ TEST(MiniGolf, APuttIsPaidByItsLaneAndRing) {
     const int free = ada.golfState().freeShotsRemaining;
     EXPECT_EQ(told, free);
 
+    const auto none =
+        ada.miniGolf().sendTakeShot(MiniGames::MINI_GOLF, 0, ada.putt(ada.laneCup(), 0), MiniGameShotType::free);
+    ada.run(1);
+    EXPECT_TRUE(none.isResolved() && !none.value()) << "a ball that begins in the cup";
+    EXPECT_TRUE(ada.golfState().targetIndexesAchieved.empty());
+    EXPECT_EQ(ada.golfState().freeShotsRemaining, free);
+
     const auto won = ada.miniGolf().sendTakeShot(MiniGames::MINI_GOLF, {},
-                                                 ada.shot(ada.laneCup(), in(event->config, 1)), MiniGameShotType::free);
+                                                 ada.putt(ada.laneTee(), in(event->config, 1)), MiniGameShotType::free);
     ada.run(1);
     ASSERT_TRUE(won.isResolved() && won.value()) << ada.report();
     EXPECT_EQ(told, free - 1);
@@ -256,6 +269,8 @@ TEST(MiniGameEvents, KnowTheirCups) {
         EXPECT_LT(glm::distance(pin, day.cups.at(0)), 0.2f) << course << hole << ": " << pin.x << ' ' << pin.z;
         EXPECT_EQ(int(day.event.config.ringRadii.size()), day.event.maxTargetRings);
     }
-    for (auto& day : smallGameDays<MiniGolfDay>("minigolf.json"))
+    for (auto& day : smallGameDays<MiniGolfDay>("minigolf.json")) {
         EXPECT_EQ(day.cups.size(), day.event.config.pins.size()) << day.event.config.id;
+        EXPECT_EQ(day.tees.size(), day.event.config.tees.size()) << day.event.config.id;
+    }
 }

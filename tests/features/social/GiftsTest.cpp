@@ -1,5 +1,6 @@
 #include "../../Phone.h"
 #include "../clubs/ClubVisit.h"
+#include "account/server/Newcomers.h"
 #include "assets/BlueprintPaths.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
@@ -62,7 +63,10 @@ struct Gifts : testing::Test {
     Giver ada{"Ada", morning}, bob{"Bob", ada};
     const std::string adas = ada.id(), bobs = bob.id();
     const std::int64_t adaHad = ada.coins(), bobHad = bob.coins();
-    Gifts() { ada.befriend(bobs), bob.befriend(adas); }
+    Gifts() {
+        ada.befriend(bobs), bob.befriend(adas);
+        for (auto& id : {adas, bobs}) Newcomers::remove(ada.server, id);
+    }
 };
 
 }

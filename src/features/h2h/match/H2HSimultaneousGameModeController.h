@@ -154,8 +154,8 @@ private:
     bool isLoaded = false;           // the mode is: before that, frames do nothing
     bool isHoleThere = false;        // loaded, so that players can be placed on it
     bool hasBallFlown = false;       // since it was placed for a shot
-    bool userDidNotTakeShot = false;
-    bool wasShotRejected = false;  // the one that has just ended
+    bool userDidNotTakeShot = true;  // the last one; also before there was any, since the game was started
+    bool wasShotRejected = false;    // the one that has just ended
     bool hasQuit = false;
 
     Ref<PlayerHudElementController> userElement, opponentElement;

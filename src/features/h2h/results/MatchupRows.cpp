@@ -26,7 +26,10 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
     const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
     if (entry == hole->results.end()) return {};
     if (!session.isInTieBreaker() || entry->holeCompleted) {
-        const std::string strokes = translate("game", "shots.number", {{"value", std::to_string(entry->score)}});
+        // In a score, a ball that is not in the cup counts as one stroke more. The player has not played that one.
+        const auto* card = hole->scores.get(userId);
+        const int played = card ? card->strokes : entry->score;
+        const std::string strokes = translate("game", "shots.number", {{"value", std::to_string(played)}});
         const std::string word =
             GolfTextUtil::getHoleResultText(GolfGameModeBaseDriver::determineHoleResult(entry->score));
         return entry->holeCompleted && !word.empty() ? word : strokes;

@@ -421,8 +421,13 @@ void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     endHole(order);
     match.endedAt = server.now();
     completeMatch(order);
+    const bool isOnlyForTheStake = winner && countsForNothing(second);
     for (H2HSide* side : {&first, &second})
-        if (!side->isResident && !side->hasReadTheEnd)
+        if (side->isResident || side->hasReadTheEnd)
+            continue;
+        else if (isOnlyForTheStake)
+            rewardWithStake(*side, side == &first);
+        else
             reward(*side, winner ? std::optional(side == &first) : std::nullopt, loser == Status::ELIMINATED);
 }
 

@@ -110,7 +110,9 @@ private:
     void endHole();
     void endHole(const Order& order);
     void decide(std::optional<std::size_t> winner, Status loser);
+    bool countsForNothing(const H2HSide& loser);
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
+    void rewardWithStake(H2HSide& side, bool hasWon);
     void rewardFriend(H2HSide& side, std::optional<bool> hasWon);
     void thankGuest(H2HSide& side, std::optional<bool> hasWon);
     std::shared_ptr<H2HMatchRewardGrant> grantFor(std::optional<bool> hasWon) const;

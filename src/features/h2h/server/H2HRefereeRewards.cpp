@@ -1,4 +1,5 @@
 #include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
@@ -12,6 +13,17 @@
 
 // What a match of two pays.
 namespace Game {
+
+namespace {
+
+// With whom the player had a match that ended before its loser had played, and when. Kept by the one of the two whose id
+// comes first.
+struct UnplayedMatches {
+    Map<std::string, Instant> with;
+    static void describe(Fields<UnplayedMatches>& f) { f("with", &UnplayedMatches::with); }
+};
+
+}
 
 // A match without a winner is tied: then `hasWon` is none.
 static MatchPlayed::End endOf(std::optional<bool> hasWon) {
@@ -75,6 +87,30 @@ void H2HReferee::thankGuest(H2HSide& side, std::optional<bool> hasWon) {
     Reward reward;
     reward.bags.push_back({.type = bag});
     addGrant(server.callOf(player), grant, reward);
+}
+
+// Somebody with two accounts could let one of them give up all day, and lead every league with the other. So such a
+// match counts only once a day for the same two.
+bool H2HReferee::countsForNothing(const H2HSide& loser) {
+    const H2HSide& winner = match.other(loser);
+    if (match.isBetweenFriends || winner.isResident || loser.isResident || loser.hasPlayed()) return false;
+    const auto& [keeper, other] = std::minmax(winner.userId, loser.userId);
+    auto& before = server.player(keeper).change<UnplayedMatches>().with;
+    before.eraseIf([this](auto& each) { return server.now() - each.second >= std::chrono::days(1); });
+    if (before.contains(other)) return true;
+    before[other] = server.now();
+    return false;
+}
+
+// The match is not told, so nobody counts it. A course pin that had nothing to do comes back.
+void H2HReferee::rewardWithStake(H2HSide& side, bool hasWon) {
+    ServerCall& call = server.callOf(server.player(side.userId));
+    const auto grant = grantFor(hasWon);
+    Reward reward;
+    if (hasWon) reward.things.virtualCoins = grant->h2HRewardsDefn.purse;
+    if (side.usesMasteryPin && !side.hasPlayed()) giveMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)));
+    addGrant(call, grant, reward);
+    forgetAtTheEnd(call, side);
 }
 
 // Trophies count at once. Coins, pins and bag count when the player claims them.

@@ -177,6 +177,9 @@ private:
     }
 
     static float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
+    static bool isPlayedFrom(const ReplayShotData& shot, const Vec3& place) {
+        return shot.isWhole() && across(shot.shotReplayData->getFirstSnapshot()->position, place) <= besideBallPlace;
+    }
 
     // The innermost ring around the ball that has not been won yet; none if there is no such ring. The recorded flight
     // shows where the ball lies. The client also sends a resting place, which only counts if it is within
@@ -215,9 +218,7 @@ private:
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
         const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
-        if (!shot.isWhole() ||
-            across(shot.shotReplayData->getFirstSnapshot()->position, day.event.config.ballPos) > besideBallPlace)
-            return {};
+        if (!isPlayedFrom(shot, day.event.config.ballPos)) return {};
         const auto kind = pay(*state);
         if (!kind) return {};
         ++state->shotsTaken;
@@ -237,12 +238,13 @@ private:
         auto* state = miniGolfState(call.player);
         if (!state) return {};
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
-        if (!shot.isWhole()) return {};
-        const auto kind = pay(*state);
-        if (!kind) return {};
         const int number = numberOf(shot, *state, miniGolf);
         const MiniGolfDay& day = *miniGolf.find(daily, number)->entry;
         const MiniGameConfig& config = day.event.config;
+        const auto tee = std::size_t(choiceOf(call.player, number, config.tees.size()));
+        if (tee >= day.tees.size() || !isPlayedFrom(shot, day.tees[tee])) return {};
+        const auto kind = pay(*state);
+        if (!kind) return {};
         const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::MiniGolf, day.event), shot);
         server.tell(call, played);
         const auto pin = std::size_t(choiceOf(call.player, number, config.pins.size()));

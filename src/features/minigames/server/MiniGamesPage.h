@@ -10,12 +10,14 @@ template <class Config>
 struct MiniGameDay {
     int freeShots = 0;       // for each player
     std::vector<Vec3> cups;  // the middle of the rings; for mini golf, one for each of the event's pins
+    std::vector<Vec3> tees;  // for mini golf, one for each of the event's tees
     MatchWindInfo wind;      // for the lucky shot
     MiniGameEvent<Config> event;
 
     static void describe(auto& f) {
         f("freeShots", &MiniGameDay::freeShots);
         f("cups", &MiniGameDay::cups);
+        f("tees", &MiniGameDay::tees);
         f("wind", &MiniGameDay::wind);
         f("event", &MiniGameDay::event);
     }

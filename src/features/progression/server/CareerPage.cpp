@@ -1,5 +1,6 @@
 #include "features/progression/server/CareerPage.h"
 
+#include "account/server/Newcomers.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
 #include "physics/ground/GolfPhysicsUtils.h"
@@ -49,6 +50,7 @@ public:
             });
         });
         server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) {
+            if (!hole.isFailed) Newcomers::remove(call.server, call.player.id);
             if (auto score = countOf(hole))
                 count(call, hole.shots.empty() ? "" : hole.shots.back().ballId,
                       [&](GameplayStats& stats) { ++(stats.*score); });

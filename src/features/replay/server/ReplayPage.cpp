@@ -1,9 +1,10 @@
+#include "account/server/Newcomers.h"
 #include "core/text/PlayerText.h"
 #include "engine/files/Folder.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "features/replay/record/ReplayGameData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "server/GameDataPage.h"
@@ -13,26 +14,18 @@ namespace Game {
 
 namespace {
 
-constexpr int mostReplays = 30;  // that a player may keep
-// A player's further one takes the oldest's place.
-constexpr std::size_t mostInVault = 30, mostRoundsInVault = 3;
-constexpr int longestShotName = 60;  // units
-// Bytes of all that a player keeps here together. A shot mostly has 18 KB, and 80 KB if a finger moves for the whole of
-// its 40 seconds; a round of ninety strokes has 2 MB. So 60 such shots and three such rounds have 11 MB.
-constexpr std::int64_t mostOfPlayer = 12 << 20;
+constexpr int mostReplays = 30;          // that a player may keep
+constexpr int mostOfNewcomer = 3;        // more than their first hole needs
+constexpr std::size_t mostInVault = 30;  // a player's further one takes the oldest's place
+constexpr int longestShotName = 60;      // units
 
-struct RoundRecord {  // of all players
-    JsonText round;
-    static void describe(Fields<RoundRecord>& f) { f("round", &RoundRecord::round); }
-};
 struct ReplayCount {
-    int saved = 0, rounds = 0;
-    std::int64_t bytes = 0;  // of all of them
-    // Their ids in the vault, the oldest first.
-    std::vector<std::string> inVault, roundsInVault;
+    int saved = 0;
+    // Shots in the vault can be watched by all who know their id there: "player-7/replay-3". They lie with their owner,
+    // and stay when they are removed from the owner's list. The oldest one comes first.
+    std::vector<std::string> inVault;
     static void describe(Fields<ReplayCount>& f) {
-        f("saved", &ReplayCount::saved), f("rounds", &ReplayCount::rounds), f("bytes", &ReplayCount::bytes);
-        f("inVault", &ReplayCount::inVault), f("roundsInVault", &ReplayCount::roundsInVault);
+        f("saved", &ReplayCount::saved), f("inVault", &ReplayCount::inVault);
     }
 };
 
@@ -54,23 +47,31 @@ public:
             return SaveReplayShotCommand::Result{save(call.player, params.replayShotData)};
         });
         server.on<GetReplayShotCommand>([this](ServerCall& call, const ReplayIdParams& params) {
-            ServerState& owner = call.player.has<ReplayRecord>(params.replayId) ? call.player : this->server.shared();
-            return GetReplayShotCommand::Result{owner.get<ReplayRecord>(params.replayId).shot};
+            if (call.player.has<ReplayRecord>(params.replayId))
+                return GetReplayShotCommand::Result{call.player.get<ReplayRecord>(params.replayId).shot};
+            const std::size_t ownerEnds = std::min(params.replayId.find('/'), params.replayId.size());
+            ServerPlayer* owner = this->server.findPlayer(params.replayId.substr(0, ownerEnds));
+            const std::string id = params.replayId.substr(std::min(ownerEnds + 1, params.replayId.size()));
+            if (!owner || !std::ranges::count(owner->get<ReplayCount>().inVault, id))
+                return GetReplayShotCommand::Result{};
+            return GetReplayShotCommand::Result{owner->get<ReplayRecord>(id).shot};
         });
-        server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
-            if (!call.player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
-            const std::string id = call.player.id + "-" + params.replayId;  // the same for the same shot
-            auto& count = call.player.change<ReplayCount>();
-            const ReplayRecord& shot = call.player.get<ReplayRecord>(params.replayId);
-            const bool isKept = keepInVault(count, count.inVault, id, mostInVault, shot);
-            return SaveReplayShotToVaultCommand::Result{isKept ? id : ""};
+        server.on<SaveReplayShotToVaultCommand>([](ServerCall& call, const ReplayIdParams& params) {
+            ServerPlayer& player = call.player;
+            if (!player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
+            auto& ids = player.change<ReplayCount>().inVault;
+            std::erase(ids, params.replayId);
+            for (; ids.size() >= mostInVault; ids.erase(ids.begin()))
+                if (!player.has<KeptReplay>(ids.front())) player.remove<ReplayRecord>(ids.front());
+            ids.push_back(params.replayId);
+            return SaveReplayShotToVaultCommand::Result{player.id + "/" + params.replayId};
         });
-        server.on<GetReplayGameCommand>([this](ServerCall&, const ReplayIdParams& params) {
-            return GetReplayGameCommand::Result{this->server.shared().get<RoundRecord>(params.replayId).round};
-        });
+        // Whole rounds are for a screen that is still to come. Nobody can be asked to keep megabytes that no game sends.
+        server.on<GetReplayGameCommand>(
+            [](ServerCall&, const ReplayIdParams&) { return GetReplayGameCommand::Result{}; });
         server.on<SaveReplayGameToVaultCommand>(
-            [this](ServerCall& call, const SaveReplayGameToVaultCommand::Params& params) {
-                return SaveReplayGameToVaultCommand::Result{saveRound(call.player, params.replayGameData)};
+            [](ServerCall&, const SaveReplayGameToVaultCommand::Params&) -> SaveReplayGameToVaultCommand::Result {
+                throw ServerRefusal("NOT_IMPLEMENTED", "rounds are not kept");
             });
         server.on<CopyUserReplayCatalogCommand>(
             [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
@@ -82,9 +83,9 @@ public:
             });
         server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<KeptReplay>(params.replayId)) return Empty{};
-            call.player.change<ReplayCount>().bytes -= sizeOf(call.player.get<ReplayRecord>(params.replayId));
             call.player.remove<KeptReplay>(params.replayId);
-            call.player.remove<ReplayRecord>(params.replayId);
+            if (!std::ranges::count(call.player.get<ReplayCount>().inVault, params.replayId))
+                call.player.remove<ReplayRecord>(params.replayId);
             return Empty{};
         });
         server.on<RenameReplayShotCommand>([](ServerCall& call, const RenameReplayShotCommand::Params& params) {
@@ -117,46 +118,12 @@ private:
         return catalog;
     }
 
-    static std::int64_t sizeOf(const ReplayRecord& shot) { return std::int64_t(shot.shot.text.size()); }
-    static std::int64_t sizeOf(const RoundRecord& round) { return std::int64_t(round.round.text.size()); }
-
-    // Where there are too many, the oldest ones make room. False if the record is too large all the same.
-    template <class Record>
-    bool keepInVault(ReplayCount& count, std::vector<std::string>& ids, const std::string& id, std::size_t most,
-                     const Record& record) {
-        ServerState& vault = server.shared();
-        const auto remove = [&](const std::string& old) {
-            count.bytes -= sizeOf(vault.get<Record>(old));
-            vault.remove<Record>(old);
-        };
-        if (std::erase(ids, id)) remove(id);
-        for (; ids.size() >= most; ids.erase(ids.begin())) remove(ids.front());
-        if (count.bytes + sizeOf(record) > mostOfPlayer) return false;
-        ids.push_back(id);
-        count.bytes += sizeOf(record);
-        vault.change<Record>(id) = record;
-        return true;
-    }
-
-    std::string saveRound(ServerPlayer& player, const JsonText& text) {
-        ReplayGameData round;
-        try {
-            readJsonInto(round, text.text);
-        } catch (const JsonError&) {
-            return {};
-        }
-        if (round.userId != player.id || round.replayShotsData.empty()) return {};
-        ReplayCount& count = player.change<ReplayCount>();
-        const std::string id = player.id + "-round-" + std::to_string(++count.rounds);
-        return keepInVault(count, count.roundsInVault, id, mostRoundsInVault, RoundRecord{text}) ? id : "";
-    }
-
     std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }
 
     // Returns the new id; none when there is no room, or the record does not tell a whole shot of that golfer.
     std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
-        if (int(player.names<KeptReplay>().size()) >= mostReplays) return {};
-        if (player.get<ReplayCount>().bytes + std::int64_t(text.text.size()) > mostOfPlayer) return {};
+        const bool isNewHere = Newcomers::contain(server, player.id);
+        if (int(player.names<KeptReplay>().size()) >= (isNewHere ? mostOfNewcomer : mostReplays)) return {};
         ReplayShotData shot;
         try {
             readJsonInto(shot, text.text);
@@ -184,7 +151,6 @@ private:
         summary.createdDate = server.now();
         summary.serviceVersion = shot.serviceVersion;
         player.change<ReplayRecord>(id).shot = text;
-        player.change<ReplayCount>().bytes += std::int64_t(text.text.size());
         return id;
     }
 

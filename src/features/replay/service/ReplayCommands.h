@@ -49,7 +49,7 @@ struct SaveReplayShotToVaultCommand : ClientCommand {
     };
 };
 
-// --- whole rounds, and the shots of others: for tools, no screen sends the last two
+// --- whole rounds, which the server does not keep yet, and the shots of others: for tools
 struct GetReplayGameCommand : ClientCommand {
     using Params = ReplayIdParams;
     struct Result {
@@ -63,7 +63,7 @@ struct SaveReplayGameToVaultCommand : ClientCommand {
         static void describe(auto& f) { f("replayGameData", &Params::replayGameData); }
     };
     struct Result {
-        std::string replayId;  // none for somebody else's record, or one without shots
+        std::string replayId;
         static void describe(auto& f) { f("replayId", &Result::replayId); }
     };
 };

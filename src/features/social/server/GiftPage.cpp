@@ -1,3 +1,4 @@
+#include "account/server/Newcomers.h"
 #include "features/social/FriendData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Residents.h"
@@ -81,7 +82,9 @@ private:
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
         if (!isNew(call, friendId)) return refused("ALREADY_SENT");
         changeGifts(call).sentInitialGiftUserIds.insert(friendId);
-        return {.sentGift = send(call, friendId, server.now())};
+        // Otherwise somebody could make friends with guests of their own all day, for the coins that each brings.
+        const bool isNewHere = Newcomers::contain(server, call.player.id);
+        return {.sentGift = send(call, friendId, server.now() + (isNewHere ? nextDay : Duration()))};
     }
 
     // Pays all gifts from this friend that are due. One gift answers them, even if there are two that have crossed.

@@ -1,6 +1,8 @@
+#include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/social/FirstName.h"
 #include "features/social/FriendChallenges.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/FriendNotices.h"
@@ -19,6 +21,14 @@ static Promise<> openFriends() {
     return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
 }
 
+// A name that the server refuses, such as one of two letters, leaves the player with the made-up one.
+static Promise<> nameNewPlayer() {
+    const std::string& name = World::current().part<FirstName>().name;
+    const auto user = getService<UserServiceApi>().getUser();
+    if (name.empty() || !user || !user->isNewUser) return Promise<>::resolved();
+    return getService<SocialUserServiceApi>().updateUserName(name).then([] {});
+}
+
 const Feature socialFeature("social", [](FeatureStart& game) {
     game.addManager<UserInfoManager>();
     game.addService<FlaggedContentServiceApi, FlaggedContentService>();
@@ -27,6 +37,7 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.addService<ReferralServiceApi, ReferralService>();
     game.addService<SocialUserServiceApi, SocialUserService>();
     game.addManager<FriendNotices>();
+    game.steps.beforeTheMenu.push_back({"the name of a new player", nameNewPlayer});
     game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
     game.steps.behindTheMenu.push_back([] { FriendNotices::instance()->startup(); });
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
