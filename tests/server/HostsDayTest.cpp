@@ -4,7 +4,9 @@
 #include "../features/h2h/PhoneInMatch.h"
 #include "OwnContent.h"
 #include "account/UserServiceApi.h"
+#include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -226,6 +228,16 @@ TEST_F(HostsDay, AMistakeIsNamedAndTakesNothingElseAway) {
     EXPECT_TRUE(log.contains("remote.json:2: "));
     EXPECT_TRUE(log.contains("remote.json:3: there is no setting allowBackQiut"));
     EXPECT_EQ(remoteConfiguration(*server).size(), 1u);
+}
+
+TEST(NewContent, ReachesAGameThatRuns) {
+    StartServer server;
+    GameStart start(server, server.disk.part<DataFolder>().at("player"));
+    start.begin();
+    ASSERT_TRUE(start.reachesTheMenu());
+    const int before = AssetManager::instance()->getManifestId();
+    server.addHole("heron", 5);
+    EXPECT_TRUE(start.runUntil([&] { return AssetManager::instance()->getManifestId() != before; }, 200));
 }
 
 // With it a phone does not hurry to the menu. The server lies on the same machine, and can be reached all the same.
