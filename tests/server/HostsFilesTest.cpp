@@ -4,7 +4,9 @@
 #include "../features/h2h/PhoneInMatch.h"
 #include "OwnContent.h"
 #include "account/UserServiceApi.h"
+#include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -20,7 +22,7 @@ using namespace Game;
 
 namespace {
 
-struct HostsDay : testing::Test {
+struct HostsFiles : testing::Test {
     static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
                                 *maintenance = "events/maintenance.json", *texts = "Data/Localization/en.lang";
 
@@ -31,7 +33,7 @@ struct HostsDay : testing::Test {
     std::optional<GameServer> server;
     std::optional<Phone> ada, bob;
 
-    HostsDay() {
+    HostsFiles() {
         startServer();
         ada.emplace(Phone::Options{.server = &*server});
         bob.emplace(Phone::Options{.with = &*ada});
@@ -75,7 +77,7 @@ struct HostsDay : testing::Test {
 
 }
 
-TEST_F(HostsDay, AnEventIsOnTheStrip) {
+TEST_F(HostsFiles, AnEventIsOnTheStrip) {
     write(messages,
           fromNowOn("windy",
                     R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag", "showPurgeTime": true,
@@ -90,7 +92,7 @@ TEST_F(HostsDay, AnEventIsOnTheStrip) {
     EXPECT_TRUE(bothSee("Calm evening")) << "a text can be mended: " << ada->textOf("titleLabel");
 }
 
-TEST_F(HostsDay, AChatIsClosedAndOpened) {
+TEST_F(HostsFiles, AChatIsClosedAndOpened) {
     ada->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->premium = 100; });
     ada->startAnew();
     std::string club;
@@ -131,7 +133,7 @@ TEST_F(HostsDay, AChatIsClosedAndOpened) {
     EXPECT_TRUE(bothSee("Hello again", 5)) << ada->whatIsThere();
 }
 
-TEST_F(HostsDay, AMaintenanceWaitsForTheEndOfAMatch) {
+TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
     ada->rest(10);
@@ -151,7 +153,7 @@ TEST_F(HostsDay, AMaintenanceWaitsForTheEndOfAMatch) {
 }
 
 // The server is ended for a repair, for longer than players may stay away from a match.
-struct Repair : HostsDay {
+struct Repair : HostsFiles {
     const std::string adas = ada->user()->id, bobs = bob->user()->id;
     std::string match;
 
@@ -197,7 +199,7 @@ TEST_F(Repair, WithoutTheOtherOneNobodyLosesTheStake) {
     EXPECT_EQ(coinsOf(bobs), before[1]);
 }
 
-TEST_F(HostsDay, OldVersionsAreRefused) {
+TEST_F(HostsFiles, OldVersionsAreRefused) {
     for (auto& [setting, title] :
          {std::pair{"leastVersion", "forcedupdate-title"}, {"leastVersionServed", "versionNoLongerSupported"}}) {
         write(remote, std::string("{\"") + setting + R"(": {"stringVal": "4.8"}})");
@@ -210,7 +212,7 @@ TEST_F(HostsDay, OldVersionsAreRefused) {
     }
 }
 
-TEST_F(HostsDay, AChangedTextReachesWhoIsPlaying) {
+TEST_F(HostsFiles, AChangedTextReachesWhoIsPlaying) {
     std::string changed = *Folder("content").read(texts);
     const std::string play = "\"menu.play\": \"" + translated("menu", "play") + "\"";
     ASSERT_NE(changed.find(play), changed.npos);
@@ -218,7 +220,7 @@ TEST_F(HostsDay, AChangedTextReachesWhoIsPlaying) {
     EXPECT_TRUE(bothSee("Tee off", 5)) << ada->whatIsThere();
 }
 
-TEST_F(HostsDay, AMistakeIsNamedAndTakesNothingElseAway) {
+TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {
     LogCapture log;
     write(remote,
           "{\n\"chatChannelsDisabled\": {\"stringVal\": \"guilds\"},\n\"allowBackQiut\": {\"boolVal\": false},\n"
@@ -226,6 +228,16 @@ TEST_F(HostsDay, AMistakeIsNamedAndTakesNothingElseAway) {
     EXPECT_TRUE(log.contains("remote.json:2: "));
     EXPECT_TRUE(log.contains("remote.json:3: there is no setting allowBackQiut"));
     EXPECT_EQ(remoteConfiguration(*server).size(), 1u);
+}
+
+TEST(NewContent, ReachesAGameThatRuns) {
+    StartServer server;
+    GameStart start(server, server.disk.part<DataFolder>().at("player"));
+    start.begin();
+    ASSERT_TRUE(start.reachesTheMenu());
+    const int before = AssetManager::instance()->getManifestId();
+    server.addHole("heron", 5);
+    EXPECT_TRUE(start.runUntil([&] { return AssetManager::instance()->getManifestId() != before; }, 200));
 }
 
 // With it a phone does not hurry to the menu. The server lies on the same machine, and can be reached all the same.
