@@ -31,7 +31,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     using Row = TournamentHubRow;
     f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
     f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
-    f("price", &Row::price);
+    f("price", &Row::price), f("cupSign", &Row::cupSign);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
     f.optional("fee", &Row::fee);
@@ -55,6 +55,7 @@ void TournamentHubRow::UpdateImmediateData() {
     rankText->setText("");
     holesPlayed = 0;
     picture->setToDefaultImage();
+    cupSign->show(config.zcPointsEnabled, config.getStageEndTime(config.getActiveStageIndex()));
     updateTimer();
     updateStatus();
 }
