@@ -89,8 +89,7 @@ void AccountManagementController::doAccountManagement() const {
     const AccountManagementController self = *this;
     if (isGuest && !isSecuredViaPhone) {
         question.button(translate("settings", "secured-button"), [self] { self.openSecurePopup(); });
-        question.button(text("phone"),
-                        [self] { self.leaveFor([] { openPhoneModalFromSettings(PhoneFor::Recovery); }); });
+        question.button(text("phone"), [self] { self.findAnotherAccount(); });
     } else if (canChangeAccount() && isFacebookOffered()) {
         question.button(text("switch-accounts-v4"), [self] { self.openChangePopup(); });
     }
@@ -152,9 +151,13 @@ void AccountManagementController::openUnlinkPopup() const {
         .ask();
 }
 
+void AccountManagementController::findAnotherAccount() const {
+    leaveFor([] { openPhoneModalFromSettings(PhoneFor::Recovery); });
+}
+
 // An account that nothing secures stays within reach only if it is the first one of this device.
 void AccountManagementController::leaveFor(std::function<void()> another) const {
-    if (isSecuredViaPhone) return another();
+    if (isSecuredViaPhone || isLoggedIntoApple || isLoggedIntoFacebook) return another();
     const bool isFirst = getService<GuestServiceApi>().isFirstAccount();
     Question(translate("settings", "unsecured-v2"), text(isFirst ? "leave-first-account" : "leave-for-good"))
         .button(translate("settings", "secured-button"), [self = *this] { self.openSecurePopup(); })

@@ -15,6 +15,7 @@ public:
     void doAccountManagement() const;
     void doDeleteAccount() const;
     void connectToNetwork(SNID network) const;
+    void findAnotherAccount() const;  // by its phone number; asks first if nothing leads back to the present one
     bool canChangeAccount() const { return !isLoggedIntoFacebook; }
 
     // Opens the modal for a phone number, or the one for the code if a code is on its way.

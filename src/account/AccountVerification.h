@@ -39,8 +39,10 @@ struct AccountVerificationStatus {
     std::string countryCode;  // "+44"
     Instant expireTime{};     // when the code that was sent expires
     Mode mode{};
+    bool hasNumber = false;  // this account's, as the server has said; not stored
 
-    bool isVerified() const { return statusCode == AccountVerificationCode::VERIFIED; }
+    // True if a phone number secures this account, whatever has come of looking for another one since.
+    bool isVerified() const { return hasNumber; }
     bool requiresStartAccountVerification() const;
     // A code has been sent, and the player may enter it.
     bool requiresCompleteAccountVerification() const;

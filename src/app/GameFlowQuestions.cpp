@@ -52,6 +52,8 @@ const char* errorTextOf(const AccountVerificationStatus* status) {
         case VERIFICATION_NOT_STARTED_OR_EXPIRED: return "verification.status.expired";
         case VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER: return "verification.status.in-progress";
         case INVALID_PHONE_NUMBER: return "verification.status.invalid-number";
+        case PHONE_NUMBER_NOT_FOUND: return "verification.status.unknown-number";
+        case USER_ALREADY_VERIFIED: return "verification.status.own-number";
         default: return "verification.status.default";
     }
 }

@@ -105,6 +105,7 @@ static bool wants(const UIView& view, bool Marker::*setting) {
 
 // A screen appears only when the bar has made room for it.
 void HudController::viewBegins(UIView& view) {
+    followed = {};  // if the view fails, the one before it comes back, and the bar with it
     const ViewPromise slid("HudDisplayLoadPromise");
     view.addLoadDependency(slid);
     wants(view, &HudProfileShouldShow::displayHud) ? show(slid, false) : hide(slid, false);

@@ -133,10 +133,7 @@ void SettingsScreenController::onSecureAccount() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     AccountManagementController().doAccountManagement();
 }
-void SettingsScreenController::onRecoverAccount() {
-    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_RECOVER"}});
-    AccountManagementController::openPhoneModal(PhoneFor::Recovery);
-}
+void SettingsScreenController::onRecoverAccount() { AccountManagementController().findAnotherAccount(); }
 void SettingsScreenController::onDeleteAccount() { AccountManagementController().doDeleteAccount(); }
 
 // --- other places to go to

@@ -10,6 +10,8 @@
 #include <cstdio>
 #include <thread>
 
+#include "account/server/TextMessage.h"
+#include "engine/device/Reminders.h"
 #include "engine/net/ServerPort.h"
 #include "engine/random/SystemRandom.h"
 #include "server/Testers.h"
@@ -37,6 +39,13 @@ public:
 private:
     int file;
 };
+
+// There is no telephone network here, so this machine's own desktop shows the message, and the terminal has it, too.
+static void showTextMessage(Game::ServerCall&, const Game::TextMessage& message) {
+    const std::string shown = message.number + ": " + message.text;
+    std::fprintf(stderr, "Text message to %s\n", shown.c_str());
+    engine::tellOnDesktop(shown);
+}
 
 static bool isAlone(int playersFile) { return playersFile >= 0 && ::flock(playersFile, LOCK_EX | LOCK_NB) == 0; }
 
@@ -66,6 +75,7 @@ int main(int argc, char** argv) {
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
         Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
+        server.hear<Game::TextMessage>(showTextMessage);
         if (!Game::mistakesIn(server).empty())
             std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");
         Game::letTestersIn(server, isForTesters);

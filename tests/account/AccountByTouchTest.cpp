@@ -6,6 +6,7 @@
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
 #include "account/server/AccountPage.h"
+#include "account/service/PhoneNumbers.h"
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -128,6 +129,46 @@ TEST(AccountByTouch, TheAccountThatADeviceBeganWithStaysWithinReach) {
     EXPECT_EQ(other.user()->id, first);
     manage(other);
     EXPECT_FALSE(other.shows("auth", "first-account"));
+}
+
+// Who looks for another account is asked first, and has lost nothing by looking.
+TEST(AccountByTouch, ALookAroundCostsNothing) {
+    GameServer server;
+    Phone phone(server);
+    phone.tap("settings");
+    phone.tapText("settings", "recover-account");
+    EXPECT_TRUE(phone.shows("auth", "leave-anyway")) << "nothing secures the present account yet";
+    phone.tapText("settings", "secured-button");
+    phone.write("phoneNumberInputField", "2079460000");
+    phone.tap("submitBtn");
+    phone.write("codeInputField", phone.code());
+    phone.tap("submitBtn");
+    phone.tapText("common", "ok");
+    for (const char* number : {"2079460000", "2079469999"}) {
+        phone.tapText("settings", "recover-account");
+        phone.write("phoneNumberInputField", number);
+        phone.tap("submitBtn");
+        EXPECT_FALSE(phone.shows("auth", "verification.status.default")) << phone.whatIsThere();
+        for (int back = 0; back < 2; ++back) phone.press(Key::Back), phone.rest(1);
+        EXPECT_TRUE(phone.isSecured());
+    }
+}
+
+// The same number, however people write it.
+TEST(PhoneNumbers, AreTheSameWithAndWithoutTheZeroOfTheirCountry) {
+    const std::tuple<const char*, const char*, const char*> numbers[] = {{"+49", "151 2345678", "+491512345678"},
+                                                                         {"+49", "0151/234-5678", "+491512345678"},
+                                                                         {"+49", "+49 (0)151 2345678", "+491512345678"},
+                                                                         {"+1", "0049 151 2345678", "+491512345678"},
+                                                                         {"+1", "(207) 946-0000", "+12079460000"},
+                                                                         {"+1", "1 207 946 0000", "+12079460000"},
+                                                                         {"+1", "0151 2345678", "+11512345678"},
+                                                                         {"+39", "06 1234 5678", "+390612345678"},
+                                                                         {"+7", "8 916 123-45-67", "+79161234567"},
+                                                                         {"+36", "06 30 123 4567", "+36301234567"},
+                                                                         {"+49", "12x", "+4912x"},
+                                                                         {"", "", ""}};
+    for (auto& [country, typed, whole] : numbers) EXPECT_EQ(wholePhoneNumber(typed, country), whole) << typed;
 }
 
 TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {

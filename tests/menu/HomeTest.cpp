@@ -91,6 +91,17 @@ TEST(Home, ALongTitleRunsThroughItsStrip) {
     EXPECT_FALSE(runs());
 }
 
+// Nobody answers while a screen opens that hides the bar. Home comes back with all of it.
+TEST(Home, HasItsBarWhenAScreenDidNotOpen) {
+    Phone phone;
+    phone.link->weather().isHanging = true;
+    phone.tap("replaysButton", 12);
+    phone.link->weather().isHanging = false;
+    for (int windows = 0; windows < 3 && !isBarThere(phone); ++windows) phone.press(Key::Back), phone.rest(2);
+    EXPECT_TRUE(isBarThere(phone)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("coins")) << phone.whatIsThere();
+}
+
 // What the player looks at when it arrives does not matter: it is told once home is free.
 TEST(Home, TellsAResultThatComesWhileThePlayerIsThere) {
     Phone phone;

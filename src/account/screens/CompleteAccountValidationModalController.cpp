@@ -74,7 +74,7 @@ void CompleteAccountValidationModalController::onSubmitClicked() {
 }
 
 void CompleteAccountValidationModalController::handleCompleted(const AccountVerificationStatus& status) {
-    if (!status.isVerified()) return tellCompletionFailed(&status);
+    if (status.statusCode != AccountVerificationCode::VERIFIED) return tellCompletionFailed(&status);
     UIManager::instance()
         ->openGenericPopup(codeText("success-title"),
                            codeText(loadData.recoverAccount ? "success-recover" : "success-verify"))

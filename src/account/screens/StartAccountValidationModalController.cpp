@@ -2,6 +2,7 @@
 
 #include "account/AuthServiceApi.h"
 #include "account/networks/GuestService.h"
+#include "account/service/PhoneNumbers.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -138,9 +139,7 @@ void StartAccountValidationModalController::openCodeModal(LoadData data) {
 // --- a number that already belongs to another account
 
 std::string StartAccountValidationModalController::fullPhoneNumber() const {
-    std::string number = selectedCountryData->country.code + phoneNumberInputField->text();
-    std::erase(number, ' ');
-    return number;
+    return wholePhoneNumber(phoneNumberInputField->text(), selectedCountryData->country.code);
 }
 
 void StartAccountValidationModalController::tellInUse() {

@@ -1,12 +1,15 @@
-#include <cstdio>
 #include <random>
 
 #include "account/server/AccountPage.h"
 #include "account/server/Newcomers.h"
+#include "account/server/TextMessage.h"
 #include "account/service/AuthCommands.h"
+#include "account/service/PhoneNumbers.h"
 #include "core/text/Guid.h"
 #include "engine/random/SystemRandom.h"
 #include "engine/text/PlainText.h"
+#include "server/WrittenContent.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -56,11 +59,12 @@ ServiceException because(AccountVerificationCode code) { return {"", std::string
 class PhonePage : public ServerPage {
 public:
     explicit PhonePage(GameServer& server) : server(server) {
+        server.later({}, [this] { mendStoredNumbers(); });
         server.on<StartAccountVerificationCommand>([this](ServerCall& call, const PhoneNumberCommand::Params& params) {
-            return start(call.player, Purpose::Verification, params.phoneNumber);
+            return start(call, Purpose::Verification, params.phoneNumber);
         });
         server.on<StartAccountRecoveryCommand>([this](ServerCall& call, const PhoneNumberCommand::Params& params) {
-            return start(call.player, Purpose::Recovery, params.phoneNumber);
+            return start(call, Purpose::Recovery, params.phoneNumber);
         });
         server.on<CompleteAccountVerificationCommand>(
             [this](ServerCall& call, const CompleteAccountVerificationCommand::Params& params) {
@@ -110,9 +114,22 @@ private:
         return number.empty() ? number : server.shared().get<PhoneNumber>(number).playerId;
     }
 
+    // Older states have numbers as they were typed, with the 0 of their country. They are found without it, too.
+    void mendStoredNumbers() {
+        auto& state = server.shared();
+        for (auto& stored : state.names<PhoneNumber>()) {
+            const std::string whole = wholePhoneNumber(stored), owner = ownerOf(stored);
+            if (whole == stored || owner.empty() || !ownerOf(whole).empty()) continue;
+            state.change<PhoneNumber>(whole).playerId = owner;
+            state.remove<PhoneNumber>(stored);
+            server.player(owner).change<Account>().phoneNumber = whole;
+        }
+    }
+
     // A client that was restarted during a recovery no longer knows the number. To ask for another code it sends an
     // empty one.
-    PhoneNumberCommand::Result start(ServerPlayer& player, Purpose purpose, std::string number) {
+    PhoneNumberCommand::Result start(ServerCall& call, Purpose purpose, std::string number) {
+        ServerPlayer& player = call.player;
         const PhoneCode sent = player.get<PhoneCode>();
         const bool isUnderWay = sent.purpose == purpose && sent.expireTime > server.now();
         if (number.empty() && isUnderWay) number = sent.number;
@@ -126,10 +143,20 @@ private:
         auto& messages = server.shared().change<SentCodes>().messages;
         std::erase_if(messages, [this](auto& message) { return message.time + std::chrono::days(1) <= server.now(); });
         messages.push_back({player.id, countedWith(player, ownerOf(number)), server.now()});
-        std::fprintf(stderr, "Text message to %s: your golf code is %s\n", number.c_str(), next.code.c_str());
+        server.tell(call, TextMessage{number, messageWith(next.code, player.get<PlayerLanguage>().language)});
         result.success = true;
         result.expireTime = next.expireTime;
         return result;
+    }
+
+    std::string messageWith(const std::string& code, const std::string& language) {
+        const std::string file = "Data/Localization/" + (language.empty() ? "en" : language) + ".lang";
+        const auto texts = readContent<Map<std::string, std::string>>(server, file);
+        const std::string* written = texts.get("auth.text-message");
+        std::string text = written ? *written : "";
+        const std::string mark = "{code}";
+        const std::size_t place = std::min(text.find(mark), text.size());
+        return text.replace(place, mark.size(), code);
     }
 
     MaybeRefused refusalOf(ServerPlayer& player, Purpose purpose, const std::string& number,

@@ -3,6 +3,7 @@
 #include "account/networks/GuestService.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/AuthService.h"
+#include "account/service/PhoneNumbers.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"
@@ -40,12 +41,15 @@ void AuthService::forgetAccountVerificationStatus() {
 void AuthService::loadAccountVerificationStatus() {
     const auto stored =
         world.part<Preferences>().record<AccountVerificationStatus>(getAccountVerificationStatusUserKey());
-    if (stored && stored->expireTime > TimeUtil::now()) *status = *stored;
+    if (!stored || stored->expireTime <= TimeUtil::now()) return;
+    const bool hasNumber = status->hasNumber;
+    *status = *stored, status->hasNumber = hasNumber;
 }
 
 void AuthService::setUserAccountVerificationStatus(const std::string& id, AccountVerificationCode code) {
     userId = id;
     status->statusCode = code;
+    status->hasNumber = code == VERIFIED;
     status->mode = code == ACCOUNT_RECOVERY_IN_PROGRESS ? Mode::RECOVERY : Mode::VERIFICATION;
     if (code != IN_PROGRESS && code != MAX_SMS_SEND_ATTEMPTS && code != INCORRECT_CODE &&
         code != VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER)
@@ -57,8 +61,6 @@ void AuthService::setUserAccountVerificationStatus(const std::string& id, Accoun
 template <class C>
 Promise<AccountVerificationPointer> AuthService::start(Mode mode, AccountVerificationCode begun,
                                                        const std::string& countryCode, const std::string& phoneNumber) {
-    std::string whole = countryCode + phoneNumber;
-    std::erase(whole, ' ');
     auto take = [this, mode, begun, countryCode, phoneNumber](const PhoneNumberCommand::Result& result) {
         status->mode = mode;
         forgetAccountVerificationStatus();
@@ -73,7 +75,7 @@ Promise<AccountVerificationPointer> AuthService::start(Mode mode, AccountVerific
         keepAccountVerificationStatus();
         return status;
     };
-    return gameServer().runCommand<C>({whole}).then(this, std::move(take));
+    return gameServer().runCommand<C>({wholePhoneNumber(phoneNumber, countryCode)}).then(this, std::move(take));
 }
 Promise<AccountVerificationPointer> AuthService::startVerification(const std::string& countryCode,
                                                                    const std::string& phoneNumber) {
@@ -89,6 +91,7 @@ Promise<AccountVerificationPointer> AuthService::completeVerification(const std:
         this, [this](const CompleteAccountVerificationCommand::Result& result) {
             status->statusCode = result.exception ? parseAccountVerificationCode(result.exception) : VERIFIED;
             if (result.exception) return status;
+            status->hasNumber = true;
             forgetAccountVerificationStatus();
             credentialsUpdated.publishState();
             return status;
@@ -111,7 +114,9 @@ Promise<AccountVerificationPointer> AuthService::unverifyAccount() {
     return gameServer().runCommand<UnverifyAccountCommand>().then(
         this, [this](const UnverifyAccountCommand::Result& result) {
             status->statusCode = result.success ? NOT_VERIFIED : parseAccountVerificationCode(result.exception);
-            if (result.success) forgetAccountVerificationStatus();
+            if (!result.success) return status;
+            status->hasNumber = false;
+            forgetAccountVerificationStatus();
             return status;
         });
 }

@@ -8,6 +8,8 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/files/Preferences.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -58,9 +60,20 @@ static bool prefersPins() {
     return user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
 }
 
-bool MasteryPinEntryController::canSpend(int masteryPins) {
-    return isUnlockedBySchool(QSchoolUnlock::CourseMastery) &&
-           playersMastery().masteryPinCount >= std::max(masteryPins, 1);
+// The preference for the day on which the player was last asked. Only players who have had pins have it.
+static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
+
+static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
+
+bool MasteryPinEntryController::isWorthAsking(int masteryPins) {
+    const bool canSpend = isUnlockedBySchool(QSchoolUnlock::CourseMastery) &&
+                          playersMastery().masteryPinCount >= std::max(masteryPins, 1);
+    auto& preferences = World::current().part<Preferences>();
+    const bool isOfferDue = preferences.has(askedOn) && preferences.number(askedOn) != today();
+    if (!canSpend && !isOfferDue) return false;
+    preferences.set(askedOn, today());
+    preferences.save();
+    return true;
 }
 
 void MasteryPinEntryController::started() {

@@ -21,8 +21,9 @@ public:
         int masteryPinCost = 0;
         bool showClubPoints = true, showVc = true;  // what can be raised there; VC are coins
     };
-    // Whether the player could spend so many now. Otherwise there is nothing to choose.
-    static bool canSpend(int masteryPins);
+    // Whether the question is worth a window now: the player can spend so many pins, or has none left of those that
+    // they had. Then they are offered more, once a day.
+    static bool isWorthAsking(int masteryPins);
 
     using Answer = std::function<void(bool usesPins)>;
     void initialize(Answer resolvedCallback, LoadData loadData);

@@ -6,7 +6,9 @@
 #include "engine/async/Background.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/files/Preferences.h"
+#include "engine/picture/Photo.h"
 #include "engine/text/PlainText.h"
+#include "features/social/profile/PictureSection.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -14,21 +16,27 @@ namespace Game {
 static const ComponentClass<ImagePicker> imagePickerClass("ImagePicker");
 static const char* const failedPicks =
     "_NUM_TIMES_ANDROID_PERMISSION_DENIED";                     // since the last picture; the name is old
-static constexpr std::uintmax_t largestPictureFile = 40 << 20;  // bytes
+static constexpr std::uintmax_t largestPictureFile = 80 << 20;  // bytes
+static constexpr int mostPoints = 110'000'000;                  // phones have that many; for a moment they need 1 GB
+static constexpr float shownSide = 1024;  // points of the shorter side, so that a quarter of it still is sharp
 
-Image middleSquareOf(const Image& picture) {
-    const int side = std::min(picture.width, picture.height);
-    const int left = (picture.width - side) / 2, top = (picture.height - side) / 2;
-    Image square(side, side);
-    for (int y = 0; y < side; ++y) std::copy_n(picture.at(left, top + y), std::size_t(side) * 4, square.at(0, y));
-    return square;
-}
-
-static Texture2D readSquare(const std::filesystem::path& path) {
+// Upright, and small enough to be shown.
+static Texture2D readPhoto(const std::filesystem::path& path) {
     if (std::filesystem::file_size(path) > largestPictureFile) throw std::runtime_error("too large a picture");
     std::ifstream file(path, std::ios::binary);
     const std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    return createReadableTexture(middleSquareOf(decodeImage(bytes)), ImagePicker::size, ImagePicker::size);
+    Image photo = decodeImage(bytes, mostPoints);
+    const float scale = shownSide / float(std::min(photo.width, photo.height));
+    if (scale < 1)
+        photo = *createReadableTexture(photo, int(float(photo.width) * scale), int(float(photo.height) * scale));
+    return std::make_shared<const Image>(turnedUpright(std::move(photo), photoOrientation(bytes)));
+}
+
+static Promise<Texture2D> askForSection(const Texture2D& photo) {
+    const PictureSectionModal::LoadData question{photo, ImagePicker::size, {}};
+    return UIManager::instance()
+        ->loadViewIntoLayer(PictureSectionModal::blueprintPath, LayerType::Popups, question)
+        .then(detached([section = question.result](const Ref<UIView>&) { return section; }));
 }
 
 Promise<Texture2D> ImagePicker::pick(For purpose) {
@@ -38,7 +46,7 @@ Promise<Texture2D> ImagePicker::pick(For purpose) {
         .then(this,
               [this](const std::filesystem::path& path) {
                   if (path.empty()) return Promise<Texture2D>::resolved(nullptr);
-                  return inBackground(world(), [path] { return readSquare(path); });
+                  return inBackground(world(), [path] { return readPhoto(path); }).then(this, askForSection);
               })
         .then(this,
               [this](const Texture2D& picture) {

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Takes a picture from the device: the player chooses a file, and the result is its middle square, 256 points wide.
+// Takes a picture from the device: the player chooses a file and the part of it, and the result is 256 points wide.
 class ImagePicker : public Component {
 public:
     static constexpr int size = 256;
@@ -18,8 +18,5 @@ private:
     Promise<Texture2D> pick(For purpose);
     void tellFailure(For purpose);
 };
-
-// The middle square of a picture, as wide as its shorter side.
-Image middleSquareOf(const Image& picture);
 
 }

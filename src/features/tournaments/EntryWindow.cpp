@@ -1,11 +1,6 @@
 #include "features/tournaments/EntryWindow.h"
 
-#include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
-#include "core/text/Translation.h"
-#include "features/leaderboards/CrestalCupUserData.h"
 #include "features/store/Spending.h"
-#include "models/User.h"
 
 namespace Game {
 
@@ -13,7 +8,6 @@ void EntryWindow::describe(Fields<EntryWindow>& f) {
     f.inherit<UIScreen>();
     f("freeButton", &EntryWindow::freeButton), f("fee", &EntryWindow::fee);
     f("masteryPins", &EntryWindow::masteryPins), f("cupSign", &EntryWindow::cupSign);
-    f("cupText", &EntryWindow::cupText), f("cupLogo", &EntryWindow::cupLogo);
     f.method("onAskForMasteryPin", &EntryWindow::onAskForMasteryPin);
 }
 
@@ -23,21 +17,7 @@ void EntryWindow::showEntry(Entry newEntry) {
     freeButton->setActive(isFree);
     fee->node().setActive(!isFree);
     if (!isFree) fee->setEntry(*entry.fee, entry.token.get());
-    showCup();
-}
-
-// Only players who are in a cup are told whether the round counts in it.
-void EntryWindow::showCup() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto cups = user ? user->crestalCupUserData : nullptr;
-    const bool isInCup = cups && cups->activeEntry;
-    cupSign->setActive(isInCup);
-    if (!isInCup) return;
-    const char* says = !entry.isCrestalCupEnabled               ? "awards-no-points"
-                       : entry.end > cups->activeEntry->endTime ? "awards-too-late"
-                                                                : "awards-points";
-    cupText->setText(translate("crestalCup", says));
-    if (!cups->activeEntry->logoImageUrl.empty()) cupLogo->setImageUrl(cups->activeEntry->logoImageUrl).ifPossible();
+    cupSign->show(entry.isCrestalCupEnabled, entry.end);
 }
 
 void EntryWindow::offerPins(const MasteryPinEntryController::LoadData& pins, NothingToGain without) {
@@ -46,7 +26,7 @@ void EntryWindow::offerPins(const MasteryPinEntryController::LoadData& pins, Not
         masteryPins->node().setActive(false);
         if (without == NothingToGain::Enters) onEnter(false);
     };
-    if (!MasteryPinEntryController::canSpend(pins.masteryPinCost)) return doWithout();
+    if (!entry.asksForPins || !MasteryPinEntryController::isWorthAsking(pins.masteryPinCost)) return doWithout();
     isOpening = true;
     masteryPins->initialize([this, doWithout](bool usesPins) { isOpening ? doWithout() : onEnter(usesPins); }, pins);
     isOpening = false;

@@ -1,6 +1,6 @@
 #pragma once
-#include "assets/WebImage.h"
 #include "features/equipment/MasteryPinEntryController.h"
+#include "features/leaderboards/CupSign.h"
 #include "features/store/PriceLabel.h"
 #include "ui/views/UIScreen.h"
 
@@ -28,7 +28,8 @@ protected:
         Instant end{};  // when the player's place is known; later than the present cup, it counts for nothing there
     };
     void showEntry(Entry newEntry);
-    // Asks whether to spend mastery pins. A player who has too few of them, or nothing to gain from them, is not asked.
+    // Asks whether to spend mastery pins, unless the player has nothing to gain from them, or has too few and was
+    // offered more today.
     // Then `Enters` takes the fee at once, and the window closes by itself; `Waits` keeps the window open, for players
     // who have another choice in it.
     enum class NothingToGain { Enters, Waits };
@@ -38,17 +39,13 @@ protected:
     bool usesMasteryPin() const { return usingMasteryPin; }
 
 private:
-    void showCup();
-
     Entry entry;
     bool enterPressed = false, isPaying = false, usingMasteryPin = false, isOpening = false;
 
     Ref<Node> freeButton;  // in place of the price
     Ref<PriceLabel> fee;
     Ref<MasteryPinEntryController> masteryPins;
-    Ref<Node> cupSign;
-    Ref<Label> cupText;
-    Ref<WebImage> cupLogo;
+    Ref<CupSign> cupSign;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/picture/Image.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/ChatPage.h"
+#include "features/clubs/server/ClubMembers.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
@@ -66,7 +67,8 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_EQ(ada.textOf("nameField"), "Quiet Nine") << ada.whatIsThere();
     ada.tap("logoButton");
     ada.tapText("guilds", "club-logo-own");
-    ada.tap("flagButton");  // what a picture may show
+    ada.tap("flagButton");          // what a picture may show
+    ada.tapText("common", "done");  // the part of it
     ada.tapText("common", "save");
     ada.tap("createBtn");
     ada.tap("positiveButton");  // somebody will look at the picture
@@ -200,6 +202,8 @@ TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
     ada.tapText("guilds", "get-started");
     ada.tap("leadersButton");
     EXPECT_TRUE(ada.canTap("Quiet Nine")) << ada.whatIsThere();
+    ada.tap("Quiet Nine", 2);
+    EXPECT_TRUE(ada.shows("guilds", "club-profile")) << "a tap leads to the club: " << ada.whatIsThere();
 }
 
 // Matches far below the highest tour bring a club nothing. A tour that is open counts for that once it has been played.
@@ -240,6 +244,66 @@ TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     ada.tap("menuButton");
     EXPECT_EQ(ada.textOf("descriptionField"), "Before breakfast") << ada.whatIsThere();
     EXPECT_TRUE(ada.canTap("saveBtn"));
+}
+
+// Before the first chat there is a question. Whatever a player answers who is sent away meanwhile, the game goes on.
+TEST(ClubsByTouches, WhoIsSentAwayAnswersNothingMore) {
+    Phone ada, bob({.with = &ada});
+    foundClub(ada, {.name = "Quiet Nine"});
+    const std::string club = clubOf(ada)->id;
+    for (const char* answer : {"decline", "accept", ""}) {
+        bob.asServer([&](ServerCall& call) {
+            Clubs all(call.server);
+            all.change(club).kickedMembers.clear();
+            ClubMembers(call.server, all).enter(club, call.player.id, ClubMembers::Way::Joined, call.server.now());
+        });
+        bob.tap("clubs", 2);
+        if (bob.shows("guilds", "get-started")) bob.tapText("guilds", "get-started");
+        bob.tapText("guilds", "tab-chat");
+        ada.asServer([&](ServerCall& call) {
+            Clubs all(call.server);
+            ClubMembers(call.server, all).leave(club, bob.user()->id, call.server.now(), ada.user()->id);
+        });
+        *answer ? bob.tapText("common", answer) : bob.press(Key::Back);
+        bob.rest(2);
+        EXPECT_TRUE(bob.shows("guilds", "join-club")) << answer << bob.whatIsThere();
+        bob.tap("home", 2);
+    }
+}
+
+// A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.
+TEST(ClubsByTouches, APrizeOutlivesTheMembership) {
+    Phone ada;
+    std::string club;
+    {
+        World::Scope inHand(ada.world);
+        Clubs clubs(ada.server);
+        const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
+        club = std::ranges::find_if(all, [&](auto& row) {
+                   const StoredClub& each = *clubs.find(row.clubId);
+                   return each.joinMode == GuildJoinMode::PUBLIC && each.members.size() < 25 &&
+                          each.minimumDivisionId <= 1;
+               })->clubId;
+        getService<GuildServiceApi>().joinGuild(club).then([](const GuildInfoPointer&) {}).ifPossible();
+        ada.rest(2);
+    }
+    ada.tap("clubs");
+    ada.tapText("guilds", "get-started");
+    ada.killAndStart(std::chrono::days(8));
+    for (int news = 0; news < 8 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
+    ada.tap("clubs", 3);
+    ASSERT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
+    ada.asServer([&](ServerCall& call) {
+        Clubs all(call.server);
+        ClubMembers(call.server, all)
+            .leave(club, call.player.id, call.server.now(), all.find(club)->president()->userId);
+    });
+    EXPECT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
+    for (int page = 0; page < 30 && !ada.shows("guilds", "join-club"); ++page)
+        if (const char* on = ada.canTap("next") ? "next" : "continueButton"; ada.canTap(on)) ada.tap(on);
+    EXPECT_TRUE(ada.shows("guilds", "join-club")) << ada.whatIsThere();
+    for (auto& grant : ada.user()->rewards->rewardsToClaim)
+        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "it was claimed";
 }
 
 // A lone player looks into their club each day for ten days: two seasons end, and each page of theirs comes once.

@@ -249,6 +249,36 @@ TEST_F(LifeOfAClub, LooksTheSameToBothThroughCutsAndKilledGames) {
     EXPECT_EQ(pointsSeenBy(ada), points.each);
 }
 
+// A visit later, the list of members says who has risen. Whoever may give roles does so from there.
+TEST_F(TwoInAClub, SeeWhoHasRisenAndGiveRoles) {
+    foundClub();
+    asClub([&](ClubMembers& members, const std::string& club, Instant now) {
+        members.enter(club, bobs, ClubMembers::Way::Joined, now);
+    });
+    std::string seen;
+    for (Phone* winner : {&ada, &bob, &bob}) {
+        winner->asServer([&](ServerCall& call) {
+            for (int wins = winner == &ada ? 1 : 2; wins > 0; --wins)
+                call.server.tell(call,
+                                 MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+        });
+        ada.rest(64);  // points are told once a minute
+        enter(ada);
+        ada.tapText("guilds", "tab-members");
+        for (auto& row : ada.world.find<ClubMemberList>()->getData())
+            for (auto& [id, name] : {std::pair{adas, "Ada"}, {bobs, "Bob"}})
+                if (row->memberInfo.userId == id)
+                    seen += std::string(name) + (!row->rankMovement ? " " : *row->rankMovement ? "^ " : "v ");
+        if (winner == &ada) ada.tap("home", 2);
+    }
+    EXPECT_EQ(seen, "Ada Bob Bob^ Adav Bob^ Adav ") << "the arrows stay until the visit is over";
+    ada.tap("roleButton", 2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::UserProfileModal)) << ada.whatIsThere();
+    ada.tapText("guilds", "role-captain");
+    ada.tapText("common", "save");
+    EXPECT_EQ(clubs.find(clubOf(adas))->member(bobs)->role, GuildRole::CAPTAIN) << ada.whatIsThere();
+}
+
 // What the club refuses is told with its reason, and can be tried again.
 TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
     foundClub(GuildJoinMode::PRIVATE);
@@ -298,6 +328,7 @@ TEST_F(TwoInAClub, TheLastLogoCounts) {
     ada.tap("logoButton");
     ada.tapText("guilds", "club-logo-own");
     ada.tap("flagButton");  // what a picture may show
+    ada.tapText("common", "done");
     ada.tap("LogoFrameItem");
     ada.tapText("common", "save");
     ada.tap("createBtn", 3);

@@ -6,6 +6,7 @@
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/CrestalCupUserData.h"
+#include "features/leaderboards/CupSign.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
 #include "features/leaderboards/cup/CrestalCupResults.h"
@@ -259,6 +260,9 @@ TEST(CupByTouches, AnEntrySaysWhetherItStillCounts) {
         ada.play("TournamentWidget");
         for (int i = 0; i < 20 && !ada.canTap("The Heron Nine"); ++i) ada.drag("tournaments", {0, -300});
         ada.tap("The Heron Nine");
+        bool hasSign = false;  // players without pins see only this
+        for (auto* sign : ada.world.findAll<CupSign>()) hasSign |= sign->node().isActiveInTree();
+        EXPECT_EQ(hasSign, std::string_view(text) == "awards-points");
         ada.tap("continueButton");
         EXPECT_TRUE(ada.shows("crestalCup", text)) << text << ": " << ada.whatIsThere();
         ada.killAndStart(ada.user()->crestalCupUserData->activeEntry->endTime - 30min - ada.world.clock().utc());

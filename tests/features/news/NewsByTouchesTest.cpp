@@ -114,6 +114,24 @@ TEST_F(NewsByTouches, WhoLeavesHomeIsNotFollowedAndHasSeenNothing) {
     EXPECT_EQ(timesSeen("tip-0"), 1);
 }
 
+struct GiftOfADay : NewsByTouches {
+    GiftOfADay()
+        : NewsByTouches(R"({"gift": {"first": "2026-05-02T00:00:00Z", "length": "P1D", "entries": [{
+              "type": "RewardMessageItem", "iconURL": "/images/news/nobody.png", "header": {"en": "A gift"},
+              "body": {"en": "For you"}, "rewardId": "coins_small", "rewardType": "coins"}]}})") {}
+};
+
+TEST_F(GiftOfADay, SaysThatItIsOverWhereItsWindowIsStillOpen) {
+    openNews();
+    ada.tap("A gift");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    nextDay();
+    ada.tapText("common", "collect");
+    EXPECT_TRUE(ada.shows("news", "gift-over")) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
+}
+
 // One without a time cannot be shown; the other one can.
 TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
     auto timeless = std::make_shared<AdminRewardGrant>();

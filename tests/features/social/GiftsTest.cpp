@@ -2,6 +2,7 @@
 #include "../clubs/ClubVisit.h"
 #include "account/server/Newcomers.h"
 #include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/server/FriendDeeds.h"
@@ -165,6 +166,25 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     phone.tapText("social", "send");
     EXPECT_EQ(sent(), 5) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("social", "friends-empty"));
+}
+
+// One of two friends has ended the friendship a moment ago.
+TEST(FriendSelector, SaysWhoIsNoFriendAnyMore) {
+    Phone phone;
+    const auto& all = allResidents(phone.server);
+    phone.asServer([&](ServerCall& call) {
+        for (int i = 0; i < 2; ++i)
+            makeFriends(call, all[std::size_t(i)].id, Friend::Source::ingame, call.server.now());
+    });
+    {
+        World::Scope inHand(phone.world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendSelectorModal, LayerType::Popups);
+    }
+    phone.tapText("social", "select-all");
+    phone.onServer().change<FriendData>().friends.erase(all[0].id);
+    phone.tapText("social", "send");
+    EXPECT_TRUE(phone.findsText(translate("social", "not-friends", {{"names", all[0].name}}))) << phone.whatIsThere();
+    EXPECT_EQ(phone.onServer().get<User>().giftUserData->sentInitialGiftUserIds.size(), 1u);
 }
 
 // In the friends' screen: one, then all others, then nothing is left.

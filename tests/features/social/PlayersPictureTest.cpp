@@ -1,5 +1,9 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/device/PictureGallery.h"
+#include "engine/picture/Image.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/social/ImagePicker.h"
 #include "features/social/UserPicAndTrophy.h"
 
 using namespace Game;
@@ -28,6 +32,35 @@ TEST(PlayersPicture, HasAFrameAndItsSignWhereItIsAStars) {
     EXPECT_EQ(shown(), "");
     player.setUserAndImageOverrideFrameAndIcon(info, "unheard of");
     EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png ICON_VIP_GOLD.png ");
+}
+
+// The left half of the photo is red, the right one blue. The player moves the photo, and enlarges it.
+TEST(PlayersPicture, IsThePartOfAPhotoThatThePlayerChose) {
+    Phone phone;
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 13;
+    phone.startAnew();
+    Image photo(800, 400);
+    for (int y = 0; y < photo.height; ++y)
+        for (int x = 0; x < photo.width; ++x) photo.at(x, y)[x < 400 ? 0 : 2] = photo.at(x, y)[3] = 255;
+    const auto file = std::filesystem::temp_directory_path() / "golf-players-photo.png";
+    writePng(file, photo);
+    phone.world.part<PictureGallery>().choose = [file] { return PictureGallery::Choice::resolved(file); };
+    phone.tap("settings");
+    phone.tap("changePicture", 2);
+    for (const auto& [way, colors] : {std::pair{0.f, "rb"}, {-900.f, "bb"}, {900.f, "rr"}}) {
+        World::Scope inHand(phone.world);
+        const auto picked = phone.world.find<ImagePicker>()->pickUserImage();
+        phone.rest(2);
+        ASSERT_TRUE(phone.shows("settings", "change-image.section")) << phone.whatIsThere();
+        if (way) phone.drag("view", {way, 0}), phone.rest(1);
+        phone.tapText("common", "done");
+        ASSERT_TRUE(picked.isResolved() && picked.value());
+        const Image& taken = *picked.value();
+        EXPECT_EQ(taken.width, ImagePicker::size);
+        std::string seen;
+        for (int x : {10, taken.width - 10}) seen += taken.at(x, 128)[0] > 128 ? 'r' : 'b';
+        EXPECT_EQ(seen, colors) << way;
+    }
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {

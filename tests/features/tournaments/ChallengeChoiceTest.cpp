@@ -1,3 +1,4 @@
+#include "Phone.h"
 #include "TournamentWindowsFixture.h"
 #include "features/matches/MatchUserData.h"
 #include "features/tournaments/challenge/ChallengeOffer.h"
@@ -51,6 +52,17 @@ TEST_F(ChallengeChoice, SaysWhatATryCosts) {
     EXPECT_EQ(offer(), "continue 500 Virtual");
     challenge.closeTime = TimeUtil::now() - 1s;
     EXPECT_EQ(offer(), "closed 500 Virtual");
+}
+
+// Their texts are found by the names of these enumerations.
+TEST(ChallengeChoices, EachHasAName) {
+    Phone phone;
+    for (const auto each : {TournamentVipSort::VipFilters::COMPLETE, TournamentVipSort::VipFilters::NOT_COMPLETE,
+                            TournamentVipSort::VipFilters::FREE, TournamentVipSort::VipFilters::LEAVING_SOON})
+        EXPECT_EQ(SimpleFilter(std::string(enumText(each))).Name().find("filter."), std::string::npos);
+    using enum TournamentVipSort::VipSorts;
+    for (const auto each : {AGE, ALPHABETICAL, ENTRY_COST_VIRTUAL, ENTRY_COST_PREMIUM, ENTRY_COST_REAL})
+        EXPECT_EQ(SimpleSort(std::string(enumText(each)), true).Name().find("sort."), std::string::npos);
 }
 
 TEST_F(ChallengeChoice, SortsAndFilters) {

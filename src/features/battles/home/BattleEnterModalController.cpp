@@ -34,14 +34,12 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
     auto& service = getService<BattleServiceApi>();
     cost = division->cost.value_or(CurrencyPrice());
     const bool isFree = service.isFreeForUser(cost), isMoney = cost.currency == CurrencyType::RealMoney;
-    Duration rounds{};
-    for (auto& stage : division.config->stages) rounds += std::chrono::seconds(stage.secondsPerRound);
     showEntry({.fee = isFree ? std::nullopt : std::optional(cost),
                .token = isMoney && !isFree ? service.getStoreItem(cost.price) : nullptr,
                .on = "battle",
                .asksForPins = isUnlockedBySchool(QSchoolUnlock::StorePinsSection),
                .isCrestalCupEnabled = division.config->zcPointsEnabled,
-               .end = TimeUtil::gameTimeNow() + rounds});
+               .end = BattleFacts::end(*division.config)});
     headerField->setText(localizedText(division.config->getName()));
     body->setText(BattleFacts::scoring(*division.config));
     needleField->setText(BattleFacts::needle(division));

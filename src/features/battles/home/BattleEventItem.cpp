@@ -17,6 +17,7 @@ void BattleEventItem::describe(Fields<BattleEventItem>& f) {
     f("windField", &Row::windField), f("gameInfoItem", &Row::gameInfoItem), f("feeField", &Row::feeField);
     f("enterField", &Row::enterField), f("featured", &Row::featured);
     f("needleField", &Row::needleField), f("feePart", &Row::feePart);
+    f("cupSign", &Row::cupSign);
     f.optional("lockSign", &Row::lockSign);
     f.method("onEnter", &Row::onEnter);
 }
@@ -36,6 +37,7 @@ void BattleEventItem::UpdateImmediateData() {
     windField->setText(BattleFacts::wind(division));
     needleField->setText(BattleFacts::needle(division));
     gameInfoItem->setText(BattleFacts::scoring(*division.config));
+    cupSign->show(division.config->zcPointsEnabled, BattleFacts::end(*division.config));
     state = BattleEventState::NONE;
     updateUI();
 }

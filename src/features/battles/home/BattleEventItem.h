@@ -2,6 +2,7 @@
 #include "engine/interface/Label.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/home/FeaturedPlayers.h"
+#include "features/leaderboards/CupSign.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
@@ -33,6 +34,7 @@ private:
     Ref<Label> timeField, eventTitle, eventDetails, windField, needleField, gameInfoItem, feeField, enterField;
     Ref<Node> lockSign, feePart;
     Ref<FeaturedPlayers> featured;
+    Ref<CupSign> cupSign;
 };
 using BattleEventList = ListViewController<BattleEventItemData, BattleEventItem>;
 

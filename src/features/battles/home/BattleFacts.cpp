@@ -75,6 +75,12 @@ std::string untilStart(const BattleConfig& battle) {
                                         : TimeUtilFormatter::timeRemainingFormatShort(left);
 }
 
+Instant end(const BattleConfig& battle) {
+    Duration rounds{};
+    for (auto& stage : battle.stages) rounds += std::chrono::seconds(stage.secondsPerRound);
+    return std::max(battle.startTime, TimeUtil::gameTimeNow()) + rounds;
+}
+
 std::string wayThere(const BattleDivision& division) {
     const auto league = getService<BattleServiceApi>().getLeagueDivision(division->divisionType);
     return translate("battle", "item-locked", {{"league", league ? league->getDivisionName() : division->getName()}});

@@ -18,7 +18,7 @@ BattleEventState stateOf(const BattleDivision& division);
 bool isOutOfReach(const BattleDivision& division);  // the player's leagues do not open it yet
 bool isOutOf(const BattleConfig& battle);           // the player has been put out of it
 
-// Texts in the player's language.
+// Mostly texts in the player's language.
 namespace BattleFacts {
 
 std::string holes(const BattleDivision& division);
@@ -28,6 +28,7 @@ std::string scoring(const BattleConfig& battle);            // "Your best 2 shot
 std::string fee(const BattleDivision& division);            // with the picture of what it is paid in
 std::string fewerAndFewer(const BattleDivision& division);  // "24 › 12 › 5 › 1"
 std::string untilStart(const BattleConfig& battle);         // "04:35"; "2h 14m" when it is far away
+Instant end(const BattleConfig& battle);                    // at the latest
 std::string wayThere(const BattleDivision& division);       // for a division out of reach: the league that opens it
 
 }

@@ -113,6 +113,7 @@ void ChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all) {
     std::ranges::stable_sort(fresh, {}, [](auto& row) { return row->messageData.timestamp.value_or(Instant()); });
     std::ranges::reverse(fresh);
     const bool isFirst = messages.empty();
+    for (auto& row : fresh) row->isNew = !isFirst;
     if (!fresh.empty()) {
         messages.insert(messages.begin(), fresh.begin(), fresh.end());
         list->setData(messages, false, isFirst);

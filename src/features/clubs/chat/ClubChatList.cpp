@@ -19,7 +19,7 @@ namespace Game {
 namespace {
 const ComponentClass<ClubChatListItem> clubChatListItemClass("ClubChatListItem");
 const ComponentClass<ClubChatList> clubChatListClass("ClubChatList");
-constexpr Seconds fadeDelay = 0.6s, fadeTime = 0.3s;
+constexpr Seconds fadeDelay = 0.6s, fadeTime = 0.3s;  // the list first makes room for what others say
 }
 
 std::string chatAge(const std::optional<Instant>& timestamp) {
@@ -95,7 +95,9 @@ void ClubChatListItem::fadeIn() {
     canvasGroup->setAlpha(1);
     if (!std::exchange(data()->isNew, false)) return;
     canvasGroup->setAlpha(0);
-    fade = callLater(this, fadeDelay, [this] { fade = canvasGroup->fadeTo(1, fadeTime); });
+    const auto appear = [this] { fade = canvasGroup->fadeTo(1, fadeTime); };
+    if (data()->isLocalPlayer) return appear();
+    fade = callLater(this, fadeDelay, appear);
 }
 
 void ClubChatListItem::Cleanup() {

@@ -309,12 +309,13 @@ void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& 
 void ClubHouseScreenController::onLeaveGuild() {
     congratulatedFor.clear();
     usersGuild = nullptr;
-    clubsMenuBackAction = clubsScreenBackAction = {};
     clubsHub->cleanupAfterLeave();
     clubsMenu->onGuildInfoUpdated(nullptr);
+    saveSeenClub("");
+    if (clubsHub->hasRewardsToShow()) return;  // that page leads on by itself
+    clubsMenuBackAction = clubsScreenBackAction = {};
     setLeaderboardButtonAction({}), setRulesButtonAction({});
     gotoWelcomeScreen();
-    saveSeenClub("");
 }
 
 }

@@ -66,14 +66,12 @@ void ClubLogoDesignList::select(const std::string& logoId) {
 void ClubCustomSearchController::describe(Fields<ClubCustomSearchController>& f) {
     using C = ClubCustomSearchController;
     f("searchNameField", &C::searchNameField), f("searchingLocationText", &C::searchingLocationText);
-    f("minDivisionDropdown", &C::minDivisionDropdown), f("whichClubs", &C::whichClubs);
+    f("minDivisionDropdown", &C::minDivisionDropdown), f("fullClubToggle", &C::fullClubToggle);
+    f("inviteOnlyToggle", &C::inviteOnlyToggle), f("qualifyToggle", &C::qualifyToggle);
     f.method("setSearchName", &C::setSearchName);
     f.method("onMinDivisionDropdownChanged", &C::onMinDivisionDropdownChanged);
-    f.method("onWhichClubs", &C::onWhichClubs);
-}
-void ClubCustomSearchController::onWhichClubs(int index) {
-    searchParams->checkQualifications = index == 0;
-    searchParams->includeFull = searchParams->inviteOnly = index != 0;
+    f.method("onFullClubToggle", &C::onFullClubToggle), f.method("onInviteOnlyToggle", &C::onInviteOnlyToggle);
+    f.method("onQualifyToggle", &C::onQualifyToggle);
 }
 void ClubCustomSearchController::setSearchParams(std::shared_ptr<GuildSearchParams> params,
                                                  const std::string& translatedLocation) {
@@ -83,8 +81,9 @@ void ClubCustomSearchController::setSearchParams(std::shared_ptr<GuildSearchPara
          division = GuildSeasonDivision(int(division) + 1))
         divisions.push_back(translate("guilds", "season-division-" + inLowerCase(enumText(division))));
     minDivisionDropdown->setOptions(divisions, int(searchParams->minimumLastSeasonDivision));
-    whichClubs->setOptions({translate("guilds", "search-joinable"), translate("guilds", "search-all")},
-                           searchParams->checkQualifications ? 0 : 1);
+    fullClubToggle->setOnSilently(searchParams->includeFull);
+    inviteOnlyToggle->setOnSilently(searchParams->inviteOnly);
+    qualifyToggle->setOnSilently(searchParams->checkQualifications);
     searchingLocationText->setText(translatedLocation);
     searchNameField->setTextSilently(searchParams->name);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
 #include "engine/interface/TextField.h"
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/GuildRecords.h"
@@ -65,13 +66,16 @@ public:
     void onMinDivisionDropdownChanged(int index) {
         searchParams->minimumLastSeasonDivision = GuildSeasonDivision(index);
     }
-    void onWhichClubs(int index);  // those that the player can join, or all
+    void onFullClubToggle(bool isOn) { searchParams->includeFull = isOn; }
+    void onInviteOnlyToggle(bool isOn) { searchParams->inviteOnly = isOn; }
+    void onQualifyToggle(bool isOn) { searchParams->checkQualifications = isOn; }
     static void describe(Fields<ClubCustomSearchController>& f);
 
 private:
     Ref<TextField> searchNameField;
     Ref<Label> searchingLocationText;
-    Ref<TextDropdown> minDivisionDropdown, whichClubs;
+    Ref<TextDropdown> minDivisionDropdown;
+    Ref<Toggle> fullClubToggle, inviteOnlyToggle, qualifyToggle;
     std::shared_ptr<GuildSearchParams> searchParams = std::make_shared<GuildSearchParams>();
 };
 

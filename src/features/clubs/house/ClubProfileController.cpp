@@ -8,7 +8,7 @@
 #include "core/text/Translation.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/house/ClubLocations.h"
-#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
@@ -28,15 +28,8 @@ void ClubProfileController::describe(Fields<ClubProfileController>& f) {
     f("clubEst", &C::clubEst), f("clubLocation", &C::clubLocation), f("clubTrophies", &C::clubTrophies);
     f("clubMinRank", &C::clubMinRank), f("clubMembers", &C::clubMembers), f("clubType", &C::clubType);
     f("clubLocationImage", &C::clubLocationImage), f("clubRetiredText", &C::clubRetiredText);
-    f("minRankRow", &C::minRankRow), f("clubMemberList", &C::clubMemberList);
-}
-
-static std::string divisionName(int divisionId) {
-    try {
-        return getService<LeagueServiceApi>().getDivisionById(divisionId).getDivisionName();
-    } catch (const std::out_of_range&) {
-        return "";
-    }
+    f("minRankRow", &C::minRankRow), f("clubMinRankImage", &C::clubMinRankImage),
+        f("clubMemberList", &C::clubMemberList);
 }
 
 void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Button* mainButton,
@@ -55,7 +48,10 @@ void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Butto
     showClubFlag(*clubLocationImage, club.location);
     const bool hasLeast = club.minimumJoinDivisionId > 1;
     minRankRow->setActive(hasLeast);
-    if (hasLeast) clubMinRank->setText(divisionName(club.minimumJoinDivisionId));
+    if (hasLeast) {
+        clubMinRank->setText(divisionNameOf(club.minimumJoinDivisionId));
+        showDivision(*clubMinRankImage, club.minimumJoinDivisionId);
+    }
     clubMembers->setText(std::to_string(club.members.size()) + "/" +
                          std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
     clubType->setText(translate("guilds", "type-" + inLowerCase(enumText(club.joinMode))));
@@ -111,7 +107,7 @@ void ClubProfileController::updateMainButton() {
     if (!active.empty()) return offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
     // Where the player cannot join yet, the button names the division that is needed.
     if (!isQualified())
-        return offer(translate("guilds", "join-from", {{"division", divisionName(clubInfo->minimumJoinDivisionId)}}),
+        return offer(translate("guilds", "join-from", {{"division", divisionNameOf(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
     if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
     const bool hasAsked = membership && std::ranges::count(membership->applications, clubInfo->id,

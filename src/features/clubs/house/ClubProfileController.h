@@ -38,6 +38,7 @@ private:
     Ref<ClubPicController> clubLogo;
     Ref<Label> clubName, clubDescription, clubEst, clubLocation, clubTrophies, clubMinRank, clubMembers, clubType;
     Ref<Picture> clubLocationImage;
+    Ref<WebImage> clubMinRankImage;
     Ref<Node> clubRetiredText, minRankRow;
     Ref<ClubMemberList> clubMemberList;
     Ref<Button> profileButton;

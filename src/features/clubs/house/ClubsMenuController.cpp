@@ -10,6 +10,7 @@
 #include "features/clubs/house/ClubProfileController.h"
 #include "features/clubs/house/ClubsScreenController.h"
 #include "features/clubs/house/CreateClubSettingsController.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
@@ -148,7 +149,11 @@ void ClubsMenuController::onRulesButtonClicked() {
 void ClubsMenuController::onLeadersButtonClicked() {
     if (footerLeaderboardButtonAction) return footerLeaderboardButtonAction();
     UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups)
+        ->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups,
+                            ClubLeadersModalController::LoadData{
+                                [house = clubHouseController](auto& club, auto sortType, auto& season) {
+                                    if (house) house->onOpenClub(club, sortType, season);
+                                }})
         .catchError(tellFailure);
 }
 

@@ -1,5 +1,6 @@
 #include "features/clubs/hub/ClubsHubScreenController.h"
 
+#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -179,7 +180,8 @@ void ClubsHubScreenController::cleanupAfterLeave() {
     openSeasonId.reset();
     seasonsList->setData({});
     headerTrophyWidget->setupWithTrophies({});
-    currentScreen = initialScreenState = ScreenState::SeasonsTab;
+    initialScreenState = ScreenState::SeasonsTab;
+    if (!isShowingRewards) currentScreen = ScreenState::SeasonsTab;
 }
 
 void ClubsHubScreenController::updateClubHeaderInfo() {
@@ -203,7 +205,7 @@ void ClubsHubScreenController::onChatTabBtn() {
          .negativeButtonText = translate("common", "decline"),
          .resolutionAction =
              [self = Ref<ClubsHubScreenController>(this), &kept](const CountryClubsPopupModal::Result& result) {
-                 if (!self) return;
+                 if (!self || !self->userClubInfo) return;  // kicked meanwhile
                  if (result.resolution != CountryClubsPopupModal::Resolution::Positive) return self->gotoSeasonsState();
                  kept.set(chatTerms, 1), kept.save();
                  self->gotoChatState();
@@ -220,6 +222,7 @@ void ClubsHubScreenController::gotoChatState() {
 // --- members
 
 void ClubsHubScreenController::gotoMembersState() {
+    if (!userClubInfo) return;
     std::vector<std::string> sorts;
     for (const char* sort : {"currentseason", "alltime", "playoffs", "finals"})
         sorts.push_back(translate("guilds", std::string("member-sort-") + sort));
@@ -247,6 +250,15 @@ void ClubsHubScreenController::sortAndPopulateClubMembersList() {
                              : club.getActiveSeasonPointsForUser(userId, stage);
         },
         !isAllTime, [this](auto& counts) { house->openTitlesPreview(counts); });
+    if (memberSortBy == MemberSortBy::currentSeason && club.activeSeason) {
+        std::vector<PlacesBefore::Place> places;
+        for (auto& row : rows) places.push_back({row->memberInfo.userId, row->rank, row->rankMovement});
+        placesBefore.mark("members", club.id + "." + club.activeSeason->guildSeasonId, places);
+    }
+    const auto* own = club.findMember(getService<UserServiceApi>().getUserId().value_or(""));
+    for (auto& row : rows)
+        row->canChangeRole = own && own->canChangeMemberRole() && !row->isLocalPlayer && !row->isFormerMember &&
+                             row->memberInfo.role != GuildRole::PRESIDENT;
     const int most = getService<GuildServiceApi>().getGuildMaxMembers();
     const bool hasStageEnded = club.activeSeason && club.activeSeason->stagesProcessedThrough;
     if (!isAllTime && hasStageEnded && int(rows.size()) > most)

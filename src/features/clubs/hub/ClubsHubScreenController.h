@@ -4,6 +4,7 @@
 #include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/widgets/ClubMemberList.h"
+#include "features/clubs/widgets/PlacesBefore.h"
 #include "models/RewardGrants.h"
 #include "ui/views/UIView.h"
 #include "ui/widgets/TextDropdown.h"
@@ -46,6 +47,7 @@ public:
     ScreenState getCurrentScreen() const { return currentScreen; }
     bool currentScreenHidesHudAndMenu() const { return hidesMenu(currentScreen); }
     bool isProcessingRewards() const { return isCheckingRewards || isShowingRewards; }
+    bool hasRewardsToShow() const { return isShowingRewards; }  // they are the player's, also without the club
     void setClubsSeen();  // for a player who has just joined: there is nothing to look back on
     void onGuildInfoUpdated(GuildInfoPointer club);
     void cleanupAfterLeave();
@@ -122,6 +124,7 @@ private:
     std::function<void()> backAction;
     bool screenHidden = true;
     GuildInfoPointer userClubInfo;
+    PlacesBefore placesBefore;
     enum class MemberSortBy { currentSeason, allTime, playoffs, finals } memberSortBy{};
     GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
 

@@ -16,6 +16,7 @@ namespace Game {
 // --- all seasons
 
 void ClubsHubScreenController::gotoSeasonsState() {
+    if (!userClubInfo) return;
     enter(ScreenState::SeasonsTab, translate("guilds", "title"));
     showSeasonRows();
 }
@@ -203,7 +204,8 @@ void ClubsHubScreenController::updateAdvancedClubsList() {
         .getGuildSeasonCohortLeaderboard(cohort->guildSeasonCohortId,
                                          arePlayoffs ? GuildSeasonStage::PLAYOFFS : GuildSeasonStage::FINALS)
         .then(this,
-              [this, number, cut](std::vector<GuildSeasonCohort::LeaderboardEntry> entries) {
+              [this, number, cut, table = cohort->guildSeasonCohortId + (arePlayoffs ? ".playoffs" : ".finals")](
+                  std::vector<GuildSeasonCohort::LeaderboardEntry> entries) {
                   if (number != standingsRequest || !userClubInfo || !seasonInstanceShowing) return;
                   std::ranges::stable_sort(entries, {}, &GuildSeasonCohort::LeaderboardEntry::rank);
                   ClubOverviewList::Data rows;
@@ -218,6 +220,9 @@ void ClubsHubScreenController::updateAdvancedClubsList() {
                           onOpenClub(club, sortType, seasonId);
                       };
                   }
+                  std::vector<PlacesBefore::Place> places;
+                  for (auto& row : rows) places.push_back({row->guildId, row->rank.value_or(0), row->rankMovement});
+                  placesBefore.mark("clubs", table, places);
                   if (cut > 0 && cut < int(rows.size())) {
                       auto line = std::make_shared<ClubOverviewItemData>("ClubDividerRow");
                       line->isDividerRow = true;
@@ -276,6 +281,7 @@ void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildS
     lockedWhile("CLUB_CHALLENGE_LOAD", getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(seasonId))
         .then(this,
               [this, seasonId, type, holder](const Config& config) {
+                  if (!userClubInfo) throw NonFatalException("The player has left the club");
                   return UIManager::instance()->loadViewIntoLayer(
                       BlueprintPaths::ClubChallengeLeaderboard, LayerType::Popups,
                       ClubChallengeLeaderboardController::LoadData{type, userClubInfo, config, seasonId, holder});

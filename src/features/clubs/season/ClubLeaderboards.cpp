@@ -22,6 +22,15 @@ std::string ownClub() {
     return user && user->guildUserData ? user->guildUserData->activeGuild : "";
 }
 
+// A tap on a club leads from the window to its profile.
+ClubOverviewItemData::ClickAction closeAndOpen(UIScreen* window, const ClubOverviewItemData::ClickAction& open) {
+    return [window, open](auto& club, auto sortType, auto& seasonId) {
+        const auto then = open;  // the window takes this function with it
+        window->dismiss();
+        if (then) then(club, sortType, seasonId);
+    };
+}
+
 void stripe(ClubOverviewList::Data& rows) {
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->isOddRow = i % 2 == 0;
 }
@@ -104,11 +113,7 @@ void ClubsDivisionLeaderboardController::showEntries(const GuildLeaderboardResul
         row->rank = *row->rank - first + 1;
         row->isSelectedGuild = row->guildId == currentGuildId;
         row->clubPointSortType = ClubPointSortTypes::currentSeason, row->seasonId = loadData.seasonId;
-        row->onClickAction = [this](auto& club, auto sortType, auto& seasonId) {
-            const auto open = loadData.openClub;
-            dismiss();
-            if (open) open(club, sortType, seasonId);
-        };
+        row->onClickAction = closeAndOpen(this, loadData.openClub);
     }
     showRows(std::move(rows));
     cancelButton->setActive(isOtherClub);
@@ -159,6 +164,7 @@ void ClubLeadersModalController::describe(Fields<ClubLeadersModalController>& f)
 }
 void ClubLeadersModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
+    if (const auto* given = data.as<LoadData>()) loadData = *given;
     UIScreen::beginLoad(loadPromise, data, restoreState);
     loadTab(0);
 }
@@ -167,9 +173,14 @@ void ClubLeadersModalController::loadTab(int tab) {
     getService<GuildServiceApi>()
         .getGuildLeaderboard(tab == 0 ? LeaderboardScope::ALL_TIME : LeaderboardScope::WEEKLY, "", ownClub())
         .then(this,
-              [this, number](const GuildLeaderboardResult& result) {
+              [this, number, tab](const GuildLeaderboardResult& result) {
                   if (number != request) return;
                   auto rows = rowsOf(result, [](auto&) { return true; });
+                  if (loadData.openClub)
+                      for (auto& row : rows) row->onClickAction = closeAndOpen(this, loadData.openClub);
+                  std::vector<PlacesBefore::Place> places;
+                  for (auto& row : rows) places.push_back({row->guildId, row->rank.value_or(0), row->rankMovement});
+                  placesBefore.mark(tab == 0 ? "leaders" : "leadersOfTheWeek", "", places);
                   emptyLeaderboard->setActive(rows.empty());
                   showLeftOutPlaces(rows);
                   clubsList->setData(std::move(rows));

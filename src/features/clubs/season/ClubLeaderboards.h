@@ -2,6 +2,7 @@
 #include "engine/interface/TextField.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/widgets/PlacesBefore.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/TextDropdown.h"
 
@@ -42,11 +43,16 @@ private:
 // The best clubs of all time and of this week.
 class ClubLeadersModalController : public UIScreen {
 public:
+    struct LoadData {
+        ClubOverviewItemData::ClickAction openClub;  // none: a tap on a club does nothing
+    };
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<ClubLeadersModalController>& f);
 
 private:
     void loadTab(int tab);
+    LoadData loadData;
+    PlacesBefore placesBefore;
     Ref<ClubOverviewList> clubsList;
     Ref<Node> emptyLeaderboard;
     int request = 0;

@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "net/PeriodicPing.h"
+#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -49,6 +50,12 @@ void ClubSeasonsListItem::created() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         if (data() && data()->isOngoing) updateTimer();
     });
+}
+
+void ClubSeasonsListItem::toggleExpand() {
+    if (!data()) return;
+    UISounds::playSfx(data()->isOpen ? "sfx_UI_CrsCup_rowClose" : "sfx_UI_CrsCup_rowOpen");
+    data()->toggle(*data());
 }
 
 void ClubSeasonsListItem::UpdateImmediateData() {

@@ -25,9 +25,7 @@ class ClubSeasonsListItem : public ListViewItem<ClubSeasonsListItemData> {
 public:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override { OnUpdateComplete(); }
-    void toggleExpand() {
-        if (data()) data()->toggle(*data());
-    }
+    void toggleExpand();
     void onSeasonBtn() {
         if (data()) data()->openSeason(*data());
     }

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 
 namespace Game {
@@ -45,6 +47,7 @@ void GuildSeasonDivisionGraphWidget::describe(Fields<GuildSeasonDivisionGraphWid
     f("divisionSlider", &C::divisionSlider), f("cutLineSlider", &C::cutLineSlider);
     f("divisionSliderFillImage", &C::divisionSliderFillImage), f("headerStatus", &C::headerStatus);
     f("playoffPoints", &C::playoffPoints), f("playoffRanking", &C::playoffRanking), f("divisionRows", &C::divisionRows);
+    f("bonusRow", &C::bonusRow), f("bonusLevel", &C::bonusLevel), f("bonusNext", &C::bonusNext);
     f.optional("positiveFillColor", &C::positiveFillColor), f.optional("negativeFillColor", &C::negativeFillColor);
 }
 
@@ -52,6 +55,7 @@ void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance&
                                            const GuildSeasonConfig& config) {
     cutLineSlider->node().setActive(false);
     const auto through = season.stagesProcessedThrough;
+    showBonus(season, config);
     if (!through || TimeUtil::now() < config.playoffStart) return showPoints(season, config);
 
     const bool arePlayoffsOver = *through >= GuildSeasonStage::PLAYOFFS, isOver = *through >= GuildSeasonStage::FINALS;
@@ -96,6 +100,34 @@ void GuildSeasonDivisionGraphWidget::showPoints(const GuildInfo::GuildSeasonInst
                                      {"sprite", "<sprite name=\"ccPointsLarge\" tint=1>"},
                                      {"division", divisionName(above)}}),
                           Marks::Read);
+}
+
+// From the playoffs on, ranks decide about the trophies. All points of the season still count for the bonus that the
+// members get after it.
+void GuildSeasonDivisionGraphWidget::showBonus(const GuildInfo::GuildSeasonInstance& season,
+                                               const GuildSeasonConfig& config) {
+    const Instant now = TimeUtil::now();
+    bonusRow->setActive(now >= config.playoffStart && now < config.seasonEnd);
+    if (!bonusRow->isActive()) return;
+    const auto& clubs = getService<GuildServiceApi>();
+    const auto bonus = clubs.getBonusDivision(season.division);
+    const auto nameOf = [](GuildSeasonBonusDivision level) {
+        return translate("guilds", "bonus-level",
+                         {{"bonus", translate("guilds", "bonus-" + inLowerCase(enumText(level)))}});
+    };
+    bonusLevel->setText(bonus == GuildSeasonBonusDivision::NONE ? translate("guilds", "season-no-bonus")
+                                                                : nameOf(bonus));
+    auto higher = season.division;
+    while (higher != GuildSeasonDivision::DIAMOND && clubs.getBonusDivision(higher) == bonus) higher = next(higher);
+    const bool isHighest = clubs.getBonusDivision(higher) == bonus;
+    bonusNext->node().setActive(!isHighest);
+    if (isHighest) return;
+    const int missing = std::max(1, scoreOf(config, higher) - season.getTotalClubPoints());
+    bonusNext->setText(translate("guilds", "season-points-to-next",
+                                 {{"points", wholePoints(missing)},
+                                  {"sprite", "<sprite name=\"ccPointsLarge\" tint=1>"},
+                                  {"division", nameOf(clubs.getBonusDivision(higher))}}),
+                       Marks::Read);
 }
 
 void GuildSeasonDivisionGraphWidget::showStanding(const Standing& standing, GuildSeasonDivision division, bool isOver) {

@@ -23,10 +23,12 @@ private:
     void showPoints(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);
     void showStanding(const Standing& standing, GuildSeasonDivision division, bool isOver);
     void mark(GuildSeasonDivision division);
+    void showBonus(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config);
 
     Ref<Element> divisionSlider, cutLineSlider;
     Ref<Graphic> divisionSliderFillImage;
-    Ref<Label> headerStatus, playoffPoints, playoffRanking;
+    Ref<Label> headerStatus, playoffPoints, playoffRanking, bonusLevel, bonusNext;
+    Ref<Node> bonusRow;
     std::vector<Ref<Graphic>> divisionRows;  // from Diamond down
     Color positiveFillColor = Palette::brass, negativeFillColor = Palette::stone;
 };

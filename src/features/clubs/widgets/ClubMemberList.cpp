@@ -1,6 +1,7 @@
 #include "features/clubs/widgets/ClubMemberList.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
@@ -9,8 +10,11 @@
 #include "features/clubs/GuildClass.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/GuildRoleColor.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -70,7 +74,9 @@ void ClubMemberItem::describe(Fields<ClubMemberItem>& f) {
     f("pointsField", &C::pointsField), f("rankField", &C::rankField), f("titlesField", &C::titlesField);
     f("roleImage", &C::roleImage), f("ground", &C::ground), f("titles", &C::titles);
     f("upArrow", &C::upArrow), f("downArrow", &C::downArrow), f("profilePic", &C::profilePic);
-    f.method("onTitlesBtn", &C::onTitlesBtn), f.method("onRowClicked", &C::onRowClicked);
+    f("roleButton", &C::roleButton);
+    f.method("onTitlesBtn", &C::onTitlesBtn), f.method("onRoleBtn", &C::onRoleBtn);
+    f.method("onRowClicked", &C::onRowClicked);
 }
 
 void ClubMemberItem::UpdateImmediateData() {
@@ -88,6 +94,7 @@ void ClubMemberItem::UpdateImmediateData() {
     for (auto& [title, times] : member.titleCounts) count += times;
     titlesField->setText(std::to_string(count));
     titles->setActive(count > 0);
+    roleButton->setActive(member.canChangeRole);
     showPlayer();
 }
 
@@ -115,6 +122,14 @@ void ClubMemberItem::Cleanup() {
 }
 void ClubMemberItem::onTitlesBtn() {
     if (data() && data()->openTitles) data()->openTitles(data()->titleCounts);
+}
+void ClubMemberItem::onRoleBtn() {
+    if (!data()) return;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
+                            UserProfileLoadData{.userId = data()->memberInfo.userId,
+                                                .startingSection = UserProfileLoadData::Section::EDIT_GUILD_ROLE})
+        .catchError(tellFailure);
 }
 void ClubMemberItem::onRowClicked() {
     if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();

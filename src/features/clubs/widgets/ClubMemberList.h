@@ -20,6 +20,7 @@ struct ClubMemberItemData : ListViewItemData {
     GuildInfo::GuildMember memberInfo;
     int points = 0, rank = 0;
     bool isLocalPlayer = false, isFormerMember = false;
+    bool canChangeRole = false;  // by the player, from this row
     bool showZebraStripe = false;
     std::optional<bool> rankMovement;  // up, down, or neither
     GuildInfo::PointsSpecialization pointsSpecialization{};
@@ -39,6 +40,7 @@ public:
     void UpdateImmediateData() override;
     void Cleanup() override;
     void onTitlesBtn();
+    void onRoleBtn();
     void onRowClicked();
     static void describe(Fields<ClubMemberItem>& f);
 
@@ -47,7 +49,7 @@ private:
     int request = 0;  // counts up; an answer for somebody shown before is ignored
     Ref<Label> userNameField, roleField, classField, pointsField, rankField, titlesField;
     Ref<Graphic> roleImage, ground;
-    Ref<Node> upArrow, downArrow, titles;
+    Ref<Node> upArrow, downArrow, titles, roleButton;
     Ref<ProfilePicController> profilePic;
 };
 

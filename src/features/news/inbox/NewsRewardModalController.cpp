@@ -7,6 +7,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -113,9 +114,19 @@ void NewsRewardModalController::onButtonPress() {
         if (gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag)
             return openBag(getBagTypeFromRewardId(gift->rewardId), place, place, claim);
         lockedWhile(lockKey, claim())
-            .then(this, [this] { dismiss(); })
+            .then(this,
+                  [this](const GrantRewardsResponse& given) {
+                      end(given.rewardedItems.empty() ? Came::Nothing : Came::Gift);
+                  })
             .catchError(this, [this](const Failure& failure) { failed(failure); });
     }
+}
+
+// A gift may have ended while its window was open.
+void NewsRewardModalController::end(Came came) {
+    dismiss();
+    if (came == Came::Nothing)
+        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("news", "gift-over"));
 }
 
 // The player may try again.
@@ -143,7 +154,7 @@ void NewsRewardModalController::openBag(BagType type, const char* location, cons
     window.mysteryBagType = type;
     window.locationOpened = location, window.rewardSource = source;
     opening.open(lockKey, std::move(window), claim)
-        .then(this, [this](bool) { dismiss(); })
+        .then(this, [this](bool isOpen) { end(isOpen ? Came::Gift : Came::Nothing); })
         .catchError(this, [this](const Failure& failure) { failed(failure); });
 }
 

@@ -29,6 +29,8 @@ private:
     void openBag(BagType type, const char* location, const char* source,
                  const std::function<Promise<GrantRewardsResponse>()>& claim);
     void openGrantedBag(BagType type, const char* source, std::int64_t grantId, GrantReason reason);
+    enum class Came { Gift, Nothing };
+    void end(Came came);
     void failed(const Failure& failure);
 
     std::shared_ptr<MessageItem> messageItem;

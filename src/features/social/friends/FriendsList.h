@@ -27,6 +27,7 @@ public:
     void UpdateDirtyData() override;
     void Cleanup() override;
     void updateStatus();
+    void showInvited();
     void showButtons();  // disabled while the server is asked
 
     void onAcceptFriendPress();
@@ -44,13 +45,14 @@ private:
     FriendsViewController* screen() const;
 
     Ref<ProfilePicController> userProfilePicController;
-    Ref<Label> userNameField, statusText, trophyText, winningsText, statsText;
+    Ref<Label> userNameField, statusText, trophyText, winningsText, statsText, invitedText;
     Ref<Node> newFriendTag, onlineSign, trophiesContainer, figures;
     Ref<Node> friendRequesteeContainer, friendRequesterContainer, challengeContainer;
     Ref<Button> acceptButton, declineButton, cancelButton, challengeButton, removeButton;
     std::string friendsName;  // once it is known
     bool isCelebrity = false;
-    int lookup = 0;  // counts up; the answer to an older one is ignored
+    std::optional<int> trophies;  // once they are known
+    int lookup = 0;               // counts up; the answer to an older one is ignored
 };
 using FriendsViewList = ListViewController<FriendsItemData, FriendsRow>;
 

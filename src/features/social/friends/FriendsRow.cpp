@@ -21,6 +21,7 @@ void FriendsRow::describe(Fields<FriendsRow>& f) {
     f("statusText", &Row::statusText), f("trophyText", &Row::trophyText), f("winningsText", &Row::winningsText);
     f("statsText", &Row::statsText), f("newFriendTag", &Row::newFriendTag), f("onlineSign", &Row::onlineSign);
     f("trophiesContainer", &Row::trophiesContainer), f("figures", &Row::figures);
+    f("invitedText", &Row::invitedText);
     f("friendRequesteeContainer", &Row::friendRequesteeContainer);
     f("friendRequesterContainer", &Row::friendRequesterContainer), f("challengeContainer", &Row::challengeContainer);
     f("acceptButton", &Row::acceptButton), f("declineButton", &Row::declineButton);
@@ -52,11 +53,12 @@ void FriendsRow::UpdateImmediateData() {
     ++lookup;
     friendsName.clear();
     isCelebrity = false;
+    trophies.reset();
     userNameField->setText(translate("common", "retrieving"));
     userProfilePicController->reset();
     trophyText->setText("…"), winningsText->setText("…");
     trophiesContainer->setActive(true), newFriendTag->setActive(false);
-    figures->setActive(isFriend);
+    showInvited();
     const auto user = getService<UserServiceApi>().getUser();
     const auto* stats = user && user->friendChallenge ? user->friendChallenge->stats.get(data()->userId) : nullptr;
     statsText->setText(stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0");
@@ -93,7 +95,9 @@ void FriendsRow::showFriend(const SocialUserInfo& info) {
 }
 
 void FriendsRow::showSummary(const UserSummary& summary) {
-    trophyText->setText(toText(summary.totalTrophies(), NumberFormat::Thousands));
+    trophies = summary.totalTrophies();
+    trophyText->setText(toText(*trophies, NumberFormat::Thousands));
+    showInvited();
     winningsText->setText(summary.globalProgress ? formatCurrenyAmount(summary.globalProgress->virtualCoins) : "…");
 }
 
@@ -102,6 +106,23 @@ void FriendsRow::showButtons() {
     for (auto* button : {&acceptButton, &declineButton, &cancelButton, &removeButton})
         (*button)->setInteractable(isFree);
     challengeButton->setInteractable(isFree && !isCelebrity);
+}
+
+// For who came by the player's code: how far they are on the way to the bag that the player gets for it.
+void FriendsRow::showInvited() {
+    if (!data()) return;
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto invitations = user ? user->referralUserData : nullptr;
+    const bool hasCome = trophies && invitations && std::ranges::count(invitations->invitedUserIds, data()->userId) > 0;
+    invitedText->node().setActive(hasCome);
+    figures->setActive(!hasCome && data()->kind == Kind::Friend);
+    if (!hasCome) return;
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const int needed = gameData && gameData->friendConfig ? gameData->friendConfig->numTrophiesUntilReferrerReward : 0;
+    invitedText->setText(*trophies >= needed
+                             ? translate("friends", "came-by-code")
+                             : translate("friends", "came-by-code-progress",
+                                         {{"value", std::to_string(*trophies)}, {"needed", std::to_string(needed)}}));
 }
 
 // Only friends see whether somebody is online.

@@ -33,8 +33,11 @@ void FriendsViewController::beginLoad(const ViewPromise& loadPromise, const View
         for (auto& record : list->getData())
             if (auto* row = list->rowOf(*record)) row->updateStatus();
     });
-    hear<ReferralUserDataUpdatedEvent>(
-        this, [this](const ReferralUserDataUpdatedEvent& event) { ownCode->setText(event.referralUserData->code); });
+    hear<ReferralUserDataUpdatedEvent>(this, [this](const ReferralUserDataUpdatedEvent& event) {
+        ownCode->setText(event.referralUserData->code);
+        for (auto& record : list->getData())
+            if (auto* row = list->rowOf(*record)) row->showInvited();
+    });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

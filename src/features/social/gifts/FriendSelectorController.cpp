@@ -9,6 +9,7 @@
 #include "features/social/FriendServiceApi.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "features/social/gifts/NoLongerFriends.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
@@ -146,7 +147,11 @@ void FriendSelectorController::handleSendRequest() {
         if (cell->isSelected && ids.size() < MAX_FRIENDS) ids.push_back(cell->socialUserInfo.userId);
     if (ids.empty()) return;
     lockedWhile("PENDING_SEND_GIFTS", getService<GiftServiceApi>().sendInitialGifts(ids))
-        .then([](const GiftResults&) { UISounds::playSfx("Golf_UI_Social_GiftsSend"); })
+        .then([](const GiftResults& results) {
+            if (std::ranges::any_of(results, [](auto& each) { return each.second.sentGift.has_value(); }))
+                UISounds::playSfx("Golf_UI_Social_GiftsSend");
+            tellWhoIsNoFriend(results);
+        })
         .catchError(tellFailure);
     AnalyticsUtils::post("social-flow", {{"CONTEXT", "gift"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", ids.size()}});
 }

@@ -8,6 +8,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/gifts/NoLongerFriends.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
@@ -25,7 +26,7 @@ const std::string coinSign = " <sprite name=\"coins\">";
 
 void accept(const std::vector<std::string>& senders) {
     lockedWhile("SEND_GIFT_LOCK", getService<GiftServiceApi>().acceptAndSend(senders))
-        .then([](const GiftResults&) {})
+        .then(tellWhoIsNoFriend)
         .catchError(tellFailure);
     AnalyticsUtils::post("social-flow",
                          {{"CONTEXT", "gift"}, {"FLOW_DIRECTION", "received"}, {"ITEM_COUNT", senders.size()}});
@@ -124,7 +125,8 @@ void GiftingScreenController::updateGifts() {
 // Asks for all gifts, even those that are not due yet: the server leaves these where they are.
 void GiftingScreenController::onAcceptAndSendAll() {
     std::vector<std::string> senders;
-    for (auto& gift : giftUserData->pendingGifts) senders.push_back(gift.senderUserId);
+    for (auto& gift : giftUserData->pendingGifts)
+        if (friendData->isFriend(gift.senderUserId)) senders.push_back(gift.senderUserId);
     accept(senders);
 }
 

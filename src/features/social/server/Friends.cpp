@@ -239,7 +239,24 @@ FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode) {
     return std::nullopt;
 }
 
+// Friends who came by the player's code say so in the list of friends. Older states lack them until they play.
+static void nameToReferrer(ServerCall& call) {
+    const auto& own = call.player.get<User>().referralUserData;
+    ServerPlayer* referrer =
+        own && !own->referrerUserId.empty() ? call.server.findPlayer(own->referrerUserId) : nullptr;
+    if (!referrer) return;
+    const auto& before = referrer->get<User>().referralUserData;
+    if (before && (std::ranges::count(before->invitedUserIds, call.player.id) ||
+                   int(before->invitedUserIds.size()) >= limits(call.server).maxFriends))
+        return;
+    auto& data = referrer->change<User>().referralUserData;
+    if (!data) data = std::make_shared<ReferralUserData>();
+    data->invitedUserIds.push_back(call.player.id);
+    call.server.callOf(*referrer).sideband().referralUserData = data;
+}
+
 void payReferrer(ServerCall& call) {
+    nameToReferrer(call);
     const User& user = call.player.get<User>();
     const auto& config = limits(call.server);
     if (!user.referralUserData || user.referralUserData->referrerUserId.empty() || !user.h2hUserData ||

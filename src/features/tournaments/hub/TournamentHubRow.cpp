@@ -33,7 +33,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
     f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
     f("rankColor", &Row::rankColor);
-    f("price", &Row::price);
+    f("price", &Row::price), f("cupSign", &Row::cupSign);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
     f.optional("fee", &Row::fee);
@@ -57,6 +57,7 @@ void TournamentHubRow::UpdateImmediateData() {
     showRank(0);
     holesPlayed = 0;
     picture->setToDefaultImage();
+    cupSign->show(config.zcPointsEnabled, config.getStageEndTime(config.getActiveStageIndex()));
     updateTimer();
     updateStatus();
 }

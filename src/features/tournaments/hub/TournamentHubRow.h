@@ -3,6 +3,7 @@
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
+#include "features/leaderboards/CupSign.h"
 #include "features/store/PriceLabel.h"
 #include "features/tournaments/hub/HubList.h"
 #include "ui/lists/ListViewController.h"
@@ -57,6 +58,7 @@ private:
     Ref<Face> rankColor;
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
+    Ref<CupSign> cupSign;
     Ref<Node> round;  // which round of how many, and how far it is; in the large row
     Ref<Node> fee;    // the price below its name; in the small row
     Ref<Label> roundLabel;

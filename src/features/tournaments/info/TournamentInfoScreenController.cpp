@@ -27,7 +27,8 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb),
         f("continueLabel", &S::continueLabel);
     f("restartLabel", &S::restartLabel), f("progressContainer", &S::progressContainer);
-    f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow), f("downloadPart", &S::downloadPart);
+    f("cupSign", &S::cupSign), f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow),
+        f("downloadPart", &S::downloadPart);
     f("backButton", &S::backButton), f("actionRow", &S::actionRow), f("divisionDropdown", &S::divisionDropdown);
     f("previousButton", &S::previousButton), f("forwardButton", &S::forwardButton);
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
@@ -187,6 +188,8 @@ void TournamentInfoScreenController::updateTimerUI() {
 }
 
 void TournamentInfoScreenController::updateDivisionInfo() {
+    const auto& config = *tournamentInfo->config;
+    cupSign->show(config.zcPointsEnabled, config.getStageEndTime(selectedStageIndex));
     const auto facts = factsOf(*tournamentInfo, selectedDivision, selectedStageIndex);
     for (std::size_t i = 0; i < details.size(); ++i) {
         details[i]->node().setActive(i < facts.size());

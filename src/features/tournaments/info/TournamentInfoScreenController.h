@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "features/leaderboards/CupSign.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/EntryRoad.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
@@ -77,6 +78,7 @@ private:
     Ref<Button> previousButton, forwardButton, continueButton, restartButton, standingsButton, spectateButton;
     Ref<PriceLabel> priceButton, sponsorshipButton;
     Ref<DownloadBarController> downloadBar;
+    Ref<CupSign> cupSign;
     std::vector<Ref<TournamentDetailItem>> details;
 };
 
