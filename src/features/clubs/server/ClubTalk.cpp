@@ -81,7 +81,9 @@ std::optional<std::string> ClubTalk::heard(const std::string& text) const {
     for (auto& [occasion, byLanguage] : all.hears)
         for (auto& [language, phrases] : byLanguage)
             for (auto& phrase : phrases)
-                if (words.find(language == "ja" || language.starts_with("zh") ? phrase : " " + phrase + " ") != words.npos) return occasion;
+                if (words.find(language == "ja" || language.starts_with("zh") ? phrase : " " + phrase + " ") !=
+                    words.npos)
+                    return occasion;
     return std::nullopt;
 }
 
