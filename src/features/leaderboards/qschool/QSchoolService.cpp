@@ -85,14 +85,14 @@ std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewa
             std::ranges::find_if(waiting, [&](auto& each) { return each->qSchoolRewardDefn.itemId == step.id; });
         if (grant != waiting.end()) latest = *grant;
     }
-    return latest && toText(latest->grantId) != World::current().part<Preferences>().text(shownKey()) ? latest
-                                                                                                      : nullptr;
+    return latest && std::to_string(latest->grantId) != World::current().part<Preferences>().text(shownKey()) ? latest
+                                                                                                              : nullptr;
 }
 
 void QSchoolService::setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) {
     if (!grant) return;
     auto& preferences = World::current().part<Preferences>();
-    preferences.set(shownKey(), toText(grant->grantId));
+    preferences.set(shownKey(), std::to_string(grant->grantId));
     preferences.save();
 }
 
