@@ -289,7 +289,7 @@ const ServerPageClass<CollectorPage> collectorPage;
 std::string linkToPlayer(GameServer& server, const std::string& playerId) {
     ServerPlayer* player = server.findPlayer(playerId);
     const std::string name = player ? player->get<User>().username : "";
-    return "<a href=\"/collect/" + asHtml(playerId) + "\">" + asHtml(name.empty() ? playerId : name) + "</a>";
+    return "<a href=\"/collect/" + playerId + "\">" + asHtml(name.empty() ? playerId : name) + "</a>";
 }
 
 }

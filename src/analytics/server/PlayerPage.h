@@ -13,7 +13,7 @@ struct DeviceForgotten {
     const std::string& device;
 };
 
-// A link to the page of one player.
+// A link to the page of one player, by an id that this server has made.
 std::string linkToPlayer(GameServer& server, const std::string& playerId);
 
 }
