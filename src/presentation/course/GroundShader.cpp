@@ -88,9 +88,8 @@ void main() {
     float pixel = far * eye.w + eyeRight.w;  // feet that one covers
     float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
 
+    vec4 wide = texture(noise, place.xz / 310.0);  // waves of some 75 ft
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
-    // Waves of some 75 ft, bent: the noise lies in rows, and patches would have straight sides.
-    vec4 wide = texture(noise, (place.xz + 44.0 * grass.gb) / 310.0);
     // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
