@@ -81,8 +81,8 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
 }
 
 std::string missingLink(const GlobalGameData& data, const std::string& link) {
-    static const std::set<std::string> places{"h2h",    "modes", "news",    "bag",         "friends", "clubs",
-                                              "season", "pins",  "battles", "tournaments", "store",   "nosocial"};
+    constexpr std::string_view places =
+        " h2h modes news bag friends clubs season pins battles tournaments store nosocial ";
     const std::string small = inLowerCase(link);  // as clients read it
     if (small.empty() || small.starts_with("https://") || small.starts_with("http://")) return "";
     std::vector<std::string> parts{""};
@@ -94,7 +94,7 @@ std::string missingLink(const GlobalGameData& data, const std::string& link) {
     const auto isOneOf = [&](std::size_t part, const auto& known) {
         return parts.size() <= part || known.contains(parts[part]);
     };
-    bool isKnown = places.contains(parts[0]);
+    bool isKnown = places.find(" " + parts[0] + " ") != places.npos;
     if (parts[0] == "store") isKnown = isOneOf(1, storeInternalLinks());
     if (parts[0] == "tournaments") {
         isKnown = isOneOf(1, std::set<std::string>{"challenge", "vip_categories"});

@@ -1,6 +1,8 @@
 #include "analytics/AnalyticsService.h"
 
+#include "../HolesOnly.h"
 #include "../Phone.h"
+#include "../server/OwnContent.h"
 #include "analytics/AnalyticsUtils.h"
 #include "analytics/ExperimentService.h"
 #include "analytics/ExperimentUserData.h"
@@ -120,15 +122,14 @@ TEST(AnalyticsService, AProfileChangesWithWhatHappened) {
     EXPECT_EQ(parameterText({{"A", 1}, {"B", "x"}}), "[A=1][B=x]");
 }
 
+// Written by the host, as long as it runs.
 TEST(ExperimentService, KnowsThePlayersGroup) {
-    Phone phone;
-    const auto groupIn = [](const char* experiment) {
-        return getService<ExperimentServiceApi>().getCohortId(experiment);
-    };
-    EXPECT_EQ(groupIn("long-greens"), std::nullopt);
-    phone.onServer().change<User>().experimentUserData = std::make_shared<ExperimentUserData>(
-        readJson<ExperimentUserData>(R"({"cohorts": {"long-greens": {"cohortId": "b", "data": {"size": 3}}}})"));
-    phone.startAnew();
-    EXPECT_EQ(groupIn("long-greens"), "b");
-    EXPECT_EQ(groupIn("short-greens"), std::nullopt);
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    const std::string content = contentWith(disk, {{"events/experiments.json", R"({"greens": {
+        "first": "2026-01-01T00:00:00Z", "length": "P365D", "entries": [{"groups": {"long": {"size": 3}}}]}})"}});
+    GameServer server{{.content = content, .made = holesOnly(disk), .bundles = disk.at("bundles").string()}};
+    Phone phone(server);
+    EXPECT_EQ(getService<ExperimentServiceApi>().getCohortId("greens-0"), "long");
+    EXPECT_EQ(getService<ExperimentServiceApi>().getCohortId("short-greens"), std::nullopt);
 }

@@ -32,7 +32,8 @@ struct EveryButton : testing::Test {
             {"Play a hole", "heron 4"},
             {"Save a list", "walk.json heron 4"},
             {"How pretended ones end", "seen"},
-            {"Hide or show", "w"}};
+            {"Hide or show", "w"},
+            {"Picture without", "r"}};
         for (auto& [start, words] : others)
             if (text.starts_with(start)) return words;
         const std::string before = "such as ";

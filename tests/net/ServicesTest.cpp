@@ -158,7 +158,7 @@ TEST(DivoService, EachPushReplacesAll) {
     Game::EventHub::instance()->subscribe<DivoUpdatedEvent>(
         &game.listener, [&](const DivoUpdatedEvent& event) { sizes.push_back(event.configs->size()); });
     game.run(1);
-    EXPECT_EQ(sizes, std::vector<std::size_t>{0});
+    EXPECT_EQ(sizes, std::vector<std::size_t>{2}) << "those of chats always come";
     DivoConfigUpdatedMessage push;
     push.divoConfigs["allowBackQuit"].boolVal = true;
     push.divoConfigs["radio"].subConfigs = {{.channels = {"a", "b"}}, {.channels = {"b"}}};
@@ -170,7 +170,7 @@ TEST(DivoService, EachPushReplacesAll) {
     EXPECT_FALSE(DivoUpdatedEvent::getDataForChannels(configs["radio"], {"a", "b"}));
     game.player().push<DivoTopic>(DivoConfigUpdatedMessage());
     game.run(1);
-    EXPECT_EQ(sizes, (std::vector<std::size_t>{0, 2, 0}));
+    EXPECT_EQ(sizes, (std::vector<std::size_t>{2, 2, 0}));
 }
 
 TEST(MaintenanceService, AMatchMayBeFinished) {

@@ -6,6 +6,7 @@
 #include "features/news/server/Letters.h"
 #include "features/news/server/MessageList.h"
 #include "features/news/service/MessagingCommands.h"
+#include "ui/localization/Languages.h"
 
 using namespace Game;
 
@@ -149,7 +150,7 @@ TEST(Messaging, EveryDayOfTheCalendarHolds) {
             const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
             tips += motd && !motd->contextualOffer;
             for (auto* text : {&message->header, &message->description, &message->body, &message->modalButtonText})
-                if (!text->empty()) EXPECT_EQ(readJson(*text).size(), 3u) << *text;
+                if (!text->empty()) EXPECT_EQ(readJson(*text).size(), allLanguages().size()) << *text;
             const bool isOfCalendar = message->id.starts_with("offer-") && message->id.rfind('-') == 5;
             if (!isOfCalendar) continue;  // those of one player have conditions of their own
             const std::string& id = motd->contextualOffer->storeItemId;

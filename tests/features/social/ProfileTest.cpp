@@ -166,6 +166,7 @@ TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::SetProfilePicModal)) << phone.whatIsThere();
     phone.tap("upload");
     phone.tapText("common", "continue");
+    phone.tapText("common", "done");  // the middle of the photo
     phone.tapText("common", "save");
     const std::string url = phone.user()->profilePicURL;
     EXPECT_NE(url, before) << phone.whatIsThere();

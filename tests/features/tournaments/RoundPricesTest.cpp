@@ -131,7 +131,7 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
     using enum Before;
     constexpr const char *price = "priceButton", *tickets = "sponsorshipButton", *flag = "continueButton",
                          *again = "restartButton", *free = "freeButton", *forTickets = "restartButtonSponsorship",
-                         *second = "Another round 1/1";
+                         *second = "Another round 1/1", *atOnce = "";  // without a window
     const Case cases[] = {
         {"for coins", "coins", amateur, Nothing, price, "Join 200", "fee", "Join 200", "Play 0 0 Virtual", {200}},
         {"a higher division",
@@ -160,7 +160,7 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
          "Start over 2",
          "Play 0 1 Tickets",
          {0, 0, 2}},
-        {"the next stage", "cup", amateur, IsThrough, flag, "Play", free, "Play", "Play 1 0 RealMoney"},
+        {"the next stage", "cup", amateur, IsThrough, flag, "Play", atOnce, "", "Play 1 0 RealMoney"},
         {"after the cut",
          "cup",
          amateur,
@@ -193,9 +193,11 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
             EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
             continue;
         }
-        EXPECT_EQ(said(each.choice), each.asks) << phone.whatIsThere();
-        EXPECT_EQ(wallet(phone), each.held);
-        phone.tap(each.choice, 2);
+        if (*each.choice) {
+            EXPECT_EQ(said(each.choice), each.asks) << phone.whatIsThere();
+            EXPECT_EQ(wallet(phone), each.held);
+            phone.tap(each.choice, 2);
+        }
         EXPECT_EQ(commands, each.commands);
         EXPECT_EQ(wallet(phone), (Wallet{each.held.coins - each.paid.coins, each.held.gems - each.paid.gems,
                                          each.held.tickets - each.paid.tickets}));

@@ -72,7 +72,7 @@ Pair<int, int> QSchoolService::getProgress(std::optional<QSchoolUnlock> feature)
     return games;
 }
 
-// A reward that waits is told once, not at each start.
+// The newest reward that was told: it and those before it are not told again, also after another start.
 std::string QSchoolService::shownKey() const { return "qSchool.shownGrant." + users.getUserId().value_or(""); }
 
 std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewardGrant() const {
@@ -85,8 +85,8 @@ std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewa
             std::ranges::find_if(waiting, [&](auto& each) { return each->qSchoolRewardDefn.itemId == step.id; });
         if (grant != waiting.end()) latest = *grant;
     }
-    return latest && std::to_string(latest->grantId) != World::current().part<Preferences>().text(shownKey()) ? latest
-                                                                                                              : nullptr;
+    const auto shown = readNumber<std::int64_t>(World::current().part<Preferences>().text(shownKey(), "0"));
+    return latest && latest->grantId > shown.value_or(0) ? latest : nullptr;
 }
 
 void QSchoolService::setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) {

@@ -39,13 +39,15 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
     EntryWindow::beginLoad(loadPromise, data, restoreState);
 }
 
-// A window with a text of its own waits until that was read.
+// A window with a text of its own waits until that was read, and one that has only the fee to ask about until that was
+// agreed to.
 void TournamentEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
+    const bool hasOnlyItsFee = !loadData.askForMasteryPin && loadData.fee && loadData.fee->price > 0;
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
                .showClubPoints = hasAnyClubPoints,
                .showVc = loadData.division->hasVCReward()},
-              loadData.customBody.empty() ? NothingToGain::Enters : NothingToGain::Waits);
+              loadData.customBody.empty() && !hasOnlyItsFee ? NothingToGain::Enters : NothingToGain::Waits);
 }
 
 void TournamentEnterModalController::closed() {

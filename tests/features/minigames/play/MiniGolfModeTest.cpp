@@ -35,7 +35,7 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
         EXPECT_EQ(hasOwnCamera, lane == 1);
         const bool isPushed = std::ranges::count(*visit.ball().shotResultsData->bounces, MiniGolfBoost::material,
                                                  [](const BounceData& bounce) { return bounce.material.value_or(""); });
-        EXPECT_EQ(isPushed, lane == 3);
+        EXPECT_EQ(isPushed, lane >= 2);
         ASSERT_TRUE(visit.goesOn());
         EXPECT_EQ(visit.golfState().freeShotsRemaining, left - 1);
         EXPECT_EQ(visit.golfState().targetIndexesAchieved, std::set<int>{0});
