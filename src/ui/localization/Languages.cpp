@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Device.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
@@ -24,12 +25,13 @@ const std::vector<Language>& allLanguages() {
 }
 
 std::string languageOfDevice() {
-    const std::string device = engine::Device::current().language();  // "de", "pt-BR", "zh-TW"
+    std::string device = engine::inLowerCase(engine::Device::current().language());  // "de", "pt-BR", "zh_TW"
+    std::ranges::replace(device, '_', '-');
     static constexpr std::pair<std::string_view, std::string_view> others[] = {
-        {"pt", "br"}, {"zh-TW", "zh-tw"}, {"zh-HK", "zh-tw"}, {"zh-MO", "zh-tw"}, {"zh-Hant", "zh-tw"}};
+        {"pt", "br"}, {"zh-tw", "zh-tw"}, {"zh-hk", "zh-tw"}, {"zh-mo", "zh-tw"}, {"zh-hant", "zh-tw"}};
     for (const auto& [name, code] : others)
         if (device.starts_with(name)) return std::string(code);
-    const std::string code = device.substr(0, device.find_first_of("-_"));
+    const std::string code = device.substr(0, device.find('-'));
     return std::ranges::any_of(allLanguages(), [&](const Language& each) { return each.code == code; }) ? code : "en";
 }
 
