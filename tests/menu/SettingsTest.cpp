@@ -1,9 +1,11 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Picture.h"
 #include "engine/picture/Scenery.h"
 #include "models/User.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
+#include "ui/widgets/GeneralSelectionToggleController.h"
 #include "ui/widgets/OnOffToggleController.h"
 
 using namespace Game;
@@ -75,6 +77,27 @@ TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
     EXPECT_TRUE(phone.findsText(play)) << "home, behind them";
     phone.killAndStart();
     EXPECT_TRUE(phone.findsText(play));
+}
+
+// Whoever tries several sees which one it is now; and home speaks no other language than the settings.
+TEST(Settings, OnlyTheLastLanguageHasATick) {
+    Phone phone({.player = Phone::Player::HasLearned});
+    const auto ticked = [&phone] {
+        std::string names;
+        for (auto* row : phone.world.findAll<GeneralSelectionToggleController>())
+            for (auto* picture : row->node().findAllBelow<Picture>())
+                if (picture->node().name() == "tick" && row->node().parent()->name() == "languages")
+                    names += row->title() + " ";
+        return names;
+    };
+    const std::string school = phone.textOf("nextFeatureText");
+    EXPECT_NE(school, "");
+    phone.tap("settings");
+    for (const std::string language : {"Deutsch", "Français", "Deutsch", "English"}) {
+        findAndTap(phone, language);
+        EXPECT_EQ(ticked(), language + " ");
+        EXPECT_EQ(phone.textOf("nextFeatureText") == school, language == "English") << language;
+    }
 }
 
 // Where the law gives a choice, it is asked for. A player who says no by mistake can still keep it.

@@ -40,7 +40,7 @@ void GeneralSelectionToggleController::updateUI(const std::string& chosenIdentif
 
 void GeneralSelectionToggleController::show(bool isOn) {
     toggle->setOnSilently(isOn);
-    setState(node(), isOn ? "on" : "off");
+    setState(node(), isOn ? "on" : "");
 }
 
 }

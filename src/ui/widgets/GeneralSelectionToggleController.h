@@ -9,7 +9,7 @@ namespace Game {
 using namespace engine;
 
 // One entry of a list from which one entry is chosen. The list's owner calls `updateUI` on all entries after a choice.
-// If the element has the states `on` and `off`, they show whether it is chosen.
+// The chosen one is in the state `on`.
 class GeneralSelectionToggleController : public Component {
 public:
     using Callback = std::function<void(GeneralSelectionToggleController&)>;

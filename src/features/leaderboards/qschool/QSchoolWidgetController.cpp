@@ -5,6 +5,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/ProgressBarController.h"
 
@@ -20,6 +21,7 @@ public:
     void created() override {
         hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateUI(); });
         hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { updateUI(); });
+        if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(); });
     }
     static void describe(Fields<QSchoolWidgetController>& f) {
         using W = QSchoolWidgetController;
