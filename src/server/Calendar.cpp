@@ -93,12 +93,17 @@ std::optional<EventRun> EventTimes::next(Instant after) const {
     return next;
 }
 
-std::optional<EventRun> EventTimes::find(const std::string& name, int number) const {
-    auto series = std::ranges::find(all, name, &Times::name);
-    if (series == all.end() || number < 0 || (number > 0 && series->interval == Duration()) ||
-        series->calledOff.contains(number))
-        return std::nullopt;
-    return series->run(number);
+const EventTimes::Times* EventTimes::timesOf(const std::string& series, int number) const {
+    const auto found = std::ranges::find(all, series, &Times::name);
+    return found != all.end() && found->has(number) ? &*found : nullptr;
+}
+std::optional<EventRun> EventTimes::find(const std::string& series, int number) const {
+    const Times* times = timesOf(series, number);
+    return times && !times->calledOff.contains(number) ? std::optional(times->run(number)) : std::nullopt;
+}
+std::optional<EventRun> EventTimes::findCalledOff(const std::string& series, int number) const {
+    const Times* times = timesOf(series, number);
+    return times && times->calledOff.contains(number) ? std::optional(times->run(number)) : std::nullopt;
 }
 
 std::vector<EventTimes::Change> EventTimes::changes(const Map<std::string, Instant>& lastLooks, Instant now) const {

@@ -58,6 +58,7 @@ public:
     std::vector<EventRun> between(Instant from, Instant to) const;  // all that run at some time in between, sorted
     std::optional<EventRun> next(Instant after) const;              // the next one that begins after this instant
     std::optional<EventRun> find(const std::string& series, int number) const;
+    std::optional<EventRun> findCalledOff(const std::string& series, int number) const;  // none if it takes place
 
     // Lists in order what has changed since the last look at each series. For a new series, it lists the changes that
     // led to the runs of now.
@@ -71,10 +72,12 @@ private:
         Duration interval;                // 0: it takes place once
         std::vector<Duration> stageEnds;  // counted from the start
         std::set<std::int64_t> calledOff;
+        bool has(std::int64_t number) const { return number == 0 || (number > 0 && interval != Duration()); }
         std::int64_t lastBefore(Instant when) const;  // the number of the last one that has begun; below 0: none
         EventRun run(std::int64_t number) const;
         void addBetween(std::vector<EventRun>& runs, Instant from, Instant to) const;
     };
+    const Times* timesOf(const std::string& series, int number) const;  // none if there is no such time
     std::vector<Times> all;
 };
 
@@ -149,6 +152,11 @@ public:
     }
     std::optional<Run> find(const std::string& name, int number) const {
         const auto run = times.find(name, number);
+        return run ? withEntry(*run) : std::nullopt;
+    }
+    // For giving back what players had paid for it.
+    std::optional<Run> findCalledOff(const std::string& name, int number) const {
+        const auto run = times.findCalledOff(name, number);
         return run ? withEntry(*run) : std::nullopt;
     }
 

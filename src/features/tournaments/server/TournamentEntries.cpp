@@ -69,12 +69,13 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     const TournamentGroup group{plans.find(wish.tournamentId), wish.division};
     const TournamentFee fee = feeOf(call, tables, group, wish);
     if (fee.refusal) return refused(fee.refusal);
-    if (!payFee(call, fee, wish.currencyType)) return refused("NOT_ENOUGH_CURRENCY");
+    if (!payFee(call, fee, wish)) return refused("NOT_ENOUGH_CURRENCY");
 
     auto& terms = call.player.change<TournamentTerms>(wish.tournamentId);
-    if (wish.usingMasteryPin)
-        terms.usesMasteryPin |= takeMasteryPins(
-            call, MasteryPinCost::ofTournament(gameDataOf(server), *group.tournament->division(wish.division)));
+    const int pins = wish.usingMasteryPin
+                         ? MasteryPinCost::ofTournament(gameDataOf(server), *group.tournament->division(wish.division))
+                         : 0;
+    if (wish.usingMasteryPin && takeMasteryPins(call, pins)) terms.usesMasteryPin = true, terms.masteryPins += pins;
     const bool buysBack = terms.buysBackInto == wish.stageIndex;
     if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
@@ -125,7 +126,9 @@ std::string TournamentEntries::roundUnderWay(ServerPlayer& player, const std::st
 
 std::optional<RoundReferee> TournamentEntries::refereeOf(ServerCall& call, const std::string& matchId) {
     if (!matchId.starts_with(roundIdBegins) || !call.player.has<TournamentRound>(matchId)) return std::nullopt;
-    const auto tournament = plans.find(call.player.get<TournamentRound>(matchId).eventId);
+    const std::string& tournamentId = call.player.get<TournamentRound>(matchId).eventId;
+    auto tournament = plans.find(tournamentId);
+    if (!tournament) tournament = plans.findCalledOff(tournamentId);  // the client still asks how its round ended
     if (!tournament) return std::nullopt;
     return std::optional<RoundReferee>(std::in_place, call, matchId, tournament->config);
 }
@@ -137,6 +140,7 @@ void TournamentEntries::keepUp(ServerCall& call, const std::string& matchId) {
     const TournamentEntry* present = entryOf(call.player, round.eventId);
     if (!present || !present->activeMatch || present->activeMatch->matchToken != round.token) return;  // long over
     const TournamentGroup group{plans.find(round.eventId), round.division};
+    if (!group.tournament) return;  // called off just now
     TournamentLeaderboard::Entry row = rowOfCard(call.player.id, round.holes, group.stage(round.stage));
     const Instant begin = group.tournament->config->stages[std::size_t(round.stage)].startTime;
     row.submitIndex = round.holes.empty() ? 0 : int(toSeconds(round.lastHoleAt - begin));
@@ -193,6 +197,22 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
         for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
             for (auto& [id, played] : tables.players(group, earlier))
                 closing(tournament.id, id, [&, id = id] { completeEarlier(group, id); });
+    }
+}
+
+void TournamentEntries::leaveCalledOff(ServerCall& call) {
+    const auto& data = call.player.get<User>().tournamentUserData;
+    std::vector<std::string> calledOff;
+    if (data)
+        for (auto& [id, entry] : data->activeEntries)
+            if (plans.findCalledOff(id)) calledOff.push_back(id);
+    for (auto& id : calledOff) {
+        if (auto referee = refereeOf(call, roundUnderWay(call.player, id))) {
+            referee->end(FinalMatchStatus::TIME_EXPIRED);
+            closeMatchTicket(call, referee->round.token);
+        }
+        giveFeesBack(call, id);
+        dataOf(call).activeEntries.erase(id);
     }
 }
 

@@ -26,6 +26,8 @@ public:
     // Called after each action of the player: updates the player's document and row from the round.
     void keepUp(ServerCall& call, const std::string& matchId);
 
+    // Ends the player's entries in tournaments that the host has called off, and gives back what they had cost.
+    void leaveCalledOff(ServerCall& call);
     // Closes a stage. Rounds that are not finished by now end.
     void close(const Tournament& tournament, int stage);
 

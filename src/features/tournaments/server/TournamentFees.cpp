@@ -1,5 +1,6 @@
 #include "features/tournaments/server/TournamentFees.h"
 
+#include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/RewardSeasonUserData.h"
@@ -137,18 +138,36 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
     return options({division->getEntryCost(!isQualified), division->sponsorshipCost});
 }
 
-bool payFee(ServerCall& call, const TournamentFee& fee, CurrencyType currency) {
+static bool payPrice(ServerCall& call, const CurrencyPrice& price) {
+    if (price.currency != CurrencyType::RealMoney) return pay(call, price);
+    const auto& data = call.player.change<User>().tournamentUserData;  // it was bought in the store
+    if (!data || !data->hasRealMoneyToken(price.price)) return false;
+    data->realMoneyTokens.erase(std::ranges::find(data->realMoneyTokens, price.price));
+    call.sideband().tournamentUserData = data;
+    return true;
+}
+
+bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish) {
     if (fee.prices.empty()) return true;
-    for (auto& price : fee.prices) {
-        if (price.currency != currency) continue;
-        if (currency != CurrencyType::RealMoney) return pay(call, price);
-        const auto& data = call.player.change<User>().tournamentUserData;  // it was bought in the store
-        if (!data || !data->hasRealMoneyToken(price.price)) return false;
-        data->realMoneyTokens.erase(std::ranges::find(data->realMoneyTokens, price.price));
+    const auto price = std::ranges::find(fee.prices, wish.currencyType, &CurrencyPrice::currency);
+    if (price == fee.prices.end() || !payPrice(call, *price)) return false;
+    call.player.change<TournamentTerms>(wish.tournamentId).paid.push_back(*price);
+    return true;
+}
+
+void giveFeesBack(ServerCall& call, const std::string& tournamentId) {
+    const TournamentTerms terms = call.player.get<TournamentTerms>(tournamentId);
+    call.player.remove<TournamentTerms>(tournamentId);
+    if (terms.masteryPins > 0) giveMasteryPins(call, terms.masteryPins);
+    for (auto& price : terms.paid) {
+        if (price.currency != CurrencyType::RealMoney) {
+            giveBack(call, price);
+            continue;
+        }
+        const auto& data = call.player.change<User>().tournamentUserData;
+        data->realMoneyTokens.push_back(price.price);
         call.sideband().tournamentUserData = data;
-        return true;
     }
-    return false;
 }
 
 }

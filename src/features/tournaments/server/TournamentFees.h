@@ -9,8 +9,12 @@ namespace Game {
 struct TournamentTerms {
     bool usesMasteryPin = false;
     std::optional<int> buysBackInto;  // the stage; not paid yet
+    // For all rounds so far. The player gets it back if the tournament is called off.
+    std::vector<CurrencyPrice> paid;
+    int masteryPins = 0;
     static void describe(auto& f) {
         f("usesMasteryPin", &TournamentTerms::usesMasteryPin), f("buysBackInto", &TournamentTerms::buysBackInto);
+        f("paid", &TournamentTerms::paid), f("masteryPins", &TournamentTerms::masteryPins);
     }
 };
 
@@ -21,8 +25,10 @@ struct TournamentFee {
 };
 TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
                     const PlayTournamentCommand::Params& wish);
-// Takes the price in the chosen currency. False when the player cannot pay it; then nothing is taken.
-[[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, CurrencyType currency);
+// Takes the price in the chosen currency, and notes it for the tournament. False when the player cannot pay it; then
+// nothing is taken.
+[[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish);
+void giveFeesBack(ServerCall& call, const std::string& tournamentId);
 
 // False for the kinds of rules that no player of this server can ever meet.
 bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement);

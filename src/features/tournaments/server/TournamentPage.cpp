@@ -36,6 +36,11 @@ public:
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
             hasChanged = true;
         });
+        plans.whenWritten([this] {
+            hasChanged = true;
+            eachConnected(this->server,
+                          [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
+        });
         // Changes are told together, even after the server has slept for weeks: hundreds of schedules would be
         // megabytes for each player.
         server.every(1s, [this] {
@@ -55,7 +60,10 @@ public:
             offered.isWanted |= entries.refereeOf(call, offered.matchId).has_value();
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
-        server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            entries.leaveCalledOff(this->server.callOf(player));
+            forgetEndedRounds(player);
+        });
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });

@@ -63,7 +63,10 @@ TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(
         });
     };
     seeLengths();
-    calendar.follow([this, seeLengths] { known.clear(), seeLengths(); });
+    calendar.follow([this, seeLengths] {
+        known.clear(), seeLengths();
+        if (written) written();
+    });
 }
 
 TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run) {
@@ -114,10 +117,14 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     return known[id] = std::make_shared<Tournament>(id, std::move(config), plan.players);
 }
 
-TournamentPointer TournamentPlans::find(const std::string& id) {
+TournamentPointer TournamentPlans::find(const std::string& id) { return found(id, &Calendar<TournamentPlan>::find); }
+TournamentPointer TournamentPlans::findCalledOff(const std::string& id) {
+    return found(id, &Calendar<TournamentPlan>::findCalledOff);
+}
+TournamentPointer TournamentPlans::found(const std::string& id, Find find) {
     const auto dash = id.rfind('-');
     const auto number = dash == std::string::npos ? std::nullopt : readNumber<int>(id.substr(dash + 1));
-    const auto run = number ? calendar.find(id.substr(0, dash), *number) : std::nullopt;
+    const auto run = number ? (calendar.*find)(id.substr(0, dash), *number) : std::nullopt;
     return run && run->id() == id ? made(*run) : nullptr;
 }
 

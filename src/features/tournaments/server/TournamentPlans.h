@@ -51,7 +51,8 @@ class TournamentPlans {
 public:
     explicit TournamentPlans(GameServer& server);
 
-    TournamentPointer find(const std::string& id);  // none of a series that is gone
+    TournamentPointer find(const std::string& id);  // none of a series that is gone, or when it is called off
+    TournamentPointer findCalledOff(const std::string& id);
     // The tournaments that players see now or within a minute, by their start.
     std::vector<TournamentPointer> shown(Instant when);
     std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest ones, by their end
@@ -62,15 +63,20 @@ public:
     };
     // A stage is told to have ended when it is closed, not before.
     void whenChanged(std::function<void(const Change&)> hearer);
+    void whenWritten(std::function<void()> hearer) { written = std::move(hearer); }  // by the host, anew
     void catchUp() { calendar.catchUp(); }
 
 private:
-    TournamentPointer made(const Calendar<TournamentPlan>::Run& run);
+    using Run = Calendar<TournamentPlan>::Run;
+    using Find = std::optional<Run> (Calendar<TournamentPlan>::*)(const std::string& series, int number) const;
+    TournamentPointer found(const std::string& id, Find find);
+    TournamentPointer made(const Run& run);
 
     GameServer& server;
     Calendar<TournamentPlan> calendar;
     Duration longestOpen{}, longestClose{};
     std::map<std::string, TournamentPointer> known;
+    std::function<void()> written;
 };
 
 }

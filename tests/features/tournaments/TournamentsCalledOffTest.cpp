@@ -1,0 +1,62 @@
+#include "../../server/OwnEvents.h"
+#include "RoundClient.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr std::int64_t purse = 5000;
+
+struct PayingGolfer : RoundClient {
+    PayingGolfer(const std::string& name, GameServer& server, LocalGame* with = nullptr)
+        : RoundClient(name, {.server = &server, .frameTime = 0.1f, .with = with}) {}
+    void getsPurse() { player().change<User>().globalProgress->virtualCoins = purse; }
+    std::int64_t coins() { return player().get<User>().globalProgress->virtualCoins; }
+};
+
+}
+
+// By the host, in the file, while one player is in a round and another one is away.
+TEST(TournamentsCalledOff, GiveBackWhatTheirRoundsHadCost) {
+    const std::string file = "events/tournaments.json";
+    std::string text = *Folder("content").read(file);
+    OwnEvents own("tournaments.json", text);
+    GameServer& server = *own;
+    PayingGolfer ada("Ada", server);
+    const std::string id = ada.running("vale-four")->id, other = ada.running("heron-nine")->id;
+    {
+        PayingGolfer bob("Bob", server, &ada);
+        bob.getsPurse();
+        ASSERT_EQ(bob.play(id), "");
+        ASSERT_LT(bob.coins(), purse);
+    }
+    ada.getsPurse();
+    ASSERT_EQ(ada.play(other), "");
+    ASSERT_EQ(ada.play(id), "");
+    const std::int64_t afterEntry = ada.coins();
+    ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600));
+    ASSERT_EQ(ada.play(id), "");  // once more, for the price of a replay
+    ASSERT_LT(ada.coins(), afterEntry);
+
+    const auto series = text.find("\"first\"", text.find("\"vale-four\""));
+    const Instant start = ada.running("vale-four")->config->getStartTime();
+    text.insert(series, "\"calledOff\": [\"" + toText(start) + "\"], ");
+    Folder(server.settings().content).write(file, text);
+    ada.run(65);
+    EXPECT_EQ(ada.coins(), purse);
+    EXPECT_EQ(ada.user().globalProgress->virtualCoins, purse);
+    EXPECT_EQ(ada.end(), FinalMatchStatus::TIME_EXPIRED);
+    EXPECT_FALSE(ada.entry(id));
+    EXPECT_TRUE(ada.entry(other));
+    EXPECT_TRUE(std::ranges::none_of(*ada.schedule, [&](auto& shown) { return shown->id == id; }));
+    EXPECT_NE(ada.play(id), "");
+    ada.run(65);
+    EXPECT_EQ(ada.coins(), purse) << "once";
+    EXPECT_EQ(ada.failure(), "");
+
+    PayingGolfer bob("Bob", server, &ada);
+    EXPECT_EQ(bob.coins(), purse);
+    EXPECT_EQ(bob.user().globalProgress->virtualCoins, purse);
+    EXPECT_FALSE(bob.entry(id));
+    EXPECT_EQ(bob.failure(), "");
+}
