@@ -88,8 +88,9 @@ void main() {
     float pixel = far * eye.w + eyeRight.w;  // feet that one covers
     float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
 
-    vec4 wide = texture(noise, place.xz / 310.0);  // waves of some 75 ft
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
+    // Waves of some 75 ft. By themselves they have straight sides.
+    vec4 wide = texture(noise, (place.xz + 24.0 * (grass.gb - 0.5)) / 310.0);
     // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
@@ -118,7 +119,8 @@ void main() {
     float play = min(min(fairway, green), tee);
     vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r)) * (1.0 + 0.34 * tall);
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
-    straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * tall);
+    float greener = wide.g + 0.5 * (wide.a - 0.5) + 0.35 * (grass.g - 0.5);
+    straw = mix(straw, #9AA257, smoothstep(0.48, 0.7, greener) * 0.8) * (1.0 + 0.34 * tall);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
     // Mown, too, though seldom: its bands are faint.

@@ -48,7 +48,7 @@ void main() {
     float edge = blade.w * mix(0.45, 1.0, smoothstep(12.0, 60.0, length(eye.xyz - foot.xyz)));
     vec3 place = foot.xyz + (right * (blade.x + edge + sway) + bent + vec3(0.0, blade.y, 0.0)) * foot.w;
     vec2 light = textureLod(shade, (foot.xz - square.xy) * square.z, 0.0).rg;
-    float up = blade.y;
+    float up = blade.y * min(foot.w, 1.0);  // one that is growing has no bright tips: they would lie about like crumbs
     vec3 tip = fract(own * 7.3) > 0.93 && texture(noise, foot.xz / 300.0).r > 0.45 ? #C9A6DC : #EEDC98;
     vec3 grass = mix(mix(#7C8A48, #A3984F, fract(own * 3.7)), tip, smoothstep(0.25, 1.0, up));
     colour = hazed(grass * (skylight * light.g + sunlight * light.r * (0.62 + 0.42 * up)), place);

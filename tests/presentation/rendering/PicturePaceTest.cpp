@@ -51,6 +51,30 @@ TEST(PicturePace, ASlowMachineReachesWhatItCanBearAndStaysThereLongerEachTime) {
     EXPECT_LT(changes, 20) << "in twenty minutes";
 }
 
+TEST(PicturePace, GoesBackWhenTheProcessorIsWhatIsSlow) {
+    PicturePace pace;
+    double seconds = 0, atBest = 0;
+    int lowest = 0;
+    while (seconds < 1200) {
+        const double took = (2.3 - 0.04 * pace.step()) * period;
+        pace.frame(took, period);
+        seconds += took;
+        lowest = std::max(lowest, pace.step());
+        if (pace.step() == 0) atBest += took;
+    }
+    EXPECT_EQ(lowest, int(pictureSteps().size()) - 1) << "it has tried";
+    EXPECT_GT(atBest, 0.95 * seconds);
+    run(pace, 2, 8 * period);
+    EXPECT_GT(pace.step(), 0) << "now the card is slow, too";
+}
+
+TEST(PicturePace, StaysAtTheLastStepWhereThatHelpsThoughNotEnough) {
+    PicturePace pace;
+    const int last = int(pictureSteps().size()) - 1;
+    for (int i = 0; i < 1000; ++i) pace.frame((8 - 0.5 * pace.step()) * period, period);
+    EXPECT_EQ(pace.step(), last);
+}
+
 TEST(PicturePace, NobodyGivesUpSharpnessForMoreThanSixtyPicturesASecond) {
     PicturePace pace;
     for (int i = 0; i < 1000; ++i) pace.frame(1.0 / 70, 1.0 / 144);
