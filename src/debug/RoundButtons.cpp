@@ -92,6 +92,66 @@ Said followTuning(const std::string&) {
     return Said::resolved(follows ? "It takes its place anew in each picture" : "It stands where the swing began");
 }
 
+// Where the cameras of swing, putt and aim stand, or how wide they look.
+Said placeCamera(const std::string& text) {
+    auto& tuning = GolfCameraManager::tuning();
+    GolfCameraManager::instance()->triggerCameraUpdate = true;
+    TesterWords words(text);
+    const std::string which = words.word();
+    if (which.empty()) {
+        tuning = {};
+        return Said::resolved("All stand as usual");
+    }
+    const bool isSwing = which == "swing";
+    if (!isSwing && which != "putt" && which != "aim")
+        throw std::invalid_argument("There is no \"" + which + "\", only swing, putt, aim");
+    Vec3 offset = isSwing ? tuning.SWING_CAMERA_OFFSET_VEC : tuning.PUTTING_CAMERA_OFFSET_VEC;
+    int& field = isSwing           ? tuning.SWING_CAMERA_FOV
+                 : which == "putt" ? tuning.PUTTING_CAMERA_FOV
+                                   : tuning.AIMING_CAMERA_FOV;
+    if (which != "aim") offset.y = words.number(offset.y), offset.z = words.number(offset.z);
+    const int degrees = words.number(field);
+    constexpr int narrowest = 5, widest = 150;
+    constexpr float farthest = 500;
+    if (degrees < narrowest || degrees > widest) throw std::invalid_argument("It sees from 5 to 150 degrees");
+    if (std::max(std::abs(offset.y), std::abs(offset.z)) > farthest) throw std::invalid_argument("At most 500 feet");
+    field = degrees;
+    if (which != "aim") (isSwing ? tuning.SWING_CAMERA_OFFSET_VEC : tuning.PUTTING_CAMERA_OFFSET_VEC) = offset;
+    return Said::resolved("Seen as soon as it films");
+}
+
+Said filmFromBeside(const std::string& text) {
+    auto& camera = GolfCameraManager::instance()->uaCamera;
+    camera.reset();
+    if (TesterWords(text).word().empty()) return Said::resolved("Shots are filmed as usual");
+    TesterWords words(text);
+    const float x = words.number(0.0f), y = words.number(0.0f), z = words.number(0.0f);
+    constexpr float nearest = 1, farthest = 500;
+    const float distance = glm::length(Vec3(x, y, z));
+    if (distance < nearest || distance > farthest) throw std::invalid_argument("From 1 to 500 feet away");
+    camera.emplace().offset = {x, y, z};
+    return Said::resolved("One camera films each shot, " + numberText(distance) + " feet from the ball");
+}
+
+// Shaders that know the keyword are made anew with it, or without.
+Said switchKeyword(const std::string& text) {
+    const std::string keyword = TesterWords(text).word();
+    const auto isOfName = [](unsigned char letter) {
+        return std::isupper(letter) || std::isdigit(letter) || letter == '_';
+    };
+    if (keyword.empty() || !std::isupper(static_cast<unsigned char>(keyword[0])) ||
+        !std::ranges::all_of(keyword, isOfName))
+        throw std::invalid_argument("Write a keyword in capital letters above");
+    auto& quality = *GolfRenderQualityManager::instance();
+    const auto number = [&](std::string_view family) {
+        return keyword.starts_with(family) ? readNumber<int>(keyword.substr(family.size())).value_or(-1) : -1;
+    };
+    std::optional<bool> isOn = quality.toggleShaderFeatureAB(number("B"));
+    if (!isOn) isOn = quality.toggleShaderStressTest(number("STRESS"));
+    if (!isOn) isOn = quality.toggleShaderLITE(keyword);
+    return Said::resolved(keyword + (*isOn ? " is on" : " is off"));
+}
+
 // For comparing pictures: what is left out by one letter comes back with it.
 Said changePicture(const std::string& letters) {
     auto& quality = *GolfRenderQualityManager::instance();
@@ -170,6 +230,13 @@ void addRoundButtons(DebugButtons& testers) {
     testers.add(roundHeading, {"What this round has noted", tellNotes}, isOnHole);
     testers.add(roundHeading, {"Panels while a ball flies, or none", hidePanels}, isOnHole);
     testers.add(roundHeading, {"The swing's camera follows its figures, or not", followTuning}, isOnHole);
+    testers.add(roundHeading,
+                {"Camera of swing, putt or aim, such as swing 4 20 44 (feet up and back, degrees)", placeCamera},
+                isOnHole);
+    testers.add(roundHeading,
+                {"Film shots from beside the ball, such as 30 10 0 (feet; without: as usual)", filmFromBeside},
+                isOnHole);
+    testers.add(roundHeading, {"A keyword of all shaders on or off, such as B2", switchKeyword}, isOnHole);
     testers.add(
         roundHeading,
         {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders (r: as usual)", changePicture},

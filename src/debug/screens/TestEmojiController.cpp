@@ -6,7 +6,6 @@ static const ComponentClass<TestEmojiController> testEmojiControllerClass("TestE
 
 void TestEmojiController::describe(Fields<TestEmojiController>& f) {
     f.inherit<UIScreen>();
-    f("inputField", &TestEmojiController::inputField);
     f("outputFields", &TestEmojiController::outputFields);
     f.method("handleInput", &TestEmojiController::handleInput);
 }

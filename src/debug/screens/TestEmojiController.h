@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/interface/TextField.h"
+#include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -11,7 +11,6 @@ public:
     static void describe(Fields<TestEmojiController>& f);
 
 private:
-    Ref<TextField> inputField;
     std::vector<Ref<Label>> outputFields;
 };
 

@@ -13,8 +13,6 @@ void DebugSwingUI::describe(Fields<DebugSwingUI>& f) {
     f("powerInput", &DebugSwingUI::powerInput);
     f("accuracyInput", &DebugSwingUI::accuracyInput);
     f("drawFadeInput", &DebugSwingUI::drawFadeInput);
-    f("shootButton", &DebugSwingUI::shootButton);
-    f("aimButton", &DebugSwingUI::aimButton);
     f("infoField", &DebugSwingUI::infoField);
     f.method("handleShootButton", &DebugSwingUI::handleShootButton);
     f.method("handleAimButton", &DebugSwingUI::handleAimButton);

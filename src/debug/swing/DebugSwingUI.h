@@ -29,7 +29,6 @@ protected:
 
 private:
     Ref<SliderWithInput> powerInput, accuracyInput, drawFadeInput;
-    Ref<Button> shootButton, aimButton;
     Ref<Label> infoField;
     IBallLauncher* launcher = nullptr;  // the entered state, while it exists
     IAimer* aimer = nullptr;

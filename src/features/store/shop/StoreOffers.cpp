@@ -44,7 +44,7 @@ void StoreSpecialOfferController::describe(Fields<StoreSpecialOfferController>& 
     f("discountBadge", &C::discountBadge), f("discountLabel", &C::discountLabel);
     f("offerEndsTimer", &C::offerEndsTimer), f("timerLabel", &C::timerLabel);
     f("titleLabel", &C::titleLabel), f("partsLabel", &C::partsLabel);
-    f("backgroundImage", &C::backgroundImage), f("scene", &C::scene), f("price", &C::price);
+    f("backgroundImage", &C::backgroundImage), f("price", &C::price);
     f("specialItems", &C::specialItems);
     f.method("buy", &C::buy);
 }

@@ -38,7 +38,7 @@ private:
     void showParts();
 
     StoreItem storeItemDefn;
-    Ref<Node> discountBadge, offerEndsTimer, scene;
+    Ref<Node> discountBadge, offerEndsTimer;
     Ref<Label> discountLabel, timerLabel, titleLabel, partsLabel;
     Ref<WebImage> backgroundImage;
     Ref<PriceLabel> price;
