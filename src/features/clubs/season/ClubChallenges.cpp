@@ -61,8 +61,7 @@ void GuildChallengeButtonWidget::describe(Fields<GuildChallengeButtonWidget>& f)
 void GuildChallengeButtonWidget::created() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         if (!isActive() || ++secondsShown < secondsForLeader) return;
-        currentTitle = (currentTitle + 1) % std::size(allGuildSeasonTitles);
-        showLeader();
+        showLeaderFrom(currentTitle + 1);
     });
 }
 void GuildChallengeButtonWidget::SetData(SeasonChallengeUsers users, bool isOngoing) {
@@ -71,10 +70,15 @@ void GuildChallengeButtonWidget::SetData(SeasonChallengeUsers users, bool isOngo
     for (auto& [title, holder] : titleUsers) holders.insert(holder.userId);
     membersField->setText(translate("guilds", "challenge.titleholders", {{"value", std::to_string(holders.size())}}));
     membersDescField->setText(translate("guilds", isOngoing ? "season-challenge-leaders" : "season-challenge-holders"));
-    showLeader();
+    showLeaderFrom(currentTitle);
 }
-void GuildChallengeButtonWidget::showLeader() {
+// Passes over the titles that nobody has, unless nobody has any.
+void GuildChallengeButtonWidget::showLeaderFrom(std::size_t first) {
+    constexpr std::size_t count = std::size(allGuildSeasonTitles);
     secondsShown = 0;
+    currentTitle = first % count;
+    for (std::size_t i = 0; i < count && !titleUsers.contains(allGuildSeasonTitles[currentTitle]); ++i)
+        currentTitle = (currentTitle + 1) % count;
     const auto title = allGuildSeasonTitles[currentTitle];
     showTitlePicture(*challengeBadgeImage, title);
     challengeLeaderPic->reset();

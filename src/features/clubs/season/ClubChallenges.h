@@ -20,7 +20,7 @@ std::string titleDescription(GuildSeasonTitle title, int requiredPoints);  // -1
 void showTitlePicture(Picture& picture, GuildSeasonTitle title);
 void showAward(Picture& picture, const SpritePointer& award);  // without one its place stays free
 
-// Stands on a season's card. It shows how many members hold or lead titles, and each of them in turn.
+// Stands on a season's card. It shows how many members hold or lead titles, and each of these titles in turn.
 class GuildChallengeButtonWidget : public Component {
 public:
     void SetData(SeasonChallengeUsers users, bool isOngoing);
@@ -28,7 +28,7 @@ public:
     static void describe(Fields<GuildChallengeButtonWidget>& f);
 
 private:
-    void showLeader();
+    void showLeaderFrom(std::size_t first);
     Ref<Label> membersField, membersDescField, challengeLeaderText;
     Ref<Picture> challengeBadgeImage;
     Ref<ProfilePicController> challengeLeaderPic;

@@ -64,8 +64,12 @@ void ClubSeasonsListItem::UpdateImmediateData() {
     cupLabel->setText(season.seasonScorecard.localizedSeasonTitle());
     yearLabel->setText(season.isOngoing ? translate("guilds", "season-current") : end ? shortDate(*end) : "--");
     const bool hasMissed = !season.seasonScorecard.cohortData && season.seasonScorecard.stagesProcessedThrough;
+    const std::string division = divisionName(season.divisionShowing);
+    // Until the play-offs the points decide, and each club begins at the bottom.
+    const bool isOpen = season.isOngoing && !season.seasonScorecard.stagesProcessedThrough;
     divisionLabel->setText(hasMissed ? translate("guilds", "season-results-missed")
-                                     : divisionName(season.divisionShowing));
+                           : isOpen  ? translate("guilds", "season-division-so-far", {{"division", division}})
+                                     : division);
     showAward(*awardImage, season.award);
     expanded->setActive(season.isOpen);
     arrow->setLocalScale({1, season.isOpen ? -1.f : 1.f, 1});
