@@ -49,7 +49,7 @@ void ModeSelectScreenController::localizeText() {
     if (!next) return;
     const std::string hole =
         translate("menu", "hole-and-par", {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}});
-    practiceLabel->setText(next->courseName + ": " + hole);
+    practiceLabel->setText(translate("game", "match.hole", {{"course", next->courseName}, {"hole", hole}}));
 }
 
 void ModeSelectScreenController::onHeadToHeadPress() {

@@ -90,7 +90,9 @@ void LuckyShotRewardsListItemController::onBagPress() {
         {"common", shown->getNumCommon()}, {"rare", shown->getNumRare()}, {"epic", shown->getNumEpic()}};
     for (auto& [rarity, count] : cards)
         if (count > 0)
-            inside += (inside.empty() ? "" : "\n") + translate("common", rarity) + ": " + std::to_string(count);
+            inside += (inside.empty() ? "" : "\n") +
+                      translate("common", "name-and-value",
+                                {{"name", translate("common", rarity)}, {"value", std::to_string(count)}});
     UIManager::instance()->loadViewIntoLayer(
         "Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
         SmallInfoPopup::LoadData{BagTypeUtil::getBagTypeDisplayName(shown->clubDefn->bagType), inside});

@@ -144,8 +144,8 @@ std::string partsText(const StoreItemDefn& offer) {
     if (!offer.metadata) return text;
     for (const auto& item : offer.metadata->items) {
         const OfferPart part = partOf(item);
-        if (!text.empty()) text += ", ";
-        text += toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name;
+        const std::string next = toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name;
+        text = text.empty() ? next : translate("common", "name-and-next", {{"first", text}, {"next", next}});
     }
     return text;
 }

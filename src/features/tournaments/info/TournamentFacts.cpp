@@ -108,7 +108,8 @@ std::vector<TournamentDetailItem::Items> factsOf(const TournamentInfo& tournamen
             {{played.cutLine < 1 ? factText("cutline-none-bold")
                                  : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
               Type::ScoreType, "icons/scissors"},
-             {factText("buy-back") + ": " + priceOfNext(*division, stage), Type::ScoreType, "icons/arrow-u-up-left"}});
+             {factText("name-and-value", {{"name", factText("buy-back")}, {"value", priceOfNext(*division, stage)}}),
+              Type::ScoreType, "icons/arrow-u-up-left"}});
     return facts;
 }
 
