@@ -43,8 +43,9 @@ public:
             return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
         });
         if (server.settings().folder) pack();
-        server.every(1min, [this] {
-            if (isPacked) releaseChanges();
+        // To look takes some time. Who comes when nobody plays can do with what stood there within the last two hours.
+        server.every(1min, [this, minutes = 0]() mutable {
+            if (isPacked && (++minutes % 60 == 0 || !this->server.connectedPlayers().empty())) releaseChanges();
         });
     }
 
