@@ -153,6 +153,12 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
      }},
     {"win", [](const VisitStep& step) { winMatches(step.phone, int(step.number)); }},
+    {"trophies",  // in the first tour
+     [](const VisitStep& step) {
+         step.phone.asServer([trophies = int(step.number)](ServerCall& call) {
+             call.player.change<User>().h2hUserData->getTourEntry(1).trophies = trophies;
+         });
+     }},
     {"pins",  // with some of them, windows ask whether to spend one on a round
      [](const VisitStep& step) {
          RewardedItem pins;

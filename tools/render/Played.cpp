@@ -9,6 +9,7 @@
 #include "presentation/ball/BallTrailEffect.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/effects/Flag.h"
+#include "presentation/environment/FlockTreeScatter.h"
 
 using namespace engine;
 using namespace Game;
@@ -97,6 +98,31 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
     round.prepare(round.proposedAim());
     round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
     photos.take("swing");
+    return 0;
+}
+
+int renderBirds(const std::string& course, int number, const std::string& file, int width, int height) {
+    constexpr float far = 62, above = 6, between = 0.15f;  // feet, seconds
+    constexpr int pictures = 10;
+    Stage stage(course, number, width, height);
+    World& world = stage.links.world;
+    auto* birds = world.find<FlockTreeScatter>();
+    if (!birds) throw std::runtime_error("no birds sit in a tree of this hole");
+    const Vec3 tree = birds->node().position();
+    const Vec3 way = normalized(projectOnPlane(stage.links.hole().Tees[0]->position() - tree, up));
+    auto& camera = Node::create("Camera").add<engine::Camera>();
+    camera.node().setPosition(tree + way * far + up * above);
+    camera.node().setRotation(lookRotation(tree - camera.node().position()));
+    auto canvas = world.part<Scenery>().device().smoothTarget(width, height);
+    for (int i = 0; i < pictures; ++i) {
+        camera.setTarget(canvas);
+        camera.render();
+        camera.setTarget(nullptr);
+        std::string path = file;
+        writePng(path.insert(std::min(file.rfind('.'), file.size()), formatted("-%d", i)), canvas->read());
+        birds->scatter();
+        stage.round->frames(between);
+    }
     return 0;
 }
 

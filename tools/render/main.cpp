@@ -93,10 +93,13 @@ int main(int count, char** arguments) {
     const bool isSizeRead =
         count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
     const std::string_view view = count > 4 ? arguments[4] : "";
-    const auto renderRound = view == "played" ? renderPlayed : view == "film" ? renderFilm : nullptr;
+    const auto renderRound = view == "played"  ? renderPlayed
+                             : view == "film"  ? renderFilm
+                             : view == "birds" ? renderBirds
+                                               : nullptr;
     if (count < 6 || what != "hole" || (looks.empty() && !renderRound) || !isSizeRead) {
         std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER VIEW|all|played|film FILE.png "
+                     "usage: render hole COURSE NUMBER VIEW|all|played|film|birds FILE.png "
                      "[WIDTHxHEIGHT]\n%s",
                      screenUsage);
         return 2;
