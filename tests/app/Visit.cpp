@@ -8,6 +8,7 @@
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/h2h/EndedHole.h"
+#include "features/leaderboards/EndedTournament.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/social/server/FriendDeeds.h"
@@ -170,6 +171,7 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
              call.player.change<User>().h2hUserData->getTourEntry(1).trophies = trophies;
          });
      }},
+    {"third", [](const VisitStep& step) { step.phone.asServer(endTournament); }},  // in a tournament that is over now
     {"pins",  // with some of them, windows ask whether to spend one on a round
      [](const VisitStep& step) {
          RewardedItem pins;
