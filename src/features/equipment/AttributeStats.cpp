@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GearAttributes.h"
 
@@ -37,7 +38,8 @@ float valueOf(const BallProgressionItem& ball, BallAttributes attribute) {
 }
 
 std::string textOf(ClubAttributes attribute, float value) {
-    if (attribute == ClubAttributes::Power) return toText(std::int64_t(value), NumberFormat::Plain) + "y";
+    if (attribute == ClubAttributes::Power)
+        return translate("inventory", "stat.yards", {{"value", toText(std::int64_t(value), NumberFormat::Plain)}});
     return toBigRoundedF(value, NumberFormat::Thousands);
 }
 

@@ -35,12 +35,6 @@ const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode&
     return mode.displayYards && (feet >= 3 || !mode.displayFeet) ? yards : feetUnit;
 }
 
-// In Japanese, no blank stands between a number and its unit.
-std::string besideNumber(const std::string& unit) {
-    constexpr unsigned char japanese = 0xE3;  // the first byte of its letters
-    return !unit.empty() && static_cast<unsigned char>(unit[0]) == japanese ? unit : " " + unit;
-}
-
 std::string lieKey(const Ball& ball, HoleResult holeResult, int shotNumber) {
     const ShotResultsDataModel& results = *ball.shotResultsData;
     const TerrainType terrain = ball.currentTerrainUnderBall();
@@ -66,8 +60,8 @@ std::string GolfTextUtil::getFormattedDistance(float feet, const DistanceDisplay
     const float value = unit.of(feet);
     const int decimals = getNumDigitsToShow(value, opponentFeet ? std::optional(unit.of(*opponentFeet)) : std::nullopt);
     const std::string number = fixed(value, decimals);
-    return number +
-           besideNumber(translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}}));
+    return getNumberWithUnit(
+        number, translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}}));
 }
 
 static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {
@@ -83,13 +77,20 @@ std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviat
 
 std::string GolfTextUtil::getDecimalText(float number, int decimals) { return fixed(number, decimals); }
 
+std::string GolfTextUtil::getNumberWithUnit(const std::string& number, const std::string& unit) {
+    constexpr unsigned char eastAsian = 0xE3;  // the first byte of Japanese and Chinese letters, or a greater one
+    const bool isBeside = !unit.empty() && static_cast<unsigned char>(unit[0]) >= eastAsian;
+    return number + (isBeside ? "" : " ") + unit;
+}
+
 std::string GolfTextUtil::getSlopeText(float riseFeet) {
     constexpr float level = feetInInch / 2, inInches = 3;  // feet: below that, inches say more
     const float height = std::abs(riseFeet);
     if (height < level) return translate("game", "figures.level");
     const DistanceUnit& unit = height < inInches ? inches : feetUnit;
-    return translate("game", riseFeet > 0 ? "figures.uphill" : "figures.downhill",
-                     {{"height", fixed(unit.of(height), 0) + " " + translate("game", unit.abbreviatedKey)}});
+    return translate(
+        "game", riseFeet > 0 ? "figures.uphill" : "figures.downhill",
+        {{"height", getNumberWithUnit(fixed(unit.of(height), 0), translate("game", unit.abbreviatedKey))}});
 }
 
 std::string GolfTextUtil::getLieName(TerrainType terrain) {

@@ -26,8 +26,9 @@ struct GolfTextUtil {
     // One below 10, else none. With a second number, as many as it takes to tell the two apart.
     static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
     static std::string getDecimalText(float number, int decimals);  // with the language's decimal point
-    static std::string getSlopeText(float riseFeet);                // "9 ft uphill"
-    static std::string getLieName(TerrainType terrain);             // "Rough"
+    static std::string getNumberWithUnit(const std::string& number, const std::string& unit);  // "9 ft", "9英尺"
+    static std::string getSlopeText(float riseFeet);                                           // "9 ft uphill"
+    static std::string getLieName(TerrainType terrain);                                        // "Rough"
 
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
     static std::string getHoleResultText(HoleResult holeResult);

@@ -3,6 +3,7 @@
 #include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/server/ResidentClubs.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 using namespace Game;
 
@@ -153,6 +154,25 @@ TEST(Clubs, NobodyStaysAlone) {
     bob.run(25);
     EXPECT_NE(bob.heard().find(bob.player().get<User>().username), std::string::npos) << bob.heard();
     EXPECT_NE(bob.heard().find(":"), std::string::npos) << "somebody has spoken: " << bob.heard();
+}
+
+// Residents have no French names, but French words.
+TEST(Clubs, AFrenchPlayerReadsFrench) {
+    ClubVisit ada("Ada", monday);
+    ada.player().change<PlayerLanguage>().language = "fr";
+    const StoredClub& open = residentsOf(ada.server, GuildJoinMode::PUBLIC);
+    const std::string itsOwn = open.description;
+    const auto joined = ada.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(open.id); });
+    ASSERT_TRUE(joined) << ada.refusal;
+    EXPECT_NE(joined->description, itsOwn);
+    letLive(ada.server, monday + 3 * day);
+    passTimeUntil(*ada.clock, monday + 3 * day);
+    ada.startAnew();
+    ada.enterChat(joined->chatChannelId);
+    ada.run(3);
+    const std::string heard = ada.heard();
+    EXPECT_GE(std::ranges::count(heard, ':'), 4) << heard;
+    for (const char* english : {" the ", " to ", " we ", " is "}) EXPECT_EQ(heard.find(english), heard.npos) << heard;
 }
 
 TEST(Clubs, APrivateClubOfResidentsAnswersWithinTwoMinutes) {

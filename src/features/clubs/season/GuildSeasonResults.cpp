@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Percent.h"
+#include "core/text/TextList.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubChallenges.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
@@ -28,7 +29,7 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
 // Names what the player gets with the button, such as "Your prize: Gold bag, 500".
 void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) {
     std::string all;
-    const auto add = [&](const std::string& prize) { all += (all.empty() ? "" : ", ") + prize; };
+    const auto add = [&](const std::string& prize) { addToList(all, prize); };
     const auto& bag = grant.guildSeasonRewardDefn.clubBagType;
     if (bag && !grant.rewardItem.clubPackIds.empty()) add(BagTypeUtil::getBagTypeDisplayName(*bag));
     if (const auto coins = grant.rewardItem.virtualCoins)

@@ -25,6 +25,17 @@ std::string ClubTalk::languageOf(const std::string& playerId, const StoredClub& 
     return its.empty() ? club.language : its;
 }
 
+std::string ClubTalk::languageIn(const StoredClub& club) {
+    std::string other;
+    for (auto& member : club.members) {
+        if (!server.findPlayer(member.userId)) continue;
+        const std::string its = languageOf(member.userId, club);
+        if (its == club.language) return its;
+        if (other.empty()) other = its;
+    }
+    return other.empty() ? club.language : other;
+}
+
 void ClubTalk::say(const std::string& clubId, const std::string& userId, const std::string& text, Instant when) {
     ChatMessage message(text);
     message.sender = {userId, members.nameOf(userId), ""};
@@ -106,12 +117,13 @@ void ClubTalk::chatter(const std::string& clubId, Instant when) {
     Random chance(ContentHash().add(clubId).add(toText(when)).value());
     static const char* const occasions[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
     constexpr int count = std::size(occasions);
+    const std::string language = languageIn(club);
     // Begins anywhere in the list, and says the first thing for which there is something to tell.
     const int first = chance.between(0, count);
     for (int i = 0; i < count; ++i) {
         const std::string occasion = occasions[(first + i) % count];
-        if (const auto values = valuesOf(occasion, club, club.language, when))
-            if (sayFor(occasion, clubId, club.language, "", *values, when)) return;
+        if (const auto values = valuesOf(occasion, club, language, when))
+            if (sayFor(occasion, clubId, language, "", *values, when)) return;
     }
 }
 

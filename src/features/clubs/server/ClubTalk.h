@@ -28,6 +28,8 @@ private:
     std::optional<Values> valuesOf(const std::string& occasion, const StoredClub& club, const std::string& language,
                                    Instant when);
     std::string languageOf(const std::string& playerId, const StoredClub& club);
+    // The club's own, or that of its first player if none of its players speaks it.
+    std::string languageIn(const StoredClub& club);
 
     GameServer& server;
     Clubs& clubs;

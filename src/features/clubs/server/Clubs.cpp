@@ -4,6 +4,7 @@
 #include "engine/text/PlainText.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "server/GameDataPage.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -357,10 +358,14 @@ std::vector<SeasonScoreSnapshot> Clubs::averages(const ClubSeason& season, Insta
 
 // --- as clients see them
 
+static const std::string& descriptionFor(ServerCall& call, const StoredClub& club) {
+    return descriptionFor(call.server, club, call.player.get<PlayerLanguage>().language);
+}
+
 std::shared_ptr<GuildInfo> Clubs::info(ServerCall& call, const StoredClub& club) {
     const Instant now = server.now();
     auto info = std::make_shared<GuildInfo>();
-    info->id = club.id, info->name = club.name, info->description = club.description;
+    info->id = club.id, info->name = club.name, info->description = descriptionFor(call, club);
     info->joinMode = club.joinMode;
     for (auto& member : club.members) info->members.push_back({member.userId, member.role});
     for (auto& member : club.formerMembers) info->formerMembers.push_back({member.userId, member.role});
@@ -390,7 +395,8 @@ std::shared_ptr<GuildInfo> Clubs::info(ServerCall& call, const StoredClub& club)
 GuildSummary Clubs::summary(ServerCall& call, const StoredClub& club) {
     const Instant now = server.now();
     const auto& completed = completedSeasons(club, now);
-    GuildSummary summary{.id = club.id, .name = club.name, .description = club.description, .joinMode = club.joinMode};
+    GuildSummary summary{.id = club.id, .name = club.name, .joinMode = club.joinMode};
+    summary.description = descriptionFor(call, club);
     summary.memberCount = int(club.members.size());
     for (auto& division : gameDataOf(server).leagueDivisions)
         if (division.id == club.minimumDivisionId) summary.minimumDivision = division.divisionType;

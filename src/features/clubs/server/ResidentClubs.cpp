@@ -39,7 +39,8 @@ std::string locationOf(const std::string& country) {
 struct ResidentClubList {
     std::vector<StoredClub> clubs;
     std::unordered_map<std::string, std::size_t> byId;
-    std::vector<std::string> clubOf;  // by the number of the resident
+    std::vector<std::string> clubOf;                               // by the number of the resident
+    std::map<std::string, std::vector<std::string>> descriptions;  // by language
 
     explicit ResidentClubList(GameServer& server) : data(gameDataOf(server)), residents(allResidents(server)) {
         clubOf.resize(residents.size());
@@ -52,7 +53,9 @@ struct ResidentClubList {
                     if (const char* why = refusalOfName(name)) throw std::runtime_error(name + " is refused: " + why);
                 });
             });
-            if (!lists[i].descriptions.empty()) form(lists[i]);
+            if (lists[i].descriptions.empty()) continue;
+            form(lists[i]);
+            descriptions[lists[i].language] = std::move(lists[i].descriptions);
         }
         for (std::size_t i = 0; i < clubs.size(); ++i) byId[clubs[i].id] = i;
     }
@@ -134,6 +137,13 @@ const StoredClub* findResidentClub(GameServer& server, const std::string& clubId
     const ResidentClubList& list = listOf(server);
     const auto found = list.byId.find(clubId);
     return found == list.byId.end() ? nullptr : &list.clubs[found->second];
+}
+const std::string& descriptionFor(GameServer& server, const StoredClub& club, const std::string& language) {
+    const auto& descriptions = listOf(server).descriptions;
+    const auto own = descriptions.find(club.language), wanted = descriptions.find(language);
+    if (own == descriptions.end() || wanted == descriptions.end() || own == wanted) return club.description;
+    const auto place = std::size_t(std::ranges::find(own->second, club.description) - own->second.begin());
+    return place < own->second.size() ? wanted->second[place % wanted->second.size()] : club.description;
 }
 const std::string& firstClubOf(GameServer& server, const Resident& resident) {
     return listOf(server).clubOf[std::size_t(resident.number)];

@@ -8,6 +8,8 @@ namespace Game {
 // Without that file there are none.
 const std::vector<StoredClub>& residentClubs(GameServer& server);
 const StoredClub* findResidentClub(GameServer& server, const std::string& clubId);
+// What the club says of itself: in this language, if it still has the words that its residents gave it.
+const std::string& descriptionFor(GameServer& server, const StoredClub& club, const std::string& language);
 const std::string& firstClubOf(GameServer& server, const Resident& resident);  // the id of their club, or empty
 
 }

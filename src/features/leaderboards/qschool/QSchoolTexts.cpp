@@ -1,6 +1,7 @@
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 
 #include "core/text/NameUtil.h"
+#include "core/text/TextList.h"
 #include "engine/describe/Fields.h"
 #include "ui/localization/LocManager.h"
 
@@ -48,7 +49,7 @@ Replacements getUnlockReplacements(const QSchoolItem& item) {
 
 std::string getReplacementsCombined(const Replacements& replacements) {
     std::string all;
-    for (auto& [key, name] : replacements) all += (all.empty() ? "" : ", ") + name;
+    for (auto& [key, name] : replacements) addToList(all, name);
     return all;
 }
 

@@ -15,6 +15,7 @@
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
+#include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/Template.h"
@@ -222,7 +223,8 @@ void MiniGameModeDriver::handleGameStateDone(GameState& state) {
 static std::string roundDistance(float feet) {
     const bool isNear = feet < 1;
     const int number = std::max(int(std::lround(isNear ? feet * 12 : feet)), 1);
-    return std::to_string(number) + " " + translate("game", isNear ? "distance.in" : "distance.ft");
+    const std::string unit = translate("game", isNear ? "distance.in" : "distance.ft");
+    return GolfTextUtil::getNumberWithUnit(std::to_string(number), unit);
 }
 
 void MiniGameModeDriver::gotoPostShotState() {

@@ -1,6 +1,6 @@
 #include "features/social/gifts/NoLongerFriends.h"
 
-#include "core/text/Translation.h"
+#include "core/text/TextList.h"
 #include "engine/text/PlainText.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/views/UIManager.h"
@@ -9,8 +9,7 @@ namespace Game {
 
 void tellWhoIsNoFriend(const GiftResults& results) {
     const auto names = std::make_shared<std::string>();
-    const auto add =
-        detached([names](const SocialUserInfo& info) { *names += (names->empty() ? "" : ", ") + info.name; });
+    const auto add = detached([names](const SocialUserInfo& info) { addToList(*names, info.name); });
     std::vector<Promise<>> known;
     for (auto& [id, result] : results)
         if (result.exception && result.exception->errorCode == "NOT_A_FRIEND")

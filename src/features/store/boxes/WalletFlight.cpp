@@ -63,9 +63,12 @@ private:
 const ComponentClass<WalletFlight> walletFlightClass("WalletFlight");
 
 void tellPoints(const char* name, std::int64_t points) {
-    if (points > 0)
-        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-            std::nullopt, translate("base", name) + ": +" + toText(points, NumberFormat::Thousands), 0.f, noticeTime));
+    if (points <= 0) return;
+    const std::string text =
+        translate("common", "name-and-value",
+                  {{"name", translate("base", name)}, {"value", "+" + toText(points, NumberFormat::Thousands)}});
+    UIManager::instance()->showNotification(
+        std::make_shared<NotificationLoadData>(std::nullopt, text, 0.f, noticeTime));
 }
 
 }

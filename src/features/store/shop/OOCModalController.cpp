@@ -34,7 +34,7 @@ void OOCRowController::setCurrencyInNeed(const CurrencyPrice& currencyInNeed) {
                                                                                : "";
     const std::string sprite = StoreUIUtil::getSpriteByCurrencyType(currencyInNeed.currency);
     if (!sprite.empty()) icon->setSprite("inline/" + sprite);
-    getMoreLabel->setText(translate("store", "get-more") + " " + translate("store", key));
+    getMoreLabel->setText(translate("store", "get-more", {{"currency", translate("store", key)}}));
     // Halves are rounded to the even number.
     const std::string price = toText(std::int64_t(std::nearbyint(currencyInNeed.price)), NumberFormat::Thousands);
     descriptionLabel->setText(

@@ -3,7 +3,7 @@
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Translation.h"
+#include "core/text/TextList.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -144,8 +144,7 @@ std::string partsText(const StoreItemDefn& offer) {
     if (!offer.metadata) return text;
     for (const auto& item : offer.metadata->items) {
         const OfferPart part = partOf(item);
-        const std::string next = toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name;
-        text = text.empty() ? next : translate("common", "name-and-next", {{"first", text}, {"next", next}});
+        addToList(text, toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name);
     }
     return text;
 }
