@@ -93,7 +93,6 @@ struct LuckyShotRewardItem : MiniGameReward {
 };
 struct MiniGamesRewardItem : MiniGameReward {
     int holeIndex = 0;  // counts from 0
-    bool repeatable = false;
     static void describe(Fields<MiniGamesRewardItem>& f);
 };
 

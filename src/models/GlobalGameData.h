@@ -49,8 +49,7 @@ struct StockUserLogo : StockLogo {
 // The server's document with all static configuration. It is never changed after it was read.
 struct GlobalGameData {
     struct AnalyticsClientConfig {
-        bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false,
-             googleAnalyticsDisabled = false;
+        bool mixpanelDisabled = false, appsFlyerDisabled = false, googleAnalyticsDisabled = false;
         int mixpanelFlushIntervalSeconds = 0, upgradeClubAdjustThreshold = 0, luckyShotUpdateAdjustThreshold = 0;
         static void describe(Fields<AnalyticsClientConfig>& f);
     };
@@ -87,7 +86,6 @@ struct GlobalGameData {
     Map<std::string, std::shared_ptr<CourseConfigItem>> courseConfig;
     std::vector<LeagueDivisionDefn> leagueDivisions;
     std::optional<AnalyticsClientConfig> analyticsClientConfig;
-    std::vector<std::string> realMoneyStoreItemIds;
     std::vector<LuckyShotRewardItem> luckyShotRewards;
     std::vector<MiniGamesRewardItem> miniGamesRewards;
     Map<std::string, ClubBagItem> clubBags;

@@ -40,5 +40,4 @@ void PromoCodeRedeemResult::describe(Fields<PromoCodeRedeemResult>& f) {
         f("resultCode", &P::resultCode);
     f("locId", &P::locId);
 }
-void UserLevel::describe(Fields<UserLevel>& f) { f("level", &UserLevel::level), f("rewardId", &UserLevel::rewardId); }
 }

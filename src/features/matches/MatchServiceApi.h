@@ -13,8 +13,7 @@ struct UserLobby {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
     std::string id, creatorUserId;
     Instant createTime{};
-    Map<std::string, std::string> matchTokens, gameStates;  // by user
-    std::set<std::string> rejectedUserIds;
+    Map<std::string, std::string> gameStates;  // by user
     bool locked = false;
     bool isNew = true;  // not an earlier one that has changed
 

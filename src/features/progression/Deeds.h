@@ -28,9 +28,8 @@ struct ShotPlayed {  // pages may keep it until the hole is finished
     Kind kind = Kind::Approach;
     std::string clubId, ballId;
     std::vector<std::string> pinIds;
-    float yards = 0;       // from where the ball was hit to where it lies
-    float carryYards = 0;  // to the first bounce
-    float wind = 0;        // its speed, as shown to the player
+    float yards = 0;  // from where the ball was hit to where it lies
+    float wind = 0;   // its speed, as shown to the player
     bool isHoled = false;
     bool isDunked = false;  // into the cup without a bounce
     // May count as a longest drive or putt: a drive that stays on short grass, or a putt that drops.

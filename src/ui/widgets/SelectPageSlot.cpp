@@ -7,7 +7,6 @@ namespace Game {
 namespace {
 const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
 const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
-const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
 }
 
 void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {

@@ -15,8 +15,7 @@ struct StoredClub {
     };
     struct Request {  // an application, or an invitation by somebody
         std::string userId, byUserId;
-        GuildRole byRole{};
-        Instant sentAt{}, expiresAt{};
+        Instant expiresAt{};
         static void describe(Fields<Request>& f);
     };
     // Something that will happen by itself, even if the server is not running then.

@@ -189,7 +189,7 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
     StoredClub& club = clubs.change(clubId);
     const GuildRole role = club.member(byUserId) ? club.member(byUserId)->role : GuildRole::MEMBER;
     removeUser(club.invitations, userId);
-    club.invitations.push_back({userId, byUserId, role, when, when + requestsLast});
+    club.invitations.push_back({userId, byUserId, when + requestsLast});
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);
         std::erase_if(membership.invitations, [&](auto& each) { return each.guildId == clubId; });
