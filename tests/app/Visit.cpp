@@ -19,6 +19,7 @@
 #include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -164,11 +165,15 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          step.phone.rest(1.5);
          EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
      }},
+    {"link",  // as from a message
+     [](const VisitStep& step) { FlowManager::instance()->loadHyperlink(step.words), step.phone.rest(1); }},
     {"win", [](const VisitStep& step) { winMatches(step.phone, int(step.number)); }},
     {"trophies",  // in the first tour
      [](const VisitStep& step) {
          step.phone.asServer([trophies = int(step.number)](ServerCall& call) {
-             call.player.change<User>().h2hUserData->getTourEntry(1).trophies = trophies;
+             TourEntry& entry = call.player.change<User>().h2hUserData->getTourEntry(1);
+             entry.trophies = trophies;
+             call.sideband().updatedTourEntries = std::vector{entry};
          });
      }},
     {"third", [](const VisitStep& step) { step.phone.asServer(endTournament); }},  // in a tournament that is over now

@@ -7,10 +7,15 @@
 #include "core/text/Translation.h"
 #include "engine/log/Log.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
+#include "features/social/server/Stars.h"
 #include "models/User.h"
 #include "net/services/MaintenanceService.h"
 #include "play/modes/GameModeManager.h"
 #include "presentation/audio/SoundManager.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -53,6 +58,31 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_TRUE(phone.runUntil([&] { return matches.getCurrentMatchSession() != nullptr; }, 4)) << "nobody is there";
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 20);
+}
+
+TEST(MatchByTouches, AStarsGuestPaysNothingAndFindsAPrizeInTheNews) {
+    Phone phone;
+    phone.reachMenu();
+    const auto coins = phone.user()->globalProgress->virtualCoins;
+    phone.asServer(
+        [](ServerCall& call) {
+            const auto& all = allResidents(call.server);
+            const auto star =
+                std::ranges::find_if(all, [&](const Resident& each) { return isStar(call.server, each); });
+            makeFriends(call, star->id, Friend::Source::ingame, call.server.now());
+            call.server.tell(call, ResidentChallenges{star->id});
+        },
+        3);
+    phone.tap("acceptButton");
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    EXPECT_EQ(phone.user()->globalProgress->virtualCoins, coins);
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    EXPECT_EQ(phone.textOf("feeLabel"), "");
+    phone.tap("quietButton", 3);
+    FlowManager::instance()->loadHyperlink("news");
+    phone.tapText("rewards", "vip.match-header");
+    EXPECT_TRUE(phone.shows("rewards", "vip.match-won-body")) << phone.whatIsThere();
 }
 
 // Nobody hears its first bars again before each stroke.

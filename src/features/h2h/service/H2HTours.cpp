@@ -62,7 +62,10 @@ void H2HService::handleSidebandData(const SidebandData& sideband) {
             for (const TourEntry& entry : *sideband.updatedTourEntries) user->h2hUserData->entries[entry.tour] = entry;
         tourEntriesUpdated.publish({{}, *sideband.updatedTourEntries});
     }
-    if (sideband.h2hUserData && user) user->h2hUserData = sideband.h2hUserData;
+    if (!sideband.h2hUserData || !user) return;
+    user->h2hUserData = sideband.h2hUserData;
+    const auto& playing = user->h2hUserData->activeMatch;
+    if (currentMatchSession && playing && playing->escrow == 0) currentMatchSession->paidIn.reset();  // a star's guest
 }
 
 void H2HService::handleGlobalGameData(GameData gameData) {
