@@ -116,8 +116,11 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
         failure = Failure::current();
         store.restore();
         effects.clear();
-        std::string text = std::string(what) + " fails on the server: " + failure.message();
-        failure.as<ServerRefusal>() ? logWarning(text) : logError(text);
+        const std::string text = std::string(what) + " fails on the server: ";
+        if (const auto* refusal = failure.as<ServerRefusal>())
+            logWarning(text + refusal->errorCode + " " + failure.message());
+        else
+            logError(text + failure.message());
     }
     isInCall = false;
     ownCalls.clear();

@@ -21,10 +21,12 @@ std::set<std::string> mistakesIn(const GameServer& server) {
     return mistakesKnown[server.settings().content];
 }
 
-// They are told anew if the same ones are found again.
-static void forgetMistakes(const GameServer& server, const std::string& file) {
+// They are told anew if the same ones are found again: once for each text, however many pages read the file.
+static void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text) {
+    static std::map<std::string, std::string> texts;  // by the file, the last one
     std::lock_guard lock(mistakesMutex);
-    const std::string place = contentFiles::nameOf(server, file) + ":";
+    const std::string name = contentFiles::nameOf(server, file), place = name + ":";
+    if (std::exchange(texts[name], text) == text) return;
     std::erase_if(mistakesKnown[server.settings().content], [&](auto& each) { return each.starts_with(place); });
 }
 
@@ -34,7 +36,7 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
                                            known = std::make_shared<std::optional<std::string>>(read())] {
         const auto text = read();
         if (text == *known || text == "") return;  // an empty one is being written right now
-        forgetMistakes(server, file);
+        forgetMistakes(server, file, text.value_or(""));
         changed();
         *known = text;
     });

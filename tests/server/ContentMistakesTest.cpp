@@ -217,6 +217,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
     } mistakes[] = {
         {offers, "{", offerOf("ballPack.dewdrop.7"), "the store does not sell store.ballPack.dewdrop.7"},
         {offers, "{", offerOf("premiumPack.1"), "store.premiumPack.1 has no price in gems"},
+        {offers, "{", offerOf("ballPack.dewdrop.10"), "the offer has no title"},
         {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
         {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
         {tournaments, R"("series": "cup")", R"("series": "cups")", "there is no series cups to follow"},

@@ -106,6 +106,23 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
 }
 
+// The file is read while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
+TEST_F(HostAndOnePlayer, ALetterReachesWhoIsAwayForAMoment) {
+    const auto put = [&](bool isAside) {
+        {
+            World::Scope inHand(bob.world);
+            bob.world.pause(isAside);
+        }
+        ada.rest(5);
+    };
+    put(true);
+    write("letters.json", R"("hello": {"first": ")" + now() + R"(", "length": "P7D", "entries": [{"players": [")" +
+                              bobs + R"("], "header": {"en": "Hello Bob"}, "description": {"en": "How are you?"}}]})");
+    put(false);
+    openNews(bob);
+    EXPECT_TRUE(bob.findsText("Hello Bob")) << bob.whatIsThere();
+}
+
 TEST_F(HostAndOnePlayer, ACodeForNewcomersIsGoodWithinAMinute) {
     const auto redeem = [this](Phone& phone, const char* code) {
         openNews(phone);

@@ -26,7 +26,7 @@ namespace {
 struct HostsFiles : testing::Test {
     static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
                                 *maintenance = "events/maintenance.json", *offers = "events/offers.json",
-                                *texts = "Data/Localization/en.lang";
+                                *miniGolf = "events/minigolf.json", *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
@@ -34,6 +34,7 @@ struct HostsFiles : testing::Test {
                                             {messages, "{}"},
                                             {maintenance, "{}"},
                                             {offers, "{}"},
+                                            {miniGolf, *Folder("content").read(miniGolf)},
                                             {texts, *Folder("content").read(texts)}})};
     std::optional<GameServer> server;
     std::optional<Phone> ada, bob;
@@ -165,6 +166,21 @@ TEST_F(HostsFiles, AChatIsClosedAndOpened) {
     EXPECT_TRUE(bothSee("Hello again", 5)) << ada->whatIsThere();
 }
 
+TEST_F(HostsFiles, AMiniGameRests) {
+    const std::string days = *Folder("content").read(miniGolf);
+    const auto rests = [&](const char* game) { return ada->textOf(game).find("Open again in") != std::string::npos; };
+    ada->play("MiniGamesCard");
+    EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
+    const std::string pause = fromNowOn("pause", "{}");
+    write(miniGolf, pause.substr(0, pause.size() - 1) + "," + days.substr(days.find('{') + 1));
+    EXPECT_TRUE(rests("miniGolf")) << ada->textOf("miniGolf");
+    EXPECT_FALSE(rests("luckyShot"));
+    ada->tap("playButton", 5);
+    EXPECT_TRUE(ada->shows(BlueprintPaths::MiniGamesScreen)) << "nobody can play it: " << ada->whatIsThere();
+    write(miniGolf, days);
+    EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
+}
+
 TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
@@ -260,6 +276,8 @@ TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {
     EXPECT_TRUE(log.contains("remote.json:2: "));
     EXPECT_TRUE(log.contains("remote.json:3: there is no setting allowBackQiut"));
     EXPECT_EQ(remoteConfiguration(*server).size(), 1u);
+    write(messages, fromNowOn("gift", R"({"type": "RewardMessageItem", "rewardId": "coin"})"));
+    EXPECT_EQ(log.count("there is no reward coin"), 1) << "two pages read this file";
 }
 
 TEST(NewContent, ReachesAGameThatRuns) {

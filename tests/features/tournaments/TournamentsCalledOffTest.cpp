@@ -60,3 +60,26 @@ TEST(TournamentsCalledOff, GiveBackWhatTheirRoundsHadCost) {
     EXPECT_FALSE(bob.entry(id));
     EXPECT_EQ(bob.failure(), "");
 }
+
+// The host takes a series out of the file, or a mistake there hides it.
+TEST(TournamentsTakenOut, GiveTheFeeBackOnceTheyWouldHaveEnded) {
+    const std::string file = "events/tournaments.json", series = "\"vale-four\"";
+    std::string text = *Folder("content").read(file);
+    OwnEvents own("tournaments.json", text);
+    PayingGolfer ada("Ada", *own);
+    const std::string id = ada.running("vale-four")->id;
+    ada.getsPurse();
+    ASSERT_EQ(ada.play(id), "");
+    const std::int64_t afterEntry = ada.coins();
+    ASSERT_LT(afterEntry, purse);
+
+    Folder((*own).settings().content).write(file, text.replace(text.find(series), series.size(), "\"vale-for\""));
+    ada.run(65);
+    EXPECT_TRUE(ada.entry(id)) << "it may come back";
+    EXPECT_EQ(ada.coins(), afterEntry);
+    ada.link->weather().clockAhead = std::chrono::days(1);
+    ada.startAnew();
+    EXPECT_FALSE(ada.entry(id));
+    EXPECT_EQ(ada.coins(), purse);
+    EXPECT_EQ(ada.failure(), "");
+}

@@ -3,6 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "assets/WebImage.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
 
@@ -45,6 +47,12 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
             now->shots = *user->miniGamesUserData->miniGolf;
     }
     return now;
+}
+
+std::string MiniGameNow::pause() const {
+    const Duration left = shots.cooldownEndTime.value_or(Instant()) - TimeUtil::gameTimeNow();
+    if (left < Duration()) return "";
+    return translate("miniGameSelect", "pause", {{"time", TimeUtilFormatter::timeRemainingFormat(left)}});
 }
 
 std::vector<std::optional<BagRewardPreview::RewardDefn>> MiniGameNow::rewards(MiniGameShotType type) const {

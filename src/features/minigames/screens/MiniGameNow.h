@@ -19,6 +19,7 @@ struct MiniGameNow {
         return game == MiniGames::LUCKY_SHOT ? QSchoolUnlock::LuckyShot : QSchoolUnlock::MiniGolf;
     }
     bool isOpen() const { return isUnlockedBySchool(feature()); }
+    std::string pause() const;  // how long it still rests; empty if it doesn't
 
     // None as long as the server has sent no event, or if the event's course is unknown.
     static std::optional<MiniGameNow> of(MiniGames game);

@@ -37,12 +37,15 @@ bool MiniGameListItem::show() {
     const MiniGameShotType type = now->nextShot();
     now->showLogo(*logo, type);
     titleLabel->setText(translate(now->texts, "play-title"));
-    const std::string locked = matchesUntilOpen(now->feature());
-    descriptionLabel->setText(locked.empty() ? translate("miniGameSelect", now->texts + ".desc") : locked);
+    const std::string locked = matchesUntilOpen(now->feature()), pause = locked.empty() ? now->pause() : "";
+    descriptionLabel->setText(!locked.empty()  ? locked
+                              : !pause.empty() ? pause
+                                               : translate("miniGameSelect", now->texts + ".desc"));
     courseLabel->setText(now->config.courseDefn.configItem->getName());
-    const bool canPlay = now->isOpen() && now->shots.shotsRemaining() > 0;
+    const bool isClosed = !now->isOpen() || !pause.empty(), canPlay = !isClosed && now->shots.shotsRemaining() > 0;
     shotsBadge->setActive(canPlay);
-    lock->setActive(!now->isOpen());
+    lock->setActive(isClosed);
+    playFlag->setInteractable(pause.empty()), playButton->setInteractable(pause.empty());
     const int free = now->shots.freeShotsRemaining;
     shotsLabel->setText(free > 0 ? translate(now->texts, "play.description-free", {{"value", std::to_string(free)}})
                                  : toText(now->shots.shotsRemaining(), NumberFormat::Thousands));
@@ -88,6 +91,7 @@ void MiniGamesScreenController::beginLoad(const ViewPromise& loadPromise, const 
                                           const ViewData& restoreState) {
     showGames();
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { showGames(); });
+    hear<MiniGolfUserDataUpdatedEvent>(this, [this](const MiniGolfUserDataUpdatedEvent&) { showGames(); });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { showGames(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -36,12 +36,19 @@ void MiniGamesToasterController::updateUI() {
         return subText->setText(locked);
     }
     int free = 0, all = 0;
+    bool canPlay = false;
+    std::string pause;
     std::optional<Instant> end;
     for (MiniGames game : {MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}) {
         const auto now = MiniGameNow::of(game);
         if (!now) continue;
         end = now->shots.eventEndTime;  // the lucky shot's, if it has one
         if (!now->isOpen()) continue;
+        if (const std::string its = now->pause(); !its.empty()) {
+            pause = its;
+            continue;
+        }
+        canPlay = true;
         free += now->shots.freeShotsRemaining;
         all += now->shots.shotsRemaining();
     }
@@ -49,6 +56,8 @@ void MiniGamesToasterController::updateUI() {
     growlLabel->setText(toText(all, NumberFormat::Thousands));
     if (free > 0)
         subText->setText(translate("menu", "mode.label.free-shot-available"));
+    else if (!canPlay && !pause.empty())
+        subText->setText(pause);
     else if (end)
         subText->setText(translate("menu", "mini-games-left",
                                    {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now())}}));

@@ -14,7 +14,7 @@ namespace Game {
 namespace {
 
 const std::string daily = "daily";    // the series of both games
-const std::string pause = "pause";    // of the lucky shot: it is closed while this runs
+const std::string pause = "pause";    // the game of this file is closed while this runs
 constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {
@@ -26,14 +26,12 @@ public:
                 shots->isInActiveSession = false;  // the game may have been killed
             tellEvents(player);
         });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) { tellNewEvents(player); });
         const auto tellAll = [this] {
             eachConnected(this->server, [this](ServerPlayer& player) { tellNewEvents(player); });
         };
-        const auto tellBegun = [tellAll](const auto& change) {
-            if (change.what == EventChange::Began) tellAll();
-        };
-        luckyShots.whenChanged(tellBegun), luckyShots.follow(tellAll);
-        miniGolf.whenChanged(tellBegun), miniGolf.follow(tellAll);
+        luckyShots.whenChanged([tellAll](const auto&) { tellAll(); }), luckyShots.follow(tellAll);
+        miniGolf.whenChanged([tellAll](const auto&) { tellAll(); }), miniGolf.follow(tellAll);
         server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
             return changeSession(call, call.player.change<User>().luckyShotUserData.get(), params);
         });
@@ -72,22 +70,24 @@ private:
         std::erase_if(runs, [&](auto& run) { return run.series != series; });
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
-    std::optional<Instant> closedUntil() const {
-        const auto run = latestOf(pause, luckyShots);
+    template <class Day>
+    std::optional<Instant> closedUntil(const Calendar<Day>& events) const {
+        const auto run = latestOf(pause, events);
         return run ? std::optional(run->end()) : std::nullopt;
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
         return shots.sequenceNumber != today.number && !shots.isInActiveSession;
     }
+    template <class Day>
+    bool hasNews(const MiniGameShots* shots, const Calendar<Day>& events) const {
+        const auto event = today(events);
+        return event && shots && (isOver(*shots, *event) || shots->cooldownEndTime != closedUntil(events));
+    }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();
-        const auto luckyShot = today(luckyShots);
-        const auto golf = today(miniGolf);
-        const bool hasGolf = golf && user.miniGamesUserData && user.miniGamesUserData->miniGolf;
-        if ((luckyShot && user.luckyShotUserData &&
-             (isOver(*user.luckyShotUserData, *luckyShot) ||
-              user.luckyShotUserData->cooldownEndTime != closedUntil())) ||
-            (hasGolf && isOver(*user.miniGamesUserData->miniGolf, *golf)))
+        const auto& games = user.miniGamesUserData;
+        if (hasNews(user.luckyShotUserData.get(), luckyShots) ||
+            hasNews(games && games->miniGolf ? &*games->miniGolf : nullptr, miniGolf))
             tellEvents(player);
     }
     Empty changeSession(ServerCall& call, MiniGameShots* shots, const SessionState& params) {
@@ -112,7 +112,7 @@ private:
             renew(*state, *event, event->entry->freeShots);
             state->wind = event->entry->wind;
         }
-        if (state) state->cooldownEndTime = closedUntil();
+        if (state) state->cooldownEndTime = closedUntil(luckyShots);
         return state && luckyShots.find(daily, state->sequenceNumber) ? state.get() : nullptr;
     }
 
@@ -130,6 +130,7 @@ private:
             golf.assignedTee = choiceOf(player, event->number, config.tees.size());
             golf.assignedPin = choiceOf(player, event->number, config.pins.size());
         }
+        golf.cooldownEndTime = closedUntil(miniGolf);
         return miniGolf.find(daily, golf.sequenceNumber) ? &golf : nullptr;
     }
 

@@ -13,7 +13,13 @@ static bool areThere() { return MiniGameNow::of(MiniGames::MINI_GOLF) || MiniGam
 
 // The main menu has one button for the small games. It leads to both of them, or only to the lucky shot as long as the
 // school has not opened mini golf. What is not open yet is only mentioned under "Play".
-static bool areBothOpen() { return isUnlockedBySchool(QSchoolUnlock::MiniGolf) && areThere(); }
+static bool areBothOpen() {
+    return isUnlockedBySchool(QSchoolUnlock::MiniGolf) &&
+           std::ranges::any_of(std::array{MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}, [](MiniGames game) {
+               const auto now = MiniGameNow::of(game);
+               return now && now->pause().empty();
+           });
+}
 static bool isLuckyShotAlone() {
     if (isUnlockedBySchool(QSchoolUnlock::MiniGolf)) return false;
     const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);

@@ -37,7 +37,8 @@ public:
             eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
         };
         letters.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { deliver(player); });
+        for (PlayerMoment moment : {PlayerMoment::LoggedIn, PlayerMoment::Returned})
+            server.when(moment, [this](ServerPlayer& player) { deliver(player); });
         letters.whenChanged([deliverToAll](const auto&) { deliverToAll(); });
         letters.follow(deliverToAll);
     }

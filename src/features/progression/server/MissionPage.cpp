@@ -76,11 +76,12 @@ public:
             follow(this->server.callOf(player));
             tell(player);
         });
-        groups.whenChanged([this](const Calendar<MissionGroup>::Change&) {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
-            });
-        });
+        const auto keepUp = [this](ServerPlayer& player) {
+            if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
+        };
+        server.when(PlayerMoment::Returned, keepUp);
+        groups.whenChanged(
+            [this, keepUp](const Calendar<MissionGroup>::Change&) { eachConnected(this->server, keepUp); });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<SeasonEnding>([this](ServerCall& call, const SeasonEnding& season) { settle(call, season.end); });
         server.on<ClaimAchievementRewardCommand>([this](ServerCall& call, const auto& params) {

@@ -42,11 +42,12 @@ public:
             follow(this->server.callOf(player));
             tell(player);
         });
-        seasons.whenChanged([this](const Calendar<SeasonDay>::Change&) {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
-            });
-        });
+        const auto keepUp = [this](ServerPlayer& player) {
+            if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
+        };
+        server.when(PlayerMoment::Returned, keepUp);
+        seasons.whenChanged(
+            [this, keepUp](const Calendar<SeasonDay>::Change&) { eachConnected(this->server, keepUp); });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.things.rewardSeasonPoints > 0 || won.seasonRanks > 0)

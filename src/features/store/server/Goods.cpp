@@ -3,13 +3,14 @@
 #include <cmath>
 
 #include "server/GameDataPage.h"
+#include "server/NamedContent.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
 
 void SpecialOffer::describe(Fields<SpecialOffer>& f) {
     f("goods", &SpecialOffer::goods), f("saves", &SpecialOffer::saves), f("priority", &SpecialOffer::priority);
-    f("image", &SpecialOffer::image), f("tag", &SpecialOffer::tag);
+    f("image", &SpecialOffer::image), f("tag", &SpecialOffer::tag), f("title", &SpecialOffer::title);
 }
 void OwnOffer::describe(Fields<OwnOffer>& f) {
     f("name", &OwnOffer::name), f("offer", &OwnOffer::offer), f("isForNewTour", &OwnOffer::isForNewTour);
@@ -111,6 +112,8 @@ void Goods::keepUseful(const char* name, std::vector<Item> List::*items) {
 void Goods::tryOffer(const std::string& name, const SpecialOffer& offer) const {
     if (offer.goods.empty()) throw std::runtime_error("the offer has nothing in it");
     for (auto& [tour, config] : gameDataOf(server).h2hConfig) (void)specialOffer(name, offer, tour);
+    const std::string missing = offer.title.empty() ? missingText(server, "store.store-specialOffer-" + name) : "";
+    if (!missing.empty()) throw SmallMistake("the offer has no title, and " + missing);
 }
 
 std::vector<Good> Goods::always(int tour) const {
@@ -239,6 +242,7 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
     made.item->metadata->priority = offer.priority;
     made.item->metadata->image = offer.image;
     if (!offer.tag.empty()) made.item->metadata->tagValue = writeJson(offer.tag);
+    if (!offer.title.empty()) made.item->metadata->title = writeJson(offer.title);
     return made;
 }
 

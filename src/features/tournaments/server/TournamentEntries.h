@@ -26,7 +26,8 @@ public:
     // Called after each action of the player: updates the player's document and row from the round.
     void keepUp(ServerCall& call, const std::string& matchId);
 
-    // Ends the player's entries in tournaments that the host has called off, and gives back what they had cost.
+    // Ends the player's entries in tournaments that the host has called off or taken out of the file, and gives back
+    // what they had cost.
     void leaveCalledOff(ServerCall& call);
     // Closes a stage. Rounds that are not finished by now end.
     void close(const Tournament& tournament, int stage);
@@ -35,6 +36,7 @@ private:
     void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
     void completeEarlier(const TournamentGroup& group, const std::string& userId);  // the player missed the last stage
+    bool isGone(ServerCall& call, const std::string& tournamentId);
     void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of the entry
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
     std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const TournamentGroup& group,

@@ -64,6 +64,8 @@ public:
             entries.leaveCalledOff(this->server.callOf(player));
             forgetEndedRounds(player);
         });
+        server.when(PlayerMoment::Returned,
+                    [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
