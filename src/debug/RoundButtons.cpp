@@ -149,7 +149,14 @@ Said switchKeyword(const std::string& text) {
     std::optional<bool> isOn = quality.toggleShaderFeatureAB(number("B"));
     if (!isOn) isOn = quality.toggleShaderStressTest(number("STRESS"));
     if (!isOn) isOn = quality.toggleShaderLITE(keyword);
-    return Said::resolved(keyword + (*isOn ? " is on" : " is off"));
+    const std::string meaning = *isOn ? PictureTrial::meaningOf(keyword) : "";
+    return Said::resolved(keyword + (*isOn ? " is on" : " is off") + (meaning.empty() ? "" : ": " + meaning));
+}
+
+Said mapTones(const std::string&) {
+    auto& quality = *GolfRenderQualityManager::instance();
+    quality.setEnableToneMapping(!quality.EnableToneMapping());
+    return Said::resolved(quality.EnableToneMapping() ? "They do, within some seconds" : "All is as bright as it is");
 }
 
 // For comparing pictures: what is left out by one letter comes back with it.
@@ -236,7 +243,11 @@ void addRoundButtons(DebugButtons& testers) {
     testers.add(roundHeading,
                 {"Film shots from beside the ball, such as 30 10 0 (feet; without: as usual)", filmFromBeside},
                 isOnHole);
-    testers.add(roundHeading, {"A keyword of all shaders on or off, such as B2", switchKeyword}, isOnHole);
+    testers.add(
+        roundHeading,
+        {"Keywords of shaders, such as B2 (B0 to B4: as others see it; STRESS0 to STRESS4: more work)", switchKeyword},
+        isOnHole);
+    testers.add(roundHeading, {"Eyes get used to the light, or not", mapTones}, isOnHole);
     testers.add(
         roundHeading,
         {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders (r: as usual)", changePicture},

@@ -45,7 +45,7 @@ void MiniGameReward::describe(Fields<MiniGameReward>& f) {
 void LuckyShotRewardItem::describe(Fields<LuckyShotRewardItem>& f) { f.inherit<MiniGameReward>(); }
 void MiniGamesRewardItem::describe(Fields<MiniGamesRewardItem>& f) {
     f.inherit<MiniGameReward>();
-    f("holeIndex", &MiniGamesRewardItem::holeIndex), f("repeatable", &MiniGamesRewardItem::repeatable);
+    f("holeIndex", &MiniGamesRewardItem::holeIndex);
 }
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;

@@ -106,8 +106,7 @@ void StockUserLogo::describe(Fields<StockUserLogo>& f) {
 void GlobalGameData::AnalyticsClientConfig::describe(Fields<AnalyticsClientConfig>& f) {
     using A = AnalyticsClientConfig;
     f("mixpanelDisabled", &A::mixpanelDisabled), f("mixpanelFlushIntervalSeconds", &A::mixpanelFlushIntervalSeconds);
-    f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled),
-        f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
+    f("appsFlyerDisabled", &A::appsFlyerDisabled), f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
     f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold),
         f("luckyShotUpdateAdjust", &A::luckyShotUpdateAdjustThreshold);
 }
@@ -136,8 +135,7 @@ void GlobalGameData::describe(Fields<GlobalGameData>& f) {
     f("pinProgressionConfig", &G::pinProgressionConfig), f("h2hConfig", &G::h2hConfig),
         f("courseConfig", &G::courseConfig);
     f("leagueDivisions", &G::leagueDivisions), f("analyticsClientConfig", &G::analyticsClientConfig);
-    f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds), f("luckyShotRewards", &G::luckyShotRewards),
-        f("miniGamesRewards", &G::miniGamesRewards);
+    f("luckyShotRewards", &G::luckyShotRewards), f("miniGamesRewards", &G::miniGamesRewards);
     f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig),
         f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig);
     f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig),

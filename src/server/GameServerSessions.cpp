@@ -10,18 +10,33 @@ static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a
 static constexpr std::size_t mostFramesWaiting = 1000;    // without a socket; a client that is gone reads none of them
 static constexpr std::size_t mostBytesWaiting = 8 << 20;  // always; a client may read without acknowledging
 static constexpr std::size_t mostBytesKept = 2 << 20;     // without a socket
+static constexpr std::size_t mostBytesOfAll = 256 << 20;  // waiting in all sessions together
 static constexpr std::size_t largestMessage = 4 << 20;    // when unpacked
 
+// What may wait in one session now, so that the memory is enough for all: those with the most go first.
+static std::size_t shareOfEach(const auto& sessions) {
+    std::size_t all = 0;
+    for (auto& [id, session] : sessions) all += session->bytesWaiting();
+    if (all <= mostBytesOfAll) return mostBytesWaiting;
+    std::vector<std::size_t> waiting;
+    for (auto& [id, session] : sessions) waiting.push_back(session->bytesWaiting());
+    std::ranges::sort(waiting, std::greater());
+    std::size_t share = 0;
+    for (auto largest = waiting.begin(); all > mostBytesOfAll; ++largest) all -= *largest, share = *largest - 1;
+    return std::min(share, mostBytesWaiting);
+}
+
 void GameServer::endOldSessions() {
+    const std::size_t share = shareOfEach(sessions);
     std::vector<Client*> stuck;
     for (auto& [id, session] : sessions)
-        if (session->client && session->bytesWaiting() > mostBytesWaiting) stuck.push_back(session->client);
+        if (session->client && session->bytesWaiting() > share) stuck.push_back(session->client);
     for (Client* client : stuck) client->cut();
-    std::erase_if(sessions, [this](auto& each) {
+    std::erase_if(sessions, [this, share](auto& each) {
         auto& session = *each.second;
         return !session.client &&
                (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting ||
-                session.bytesWaiting() > mostBytesKept);
+                session.bytesWaiting() > std::min(share, mostBytesKept));
     });
 }
 

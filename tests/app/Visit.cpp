@@ -8,11 +8,13 @@
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/h2h/EndedHole.h"
+#include "features/leaderboards/EndedTournament.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
+#include "features/social/server/Stars.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
@@ -102,6 +104,16 @@ void beInvited(Phone& phone) {
     });
 }
 
+// By a star who has just become a friend.
+void beInvitedByStar(Phone& phone) {
+    phone.asServer([](ServerCall& call) {
+        const auto& all = allResidents(call.server);
+        const auto star = std::ranges::find_if(all, [&](const Resident& each) { return isStar(call.server, each); });
+        makeFriends(call, star->id, Friend::Source::ingame, call.server.now());
+        call.server.tell(call, ResidentChallenges{star->id});
+    });
+}
+
 // Another player has entered the next battle, and waits for others.
 void letSomebodyEnterABattle(Phone& phone) {
     BattleUpdateLobbyMessage lobby;
@@ -153,6 +165,13 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          EXPECT_TRUE(view.isResolved()) << (view.isRejected() ? view.failure().message() : "it is still loading");
      }},
     {"win", [](const VisitStep& step) { winMatches(step.phone, int(step.number)); }},
+    {"trophies",  // in the first tour
+     [](const VisitStep& step) {
+         step.phone.asServer([trophies = int(step.number)](ServerCall& call) {
+             call.player.change<User>().h2hUserData->getTourEntry(1).trophies = trophies;
+         });
+     }},
+    {"third", [](const VisitStep& step) { step.phone.asServer(endTournament); }},  // in a tournament that is over now
     {"pins",  // with some of them, windows ask whether to spend one on a round
      [](const VisitStep& step) {
          RewardedItem pins;
@@ -168,6 +187,7 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"friends", [](const VisitStep& step) { meetFriends(step.phone, int(step.number)); }},
     {"shots", [](const VisitStep& step) { keepShots(step.phone, int(step.number)); }},
     {"invited", [](const VisitStep& step) { beInvited(step.phone); }},
+    {"star-invites", [](const VisitStep& step) { beInvitedByStar(step.phone); }},
     {"entered", [](const VisitStep& step) { letSomebodyEnterABattle(step.phone); }},
     {"hole-ends",  // of a match: the player has needed so many strokes more than the other one
      [](const VisitStep& step) { endHole(step.phone.server, step.phone.user()->id, int(step.number)); }},

@@ -10,6 +10,7 @@
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"
 #include "engine/world/World.h"
+#include "features/battles/service/BattleCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
@@ -178,6 +179,24 @@ TEST_F(HostileClients, WhatGuestsKeepLeavesTheMemory) {
     EXPECT_GT(kept, 0u);
     EXPECT_LT(grown, 400);
     took.expectShort();
+}
+
+// Each of them stays below what one client may leave unread.
+TEST_F(HostileClients, ManyWhoReadNothingLeaveTheMemoryToOthers) {
+    HostileClient ada(server, "ada");
+    BattleUpdateLobbyMessage news;
+    news.battleId.assign(6 << 20, 'W');
+    std::vector<std::unique_ptr<HostileClient>> guests;
+    for (int i = 0; i < 60; ++i) {
+        const std::string token = "guest " + std::to_string(i);
+        guests.push_back(std::make_unique<HostileClient>(server, token));
+        EXPECT_FALSE(server.attempt("news", [&] { server.player(idOf(token)).push<BattleTopic>(news); }));
+        server.step(now += 50ms);
+        if (i < 40) EXPECT_TRUE(guests.back()->isOpen);
+    }
+    const auto open = std::ranges::count_if(guests, [](auto& guest) { return guest->isOpen; });
+    EXPECT_LT(open, 43) << "they hold more than 256 MB";
+    EXPECT_TRUE(ada.isOpen);
 }
 
 TEST_F(HostileClients, AThousandGuestsKeepNobodyOut) {

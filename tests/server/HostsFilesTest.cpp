@@ -16,6 +16,7 @@
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/WrittenContent.h"
+#include "ui/views/FlowManager.h"
 
 // Who runs the server writes files, and players see it where they are: neither the server nor a game starts anew.
 using namespace Game;
@@ -24,12 +25,16 @@ namespace {
 
 struct HostsFiles : testing::Test {
     static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
-                                *maintenance = "events/maintenance.json", *texts = "Data/Localization/en.lang";
+                                *maintenance = "events/maintenance.json", *offers = "events/offers.json",
+                                *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
-    const Folder content{contentWith(
-        disk, {{remote, "{}"}, {messages, "{}"}, {maintenance, "{}"}, {texts, *Folder("content").read(texts)}})};
+    const Folder content{contentWith(disk, {{remote, "{}"},
+                                            {messages, "{}"},
+                                            {maintenance, "{}"},
+                                            {offers, "{}"},
+                                            {texts, *Folder("content").read(texts)}})};
     std::optional<GameServer> server;
     std::optional<Phone> ada, bob;
 
@@ -90,6 +95,33 @@ TEST_F(HostsFiles, AnEventIsOnTheStrip) {
         "toasterImage": "/images/news/rings.png", "header": {"en": "Calm evening"}})"));
     ada->tap("home", 2);
     EXPECT_TRUE(bothSee("Calm evening")) << "a text can be mended: " << ada->textOf("titleLabel");
+}
+
+TEST_F(HostsFiles, AnOfferHasWordsOfItsOwn) {
+    write(offers,
+          fromNowOn("big-bag", R"({"goods": ["store.clubPack.tier-*.diamond"], "saves": 20, "tag": {"en": "Our tip"},
+        "image": "/images/offers/noon.png"})"));
+    ada->tap("store", 3);
+    EXPECT_TRUE(ada->findsText("Our tip")) << ada->whatIsThere();
+}
+
+// The game data are read when the server starts.
+TEST_F(HostsFiles, AChallengeHasAVideo) {
+    struct Browser final : Device {
+        void open(const std::string& link) override { opened = link; }
+        std::string opened;
+    };
+    const std::string challenges = "gamedata/challenges.json", before = "\"difficultyImage\"";
+    std::string text = *Folder("content").read(challenges);
+    text.insert(text.find(before), R"("attachedVideo": "https://golf.example/sprint", )");
+    const std::string ownContent = contentWith(disk.inside("video"), {{challenges, text}});
+    GameServer withVideo({.content = ownContent, .made = holesOnly(disk), .bundles = disk.at("bundles").string()});
+    const auto browser = std::make_shared<Browser>();
+    Phone phone{{.server = &withVideo, .device = browser}};
+    FlowManager::instance()->loadHyperlink("tournaments/challenge/whisper_sprint").ifPossible();
+    phone.rest(3);
+    phone.tap("filmButton");
+    EXPECT_EQ(browser->opened, "https://golf.example/sprint") << phone.whatIsThere();
 }
 
 TEST_F(HostsFiles, AChatIsClosedAndOpened) {

@@ -8,6 +8,7 @@
 
 #include "../../tests/FingerReach.h"
 #include "../../tests/Readable.h"
+#include "assets/WebImage.h"
 #include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
 #include "ui/localization/Languages.h"
@@ -57,6 +58,16 @@ std::vector<std::string> crowdedTargets(World& world) {
                 faults.push_back(one->node().path() + " is too small beside " + other->node().name());
         }
     }
+    return faults;
+}
+
+// Pictures from the web that have not come: their place is empty, or shows the usual one.
+std::vector<std::string> missingPictures(World& world) {
+    std::vector<std::string> faults;
+    for (const Game::WebImage* picture : world.findAll<Game::WebImage>())
+        if (picture->node().isActiveInTree() && picture->image && !picture->imageUrl.empty() &&
+            (picture->image->isEmpty() || picture->image->sprite() == picture->defaultImage))
+            faults.push_back(picture->node().path() + " lacks " + picture->imageUrl);
     return faults;
 }
 
@@ -128,7 +139,7 @@ private:
             Readable screen(*canvas, canvas->element(), isFading);
             keep(screen.textFaults()), keep(screen.coverFaults()), keep(screen.faintTexts(ground));
         }
-        keep(outOfReach(world)), keep(crowdedTargets(world));
+        keep(outOfReach(world)), keep(crowdedTargets(world)), keep(missingPictures(world));
         return found;
     }
     Image withoutTexts() {
@@ -151,7 +162,8 @@ private:
 }
 
 // All screens of the visits, or of those that are named: texts that are cut, shrunk or covered, too small or too faint,
-// and what a finger can't reach or tell from its neighbour. With FILE.png it keeps a small picture of each, too.
+// what a finger can't reach or tell from its neighbour, and pictures that don't come. With FILE.png it keeps a small
+// picture of each, too.
 int renderMeasured(const std::vector<std::string>& words) {
     Order order;
     std::vector<std::string> visits, spoken;

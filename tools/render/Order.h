@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -7,7 +8,7 @@
 struct Shape {
     int width, height;
 };
-inline constexpr Shape usualShapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largestShape{1536, 2400};
+inline constexpr Shape usualShapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}};
 
 // What somebody wants a picture of.
 struct Order {
@@ -21,6 +22,11 @@ struct Order {
     std::vector<Shape> shapes() const {  // the one that is asked for, or all that players usually have
         return hasSize ? std::vector{Shape{width, height}}
                        : std::vector(std::begin(usualShapes), std::end(usualShapes));
+    }
+    Shape largestWindow() const {  // has room for each of them
+        Shape all{0, 0};
+        for (const Shape shape : shapes()) all = {std::max(all.width, shape.width), std::max(all.height, shape.height)};
+        return all;
     }
 };
 

@@ -78,8 +78,8 @@ struct PicturedStart {
     Misheard way{offered};
     std::function<void(Game::ServerPlayer&)> comesIn;  // what has happened to the player before the next start
     std::shared_ptr<engine::GraphicsDevice> graphics = std::make_shared<engine::GraphicsDevice>(
-        engine::GraphicsDevice::Settings{.width = largestShape.width,
-                                         .height = largestShape.height,
+        engine::GraphicsDevice::Settings{.width = order.largestWindow().width,
+                                         .height = order.largestWindow().height,
                                          .window = engine::GraphicsDevice::Settings::Window::Hidden});
     std::shared_ptr<PictureDevice> device = std::make_shared<PictureDevice>(order);
     std::optional<GameStart> game;

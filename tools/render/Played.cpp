@@ -8,7 +8,10 @@
 #include "engine/text/PlainText.h"
 #include "presentation/ball/BallTrailEffect.h"
 #include "presentation/course/HoleScenery.h"
+#include "presentation/effects/EffectsController.h"
 #include "presentation/effects/Flag.h"
+#include "presentation/effects/GenericPSEffect.h"
+#include "presentation/environment/FlockTreeScatter.h"
 
 using namespace engine;
 using namespace Game;
@@ -82,6 +85,30 @@ struct Stage {
     std::optional<FilmedRound> round;
 };
 
+// Ten pictures from one place: before something begins, and while it lasts.
+struct Strip {
+    std::string file;
+    int width, height;
+    float between;  // seconds
+};
+void takeStrip(Stage& stage, const Strip& strip, const Vec3& eye, const Vec3& target,
+               const std::function<void()>& begin) {
+    constexpr int pictures = 10;
+    auto& camera = Node::create("Camera").add<engine::Camera>();
+    camera.node().setPosition(eye);
+    camera.node().setRotation(lookRotation(target - eye));
+    auto canvas = stage.links.world.part<Scenery>().device().smoothTarget(strip.width, strip.height);
+    for (int i = 0; i < pictures; ++i) {
+        camera.setTarget(canvas);
+        camera.render();
+        camera.setTarget(nullptr);
+        std::string path = strip.file;
+        writePng(path.insert(std::min(path.rfind('.'), path.size()), formatted("-%d", i)), canvas->read());
+        if (i == 0) begin();
+        stage.round->frames(strip.between);
+    }
+}
+
 }
 
 int renderFilm(const std::string& course, int number, const std::string& file, int width, int height) {
@@ -97,6 +124,28 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
     round.prepare(round.proposedAim());
     round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
     photos.take("swing");
+    return 0;
+}
+
+int renderBirds(const std::string& course, int number, const std::string& file, int width, int height) {
+    Stage stage(course, number, width, height);
+    auto* birds = stage.links.world.find<FlockTreeScatter>();
+    if (!birds) throw std::runtime_error("no birds sit in a tree of this hole");
+    const Vec3 tree = birds->node().position(), tee = stage.links.hole().Tees[0]->position();
+    const Vec3 way = normalized(projectOnPlane(tee - tree, up));
+    takeStrip(stage, {file, width, height, 0.15f}, tree + way * 62.0f + up * 6.0f, tree, [&] { birds->scatter(); });
+    return 0;
+}
+
+int renderAce(const std::string& course, int number, const std::string& file, int width, int height) {
+    Stage stage(course, number, width, height);
+    stage.round->start(0, 0);
+    const Vec3 cup = stage.round->cup, seen = stage.links.hole().GreenCamLocators[0]->position();
+    const Vec3 way = normalized(projectOnPlane(seen - cup, up));
+    takeStrip(stage, {file, width, height, 0.5f}, cup + way * 36.0f + up * 9.0f, cup + up * 8.0f, [&] {
+        Node* effect = stage.links.world.find<EffectsController>()->node().child("holeInOneEffectController");
+        effect->get<GenericPSEffect>()->activate(true, cup, -way);
+    });
     return 0;
 }
 

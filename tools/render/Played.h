@@ -10,6 +10,10 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
 // what follows.
 int renderFilm(const std::string& course, int number, const std::string& file, int width, int height);
 
+// Strips of ten pictures, FILE-0.png to FILE-9.png: birds leave their tree, and what a hole-in-one sets off.
+int renderBirds(const std::string& course, int number, const std::string& file, int width, int height);
+int renderAce(const std::string& course, int number, const std::string& file, int width, int height);
+
 // The whole screen while a finger plays the hole: FILE-aim.png, -beyond, -swing, -flight, -result, -putt, -line and
 // -sunk.
 int renderRound(const std::vector<std::string>& words);

@@ -39,8 +39,8 @@ private:
 
     const Order order;
     const std::shared_ptr<engine::GraphicsDevice> graphics = std::make_shared<engine::GraphicsDevice>(
-        engine::GraphicsDevice::Settings{.width = largestShape.width,
-                                         .height = largestShape.height,
+        engine::GraphicsDevice::Settings{.width = order.largestWindow().width,
+                                         .height = order.largestWindow().height,
                                          .window = engine::GraphicsDevice::Settings::Window::Hidden});
     std::optional<PictureAlbum> album;
 };

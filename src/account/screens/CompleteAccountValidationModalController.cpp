@@ -111,7 +111,8 @@ void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     noCodeReceivedBtn->node().setActive(false);
     codeSentToTransform->node().setActive(true);
     sentTo->node().setActive(!status.phoneNumber.empty());  // unknown if the game was restarted during a recovery
-    phoneNumberSentTo->setText("(" + status.countryCode + ") " + status.phoneNumber);
+    phoneNumberSentTo->setText((status.countryCode.empty() ? "" : "(" + status.countryCode + ") ") +
+                               status.phoneNumber);
     const auto seconds = std::chrono::floor<std::chrono::seconds>(status.expireTime - TimeUtil::now()).count();
     const bool isOver = seconds < 1;
     enterNewNumberBtn->node().setActive(isOver);

@@ -81,8 +81,11 @@ void StartAccountValidationModalController::afterLoad() {
     UIScreen::afterLoad();
     showCountries(false);
     submitBtn->setInteractable(false);
-    phoneNumberInputField->onValueChanged.subscribe(
-        this, [this](const std::string& text) { submitBtn->setInteractable(text.size() >= shortestNumber); });
+    phoneNumberInputField->onValueChanged.subscribe(this, [this](const std::string& text) {
+        const std::string number = phoneSignsOf(text);
+        if (number != text) phoneNumberInputField->setTextSilently(number);
+        submitBtn->setInteractable(number.size() >= shortestNumber);
+    });
 }
 
 void StartAccountValidationModalController::showCountries(bool isShown) {

@@ -70,7 +70,7 @@ Promise<AccountVerificationPointer> AuthService::start(Mode mode, AccountVerific
         }
         status->expireTime = result.expireTime;
         status->phoneNumber = phoneNumber;
-        status->countryCode = countryCode;
+        status->countryCode = namesItsCountry(phoneNumber) ? "" : countryCode;
         status->statusCode = begun;
         keepAccountVerificationStatus();
         return status;

@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/text/Letters.h"
+
 namespace Game {
 
 namespace {
+
+constexpr std::string_view betweenDigits = " -/.()";
 
 // Codes of countries have up to three digits, and none begins like another one.
 std::size_t lengthOfCountryCode(std::string_view digits) {
@@ -27,10 +31,23 @@ std::string_view trunkPrefix(std::string_view country, std::string_view national
 
 }
 
+std::string phoneSignsOf(std::string_view typed) {
+    std::string kept;
+    for (const char32_t each : decodeUtf8(typed)) {
+        const char32_t sign = narrow(each);
+        if ((sign >= '0' && sign <= '9') || sign == '+' ||
+            (sign < 0x80 && betweenDigits.find(char(sign)) != betweenDigits.npos))
+            kept += char(sign);
+    }
+    return kept;
+}
+
+bool namesItsCountry(std::string_view typed) { return typed.starts_with('+') || typed.starts_with("00"); }
+
 std::string wholePhoneNumber(std::string_view typed, const std::string& countryCode) {
     std::string number;
     for (const char each : typed)
-        if (std::string_view(" -/.()").find(each) == std::string_view::npos) number += each;
+        if (betweenDigits.find(each) == betweenDigits.npos) number += each;
     if (number.starts_with("00")) number.replace(0, 2, "+");
     if (!number.starts_with('+')) number = countryCode + number;
     if (number.size() < 2) return number;

@@ -2,13 +2,15 @@
 
 #include "engine/interface/InterfaceShader.h"
 #include "engine/object/LoadedThing.h"
+#include "engine/picture/WindowLoop.h"
 
 namespace engine {
 
 CanvasPainter::CanvasPainter(GraphicsDevice& device) : device(device) {
     corners = device.buffer(GpuBuffer::Use::Vertices);
     indices = device.buffer(GpuBuffer::Use::Indices);
-    program = device.program("interface", interfaceVertexShader, interfaceFragmentShader);
+    const std::string smooth = windowDrawnBy() == WindowDrawnBy::card ? "#define SMOOTH\n" : "";
+    program = device.program("interface", interfaceVertexShader, smooth + std::string(interfaceFragmentShader));
     std::uint32_t white = 0xFFFFFFFF;
     none = device.texture(Texture::Settings{}, &white);
     geometry = geometryOf(corners);

@@ -86,10 +86,26 @@ float wayAround(vec2 p, vec2 half_, float corner) {
     return p.x > 0.0 ? top + quarter + straight.y - p.y : 2.0 * top + side + 3.0 * quarter + p.y + straight.y;
 }
 
+#ifdef SMOOTH
+// Painted grounds fill large windows at several times their size: a curve leads from one of their points to the next, so
+// that edges have no steps.
+vec4 painted() {
+    vec2 size = vec2(textureSize(picture, 0)), middle = at * size - 0.5, f = fract(middle);
+    if (length(vec2(dFdx(middle.y), dFdy(middle.y))) > 0.6) return texture(picture, at);
+    vec2 far = f * f * f / 6.0, near = (1.0 - f) * (1.0 - f) * (1.0 - f) / 6.0;
+    vec2 after = 1.0 / 6.0 + f * (0.5 + f * (0.5 - f / 3.0)), before = 1.0 - after;
+    vec2 low = (middle - f + 0.5 - near / before) / size, high = (middle - f + 1.5 + far / after) / size;
+    return mix(mix(textureLod(picture, low, 0.0), textureLod(picture, vec2(high.x, low.y), 0.0), after.x),
+               mix(textureLod(picture, vec2(low.x, high.y), 0.0), textureLod(picture, high, 0.0), after.x), after.y);
+}
+#else
+vec4 painted() { return texture(picture, at); }
+#endif
+
 void main() {
     float point = length(vec2(dFdx(place.y), dFdy(place.y)));  // units a pixel
     if (kind.x == 0) {
-        result = texture(picture, at) * first * fade;
+        result = painted() * first * fade;
     } else if (kind.x == 1) {
         float texel = length(vec2(dFdx(at.y), dFdy(at.y))) * form.x;
         float value = texture(glyphs, at).r - 0.50196 + form.y;

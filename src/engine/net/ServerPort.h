@@ -14,6 +14,8 @@ public:
         // Without a single byte: the other side hangs, sleeps, or is gone without a word. Clients ping every 2.5 s.
         Duration silence = 8s;
         long connections = 0;  // 0: as many as the system lets this process have
+        // Bytes that all clients together have asked for and don't read. Beyond it, the one with the most is cut.
+        std::size_t unread = 256 << 20;
     };
     ServerPort(Peer& peer, int port) : ServerPort(peer, port, Limits{}) {}
     ServerPort(Peer& peer, int port,

@@ -37,6 +37,8 @@ struct Clocked {
     asio::io_context& context;
     Peer& peer;
     std::chrono::steady_clock::duration opening, silence;
+    std::size_t mostUnread;                                                 // ServerPort::Limits::unread
+    std::shared_ptr<std::size_t> unread = std::make_shared<std::size_t>();  // connections outlive this
     SystemClock clock{};
     std::vector<std::weak_ptr<ServedSocket>> sockets{};
     std::set<std::shared_ptr<void>> waiting{};              // connections whose request has no answer yet
@@ -79,6 +81,7 @@ HttpHeaders headersOf(const auto& message) {
 class ServedSocket final : public Peer::Client, public std::enable_shared_from_this<ServedSocket> {
 public:
     ServedSocket(TcpSocket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
+    ~ServedSocket() override { *unread -= unsentBytes; }
 
     void start(const http::request<http::string_body>& handshake) {
         std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
@@ -96,11 +99,13 @@ public:
             });
     }
     void send(std::string text) override {
-        if (!isOpen || unsentBytes > mostUnsent) return;
+        if (!isOpen || isCut) return;
         unsentBytes += text.size();
+        *unread += text.size();
         unsent.push_back(std::move(text));
         if (unsentBytes > mostUnsent) return cut();
         writeSoon();
+        if (*unread > server.mostUnread) cutWorst();
     }
     void close(std::string reason) override {
         reason.resize(std::min(reason.size(), longestReason));
@@ -112,6 +117,8 @@ public:
                            [self = shared_from_this()](Error) { self->end(); });
     }
     void cut() override {
+        isCut = true;
+        while (unsent.size() > 1) forget(unsent.back()), unsent.pop_back();  // the first one may be on its way
         Error ignored;
         socket.next_layer().close(ignored);
     }
@@ -121,6 +128,16 @@ public:
     }
 
 private:
+    void forget(const std::string& text) {
+        unsentBytes -= text.size();
+        *unread -= text.size();
+    }
+    void cutWorst() {
+        std::shared_ptr<ServedSocket> worst = shared_from_this();
+        for (auto& weak : server.sockets)
+            if (auto each = weak.lock(); each && !each->isCut && each->unsentBytes > worst->unsentBytes) worst = each;
+        worst->cut();
+    }
     void read() {
         socket.async_read(buffer, [self = shared_from_this()](Error error, std::size_t) {
             if (error) return self->end();
@@ -146,7 +163,7 @@ private:
         socket.text(true);
         socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too
-            self->unsentBytes -= self->unsent.front().size();
+            self->forget(self->unsent.front());
             self->unsent.pop_front();
             self->isWriting = false;
             self->write();
@@ -160,8 +177,9 @@ private:
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
+    const std::shared_ptr<std::size_t> unread = server.unread;
     ServerTurns::Share share;
-    bool isOpen = false, isClosing = false, isWriting = false, writesSoon = false;
+    bool isOpen = false, isCut = false, isClosing = false, isWriting = false, writesSoon = false;
 };
 
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
@@ -229,7 +247,7 @@ class ServerPort::Service {
 public:
     Service(Peer& peer, int port, Limits limits)
         : server{context, peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
-                 std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence)},
+                 std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence), limits.unread},
           mostConnections(limits.connections ? limits.connections : systemLimit()),
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
 

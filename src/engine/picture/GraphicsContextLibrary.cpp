@@ -27,7 +27,8 @@ bool isSet(const char* name) {
     return value && *value;
 }
 
-// Of the current context. For developers without a card, GOLF_CARD=1 says that there is one: the same picture, but slowly.
+// Of the current context. For developers without a card, GOLF_CARD=1 says that there is one: the same picture, but slowly,
+// also where it is drawn for nobody, as `./render` does.
 bool hasNoCard() {
     if (isSet("GOLF_CARD")) return false;
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -101,7 +102,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
         }
     }
     if (!handle) missing("no window with OpenGL ES 3.0 can be opened");
-    if (isShown) drawnBy = hasNoCard() ? WindowDrawnBy::processor : WindowDrawnBy::card;
+    if (isShown || isSet("GOLF_CARD")) drawnBy = hasNoCard() ? WindowDrawnBy::processor : WindowDrawnBy::card;
     activeContext = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

@@ -18,7 +18,8 @@ static const char* const failedPicks =
     "_NUM_TIMES_ANDROID_PERMISSION_DENIED";                     // since the last picture; the name is old
 static constexpr std::uintmax_t largestPictureFile = 80 << 20;  // bytes
 static constexpr int mostPoints = 110'000'000;                  // phones have that many; for a moment they need 1 GB
-static constexpr float shownSide = 1024;  // points of the shorter side, so that a quarter of it still is sharp
+static constexpr float shownSide = 1024;    // points of the shorter side, so that a quarter of it still is sharp
+static constexpr float longestSide = 8192;  // points of a panorama: graphics cards take no wider pictures
 
 // Upright, and small enough to be shown.
 static Texture2D readPhoto(const std::filesystem::path& path) {
@@ -26,9 +27,11 @@ static Texture2D readPhoto(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     const std::string bytes{std::istreambuf_iterator<char>(file), {}};
     Image photo = decodeImage(bytes, mostPoints);
-    const float scale = shownSide / float(std::min(photo.width, photo.height));
+    const auto [shorter, longer] = std::minmax({float(photo.width), float(photo.height)});
+    const float scale = std::min(shownSide / shorter, longestSide / longer);
     if (scale < 1)
-        photo = *createReadableTexture(photo, int(float(photo.width) * scale), int(float(photo.height) * scale));
+        photo = *createReadableTexture(photo, std::max(int(float(photo.width) * scale), 1),
+                                       std::max(int(float(photo.height) * scale), 1));
     return std::make_shared<const Image>(turnedUpright(std::move(photo), photoOrientation(bytes)));
 }
 

@@ -35,17 +35,20 @@ Promise<SocialUserInfo> UserInfoManager::getSocialUserInfoData(const std::string
     if (userId.empty()) return Answer::rejected(NonFatalException("invalid user id"));
     if (auto bot = getBotInfoIfIsBot(userId))
         return Answer::resolved(SocialUserInfo{.userId = userId, .name = bot->first, .imageUrl = bot->second});
-    if (const SocialUserInfo* instead = overrides.get(userId)) return Answer::resolved(*instead);
+    const SocialUserInfo* instead = overrides.get(userId);
+    if (instead && !instead->imageUrl.empty()) return Answer::resolved(*instead);
+    const std::string newName = instead ? instead->name : "";  // with the player's own picture
     return getService<SocialUserServiceApi>()
         .getSocialUserInfo(userId)
         .then(this,
-              [this](const SocialUserInfo& found) {
+              [this, newName](const SocialUserInfo& found) {
                   SocialUserInfo shown = found;
-                  shown.name = NameUtil::trimToLength(shown.name, longestName);
+                  shown.name = newName.empty() ? NameUtil::trimToLength(shown.name, longestName) : newName;
                   return withPicture(std::move(shown));
               })
-        .catchError(this, [userId] {
-            return SocialUserInfo{.userId = userId, .name = UNKNOWN_NAME, .imageUrl = UNKNOWN_IMAGE};
+        .catchError(this, [userId, newName] {
+            return SocialUserInfo{
+                .userId = userId, .name = newName.empty() ? UNKNOWN_NAME : newName, .imageUrl = UNKNOWN_IMAGE};
         });
 }
 

@@ -37,6 +37,7 @@ std::string Challenge::getLiteChallengeImageUrl() const {
 }
 
 std::string Challenge::getToasterImageUrl() const { return pictureAt(metadata ? metadata->vipToasterImage : ""); }
+std::string Challenge::getDifficultyImageUrl() const { return pictureAt(metadata ? metadata->difficultyImage : ""); }
 
 static std::optional<CurrencyPrice> firstFee(const std::vector<CurrencyPrice>& fees, bool inTickets) {
     const auto found = std::ranges::find(fees, inTickets, &CurrencyPrice::isTypeOfTicket);
@@ -67,7 +68,6 @@ void FeaturedUserResults::describe(Fields<FeaturedUserResults>& f) { f("scorecar
 void ChallengeTournament::describe(Fields<ChallengeTournament>& f) {
     using T = ChallengeTournament;
     f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
-    f("playedDivision", &T::playedDivision);
 }
 void ChallengeStats::describe(Fields<ChallengeStats>& f) {
     using S = ChallengeStats;

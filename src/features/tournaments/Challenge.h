@@ -82,7 +82,7 @@ struct Challenge {
     bool isWithinCloseDuration() const;  // stays true when it has closed
     std::string getChallengeImageUrl() const;
     std::string getLiteChallengeImageUrl() const;
-    std::string getToasterImageUrl() const;  // empty without one
+    std::string getToasterImageUrl() const, getDifficultyImageUrl() const;  // empty without one
     std::optional<CurrencyPrice> getTicketEntryFee() const;
     std::optional<CurrencyPrice> getNonTicketEntryFee() const;
     bool isChallengeFree() const;

@@ -89,6 +89,7 @@ std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Chal
     auto tournament = std::make_shared<TournamentInfo>();
     tournament->id = challenge->id;
     tournament->config = std::make_shared<TournamentConfigItem>(*config);
+    tournament->config->displayName = challenge->getLocalizedName();
     tournament->config->imageUrl = challenge->getLiteChallengeImageUrl();
     tournament->connectedChallenge = challenge;
     getService<TournamentServiceApi>().setupBackReferencesForTournament(*tournament);

@@ -79,10 +79,6 @@ void MiniGameHoleManager::started() {
     for (auto& hole : holes) hole.updateCheckpointsDictionary();
 }
 
-void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {
-    f("holes", &MiniGameHoleManager::holes);
-    f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
-    f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
-}
+void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) { f("holes", &MiniGameHoleManager::holes); }
 
 }

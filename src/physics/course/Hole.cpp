@@ -31,8 +31,6 @@ void HoleArtData::applySettingsToScene() const {
 void Hole::describe(Fields<Hole>& f) {
     f.optional("CourseData", &Hole::CourseData);
     f.optional("HoleData", &Hole::HoleData);
-    f.optional("TreesRoot", &Hole::TreesRoot);
-    f.optional("TerrainRoot", &Hole::TerrainRoot);
     f.optional("Sun", &Hole::Sun);
     f.optional("MowLineDirection", &Hole::MowLineDirection);
     f.optional("VirtualWaterLight", &Hole::VirtualWaterLight);
@@ -41,12 +39,10 @@ void Hole::describe(Fields<Hole>& f) {
     f("Tees", &Hole::Tees);
     f.optional("FairwayCamLocators", &Hole::FairwayCamLocators);
     f.optional("GreenCamLocators", &Hole::GreenCamLocators);
-    f.optional("HoleLightParams", &Hole::HoleLightParams);
     f.optional("HoleCloudParams", &Hole::HoleCloudParams);
     f.optional("BirdBoundaries", &Hole::BirdBoundaries);
     f.optional("BirdRoot", &Hole::BirdRoot);
     f.optional("flyByAnimator", &Hole::flyByAnimator);
-    f.optional("HoleLensFlare", &Hole::HoleLensFlare);
     f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
     f.optional("aimerLocatorPoints", &Hole::AimerLocatorPoints);
     f.optional("AimerCurveStartIndex", &Hole::AimerCurveStartIndex);
@@ -112,9 +108,7 @@ void Hole::applyLighting() {
 }
 
 void Hole::SetupLensFlare(LensFlare* lensFlare) {
-    if (!lensFlare) return;
-    HoleLensFlare = lensFlare;
-    lensFlare->node().setParent(&node(), Node::Keep::WorldPlace);
+    if (lensFlare) lensFlare->node().setParent(&node(), Node::Keep::WorldPlace);
 }
 
 void Hole::started() {

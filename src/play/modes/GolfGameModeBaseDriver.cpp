@@ -96,7 +96,9 @@ void GolfGameModeBaseDriver::followSubStates() {
 
 void GolfGameModeBaseDriver::startSounds() {
     auto* sounds = SoundManager::instance();
-    if (!sounds) return;
+    const auto* ambience = GameSoundManager::getSfxAudioSource(ambientClipType);
+    // A match says that it can be seen at each of its states: its music goes on.
+    if (!sounds || (ambience && ambience->isPlaying())) return;
     sounds->stopMusic(soundFade);
     soundsBegin = callLater(this, Seconds(soundFade), [this] {
         auto* sounds = SoundManager::instance();

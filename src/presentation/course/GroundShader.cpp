@@ -97,6 +97,7 @@ void main() {
     float stone = fine;  // what has no blades
     vec3 blade = vec3(0.0);
     float tall = fine;  // of what nobody mows: its blades are the strongest
+    float blur = 1.0, frayed = 0.0;  // of edges: near the eye they are made of blades
 #ifdef NEAR
     // Two sizes and directions of blades: nobody sees a pattern. Where a point holds several of them, they show none, and
     // the second ones are tussocks instead, which only the rough has.
@@ -106,8 +107,11 @@ void main() {
     blade += share * second * vec3(vec2(1.0 - tussocks), 1.0 + 0.5 * tussocks);
     float near = smoothstep(0.098, 0.03, pixel), tufted = smoothstep(0.098, 0.07, pixel);
     blade *= vec3(vec2(near), tufted);
-    tall = mix(fine, 0.3 * fine + 2.4 * blade.b, tufted);
+    // Calmer right before the eye, where single blades would look like strewn paper.
+    tall = mix(fine, 0.3 * fine + mix(1.3, 2.4, smoothstep(0.003, 0.012, pixel)) * blade.b, tufted);
     fine = mix(fine, 0.3 * fine + 1.2 * blade.b, tufted);
+    blur -= 0.75 * near;
+    frayed = 0.4 * near * blade.b;
 #endif
     float calm = mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
     fine *= calm;
@@ -131,15 +135,15 @@ void main() {
     ground = mix(ground, cut, isRough);
     float mown = 0.0;
 
-    float isFairway = cover(0.7 + soft, fairway);
+    float isFairway = cover(0.7 * blur + soft, fairway + frayed);
     vec3 striped = mix(#74A846, #AFD166, mowing);
     ground = mix(ground, striped * (1.0 + 0.07 * fine + 0.55 * blade.r), isFairway);
     mown = max(mown, isFairway);
 
 #ifndef FELT
-    ground = mix(ground, #78B054 * (1.0 + 0.05 * fine + 0.5 * blade.r), cover(0.5 + soft, green - 4.5));
+    ground = mix(ground, #78B054 * (1.0 + 0.05 * fine + 0.5 * blade.r), cover(0.5 * blur + soft, green - 4.5 + frayed));
 #endif
-    float isTee = cover(0.5 + soft, tee);
+    float isTee = cover(0.5 * blur + soft, tee + frayed);
     ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine + 0.4 * blade.g), isTee);
 #ifdef FELT
     // Cloth in lengths of a yard, woven finely. No dew lies on it.
@@ -149,7 +153,7 @@ void main() {
     mown = max(mown, isTee) * (1.0 - 0.75 * isGreen);
     if (green < 3.0) sun2 *= besideRail(uv, green);
 #else
-    float isGreen = cover(0.3 + soft, green);
+    float isGreen = cover(0.3 * blur + soft, green + 0.6 * frayed);
     ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
     mown = max(mown, max(isTee, isGreen));
 #endif
@@ -158,8 +162,10 @@ void main() {
     ground = mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
     float isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
     if (isRock > 0.0) {
+        isRock = smoothstep(0.3, 0.7, isRock + 0.3 * wobble);  // grass hangs over it, and no veil lies between them
         vec2 wall = vec2(place.x + place.z, place.y);
         float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
+        level = mix(level, 0.5, 0.7 * smoothstep(0.4, 0.8, toEye.y));  // from above, bands are scratches
         // Near the eye the bands fray and the stone is rough.
         float near = smoothstep(0.12, 0.04, pixel);
         level += near * (0.5 * (grass.a - 0.5) + 0.10 * stone);
@@ -178,12 +184,13 @@ void main() {
     if (path < 3.0 + soft) {
         vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * stone));
         shell *= 1.0 - 0.28 * smoothstep(-1.0, 0.0, path);
-        result = mix(result, shell * lightHere, cover(0.45 + soft, path));
+        result = mix(result, shell * lightHere, cover(0.45 * blur + soft, path + frayed));
     }
     if (bunker < 3.0 + soft) {
         // Cut turf around the sand is what shows a bunker from afar: never thinner than a pixel.
         float lip = max(1.1, 1.3 * soft);
-        result = mix(result, #4E7F40 * (1.0 + 0.2 * fine) * lightHere, cover(0.5 + soft * 0.7, bunker - lip + wobble * 0.8));
+        vec3 turned = #4E7F40 * (1.0 + 0.2 * fine + 1.6 * frayed) * lightHere;
+        result = mix(result, turned, cover(0.5 + soft * 0.7, bunker - lip + wobble * 0.8 + 2.0 * frayed));
         float edge = bunker + wobble * 0.6;
         float rake = fwidth(bunker);
         // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
@@ -200,7 +207,7 @@ void main() {
         vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + grains);
         sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
         float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;
-        result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 + soft, edge));
+        result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 * blur + soft, edge + 0.6 * frayed));
     }
     color = vec4(shown(hazed(result, place)), 1.0);
 })";

@@ -44,10 +44,11 @@ void main() {
     float share = min(1.15 * (0.10 + 0.90 * flat_ * flat_ * flat_ * flat_), 0.92);
     reflected = mix(horizon(way.xz), reflected, mirrored);
     vec3 result = mix(deep, reflected, share);
-    result = mix(result, #E8F2E4, 0.45 * smoothstep(2.5, 1.2, shore + (quick.r - 0.5) * 1.5));
+    float near = smoothstep(0.1, 0.03, far * eye.w + eyeRight.w);  // there the water has an edge
+    result = mix(result, #E8F2E4, 0.45 * cover(mix(0.65, 0.12, near), shore - 1.85 + (quick.r - 0.5) * 1.5));
     // The mirror has its haze already.
     vec4 hidden = airBefore(place);
-    color = vec4(shown(mix(result, hidden.rgb, hidden.a * (1.0 - 0.7 * share))), smoothstep(0.0, 2.4, shore + 0.4));
+    color = vec4(shown(mix(result, hidden.rgb, hidden.a * (1.0 - 0.7 * share))), smoothstep(0.0, mix(2.4, 0.7, near), shore + 0.4));
 })";
 
 // Cards that always stand towards the eye: the middle of their lower edge, half their width, their height.

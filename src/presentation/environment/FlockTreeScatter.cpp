@@ -133,7 +133,8 @@ void FlockTreeScatter::fly(Individual& bird, const Path& path) {
                above = lerp(bird.UpAtTime[i], bird.UpAtTime[i + 1], share),
                aim = path.segmentWorldPos[i] + bird.UpAtTime[i + 1];
     const float u = std::min(done / burstUntil, 1.0f), strength = 6 * (1 - u) * (1 - u) * (1 - u) * (u + 2 * u * u);
-    const Vec3 burst = normalized(bird.OffsetAtTime[0]) * (strength * BurstDistance);
+    const Vec3& sat = bird.OffsetAtTime[0];  // none dives out of the crown into the ground
+    const Vec3 burst = normalized(Vec3(sat.x, std::abs(sat.y), sat.z)) * (strength * BurstDistance);
     const float travelled = (done - cSTART_FLIGHT_AT) / (1 - cSTART_FLIGHT_AT);
     const Vec3 place = lerp(startPos, path.end, travelled) + offset + burst;
     bird.bird->setPosition(place);

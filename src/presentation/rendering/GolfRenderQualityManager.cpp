@@ -31,10 +31,12 @@ void GolfRenderQualityManager::created() {
     SceneBehaviourSingleton::created();
     applyScreenResolutionLimits();
     turnOffDebugSettings();
+    world().beforeDrawing.subscribe(this, [this] { trial.lookThrough(world().part<Scenery>()); });
 }
 
 void GolfRenderQualityManager::destroyed() {
     turnOffDebugSettings();
+    trial.lookThrough(world().part<Scenery>());
     SceneBehaviourSingleton::destroyed();
 }
 
@@ -130,6 +132,7 @@ std::optional<bool> GolfRenderQualityManager::toggle(std::array<bool, 5>& switch
     auto& scenery = world().part<Scenery>();
     const std::string keyword = name + std::to_string(index);
     isOn ? scenery.enable(keyword) : scenery.disable(keyword);
+    trial.obeysKeywords = std::ranges::count(shaderFeatureAB, true) + std::ranges::count(shaderStressTest, true) > 0;
     return isOn;
 }
 
@@ -147,6 +150,7 @@ void GolfRenderQualityManager::turnOffDebugSettings() {
     for (int i = 0; i < cNUM_STRESS_TESTS; ++i)
         if (shaderStressTest[std::size_t(i)]) toggleShaderStressTest(i);
     while (!shaderLiteSet.empty()) toggleShaderLITE(std::string(*shaderLiteSet.begin()));
+    setEnableToneMapping(false);
 }
 
 void GolfRenderQualityManager::setHideTrees(bool isHidden) {

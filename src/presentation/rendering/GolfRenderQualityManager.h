@@ -5,6 +5,7 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 #include "presentation/rendering/PicturePace.h"
+#include "presentation/rendering/PictureTrial.h"
 
 namespace Game {
 
@@ -45,11 +46,14 @@ public:
     void setBallVariantsPreloadAttempted(const std::string& ballId) { preloadedBalls.insert(ballId); }
     void clearBallVariantsAttempts() { preloadedBalls.clear(); }
 
-    // --- for developers: keywords of all shaders, and parts of the hole that are left out. None for an unknown number.
+    // --- for developers: keywords of all shaders, of which PictureTrial has ten, and parts of the hole that are left
+    // out. None for an unknown number.
     std::optional<bool> toggleShaderFeatureAB(int index) { return toggle(shaderFeatureAB, "B", index); }
     std::optional<bool> toggleShaderStressTest(int index) { return toggle(shaderStressTest, "STRESS", index); }
     bool toggleShaderLITE(const std::string& feature);
     void turnOffDebugSettings();
+    void setEnableToneMapping(bool isOn) { trial.mapsTones = isOn; }
+    bool EnableToneMapping() const { return trial.mapsTones; }
     void setHideTrees(bool isHidden);
     void setHideMirror(bool isHidden);
 
@@ -65,6 +69,7 @@ private:
     bool isCourseSeen() const;
 
     PicturePace pace;
+    PictureTrial trial;
     Vec2 window{0};  // pixels, as the last decision found it
     bool isLite = false;
     bool updatesReflections = true, isInDragState = false;

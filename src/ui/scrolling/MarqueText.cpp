@@ -57,7 +57,7 @@ void MarqueText::update() {
 
 void MarqueText::resetContent() {
     if (!messageScrollRect) return;
-    putAt(*messageScrollRect, messageScrollRect->window().width());
+    putAtStart(*messageScrollRect);
     if (messages.empty()) return;
     if (std::size_t(currentMessage) >= messages.size()) currentMessage = 0;
     MarqueTextData message = messages[std::size_t(currentMessage)];  // a copy, as a listener may bring other messages

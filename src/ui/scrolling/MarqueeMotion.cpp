@@ -1,8 +1,11 @@
 #include "ui/scrolling/MarqueeMotion.h"
 
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
 namespace Game {
+
+static constexpr double standsFor = 8;  // seconds that a text stands there, with less motion
 
 void MarqueeMotion::cleanup() {
     stopAllRoutines();
@@ -43,9 +46,18 @@ void MarqueeMotion::putAt(ScrollView& view, float x) {
     if (view.content) view.content->setAnchoredPosition({x, view.content->anchoredPosition().y});
 }
 
+void MarqueeMotion::putAtStart(ScrollView& view) {
+    stood = 0;
+    putAt(view, world().part<MotionSetting>().isReduced() ? 0 : view.window().width());
+}
+
 void MarqueeMotion::moveStep(ScrollView& view) {
     double now = world().time.real, before = std::exchange(previousTime, now);
     if (!moving || dragging || isPaused || !view.content) return;
+    if (world().part<MotionSetting>().isReduced()) {
+        if (before >= 0 && (stood += now - before) > standsFor) endOfScroll();
+        return;
+    }
     float x = view.content->anchoredPosition().x;
     if (before >= 0) putAt(view, x -= float(now - before) * scrollSpeed);
     if (x < -view.content->width()) endOfScroll();

@@ -6,7 +6,7 @@ namespace Game {
 using namespace engine;
 
 // The base of texts that cross a window from right to left, again and again. It runs in real time, so that the texts go
-// on while the game stands still. The player may drag them.
+// on while the game stands still. The player may drag them. With less motion the texts take turns without crossing it.
 class MarqueeMotion : public Component, public DragHandler {
 public:
     float scrollSpeed = 30;  // units a second
@@ -29,6 +29,7 @@ protected:
     static void prepare(ScrollView& view);  // lets the content leave the view on both sides
     void moveStep(ScrollView& view);
     void putAt(ScrollView& view, float x);
+    void putAtStart(ScrollView& view);
 
     virtual void resetContent() = 0;  // back to where it starts to cross
     virtual void endOfScroll() = 0;   // called when the content has left the window
@@ -39,6 +40,7 @@ private:
     void after(float seconds, std::function<void()> call);
     Routine verifyContent();
     double previousTime = -1;  // real time of the last frame seen
+    double stood = 0;          // seconds that a text has been there, with less motion
     bool dragging = false, isPaused = false;
     std::vector<Tween> waiting;
 };

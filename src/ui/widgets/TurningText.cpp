@@ -10,16 +10,21 @@ void TurningText::show(std::vector<std::string> newTexts) {
     if (newTexts == texts) return;
     texts = std::move(newTexts), next = 0;
     turns.kill();
-    if (texts.empty()) return node().get<Label>()->setText("");
-    turn();
+    if (!texts.empty()) return write();
+    node().get<Label>()->setText("");
 }
 
-void TurningText::turn() {
+void TurningText::write() {
     Label& label = *node().get<Label>();
     label.setAlpha(0);
     label.setText(texts[next++ % texts.size()], Marks::Read);
     label.fadeTo(1, fadeTime);
     if (texts.size() > 1) turns = callLater(this, staysFor, [this] { turn(); }).onRealTime();
+}
+
+void TurningText::turn() {
+    node().get<Label>()->fadeTo(0, fadeTime);
+    turns = callLater(this, fadeTime, [this] { write(); }).onRealTime();
 }
 
 }

@@ -16,6 +16,7 @@ public:
     static void describe(Fields<TurningText>&) {}
 
 private:
+    void write();
     void turn();
     std::vector<std::string> texts;
     std::size_t next = 0;

@@ -131,8 +131,8 @@ private:
 
 }
 
-// EVENINGS="3 28 100" looks at the evenings after these days. To get there takes a second for each day. After day 28
-// comes a Monday: a league is over.
+// EVENINGS="3 28 100" looks at the evenings after these days, and lists the windows that come by themselves. To get
+// there takes a second for each day. After day 28 comes a Monday: a league is over.
 TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
     const char* wanted = switches::evenings.text();
     std::istringstream days(wanted ? wanted : "3 28");
@@ -143,6 +143,7 @@ TEST(EveningByTouches, LeadsToTheFirstAimInFiveTaps) {
         while (before.days.size() < day && !HasFailure()) before.play();
         NextEvening evening(before);
         evening.taps = evening.reachHome();
+        if (wanted) std::printf("after day %zu: %d windows%s\n", day, evening.taps, evening.seen.c_str());
         EXPECT_LE(evening.taps, 3) << evening.seen;
         evening.playMatch();
         if (HasFatalFailure()) return;

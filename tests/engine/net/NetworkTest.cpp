@@ -304,9 +304,9 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
 }
 
 // What the client asks for would fill the server's memory.
-TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
+static void askAndNeverRead(ServerPort::Limits limits, std::size_t least, std::size_t most) {
     Echo peer;
-    ServerPort port(peer, 0);
+    ServerPort port(peer, 0, limits);
     std::jthread thread([&] { port.run(); });
     const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}};
@@ -331,12 +331,17 @@ TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last one that is read
     std::size_t asked = 0;
     while (asked < 200'000'000 && send(frame)) asked += frame.size();
-    EXPECT_GT(asked, 16'000'000u);
-    EXPECT_LT(asked, 60'000'000u);  // with what the system keeps on the way
+    EXPECT_GT(asked, least);
+    EXPECT_LT(asked, most);
     for (int i = 0; i < 2000 && peer.gone == 0; ++i) std::this_thread::sleep_for(1ms);
     EXPECT_EQ(peer.gone, 1);
     ::close(socket);
     port.stop();
+}
+TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
+    constexpr std::size_t onTheWay = 14'000'000;  // the system keeps some of it
+    askAndNeverRead({}, 16'000'000, 46'000'000 + onTheWay);
+    askAndNeverRead({.unread = 1'000'000}, 1'000'000, 1'000'000 + onTheWay);  // soon, if many do so
 }
 
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {

@@ -8,7 +8,7 @@
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/picture/Shade.h"
-#include "engine/repertoire/ToneMapper.h"
+#include "engine/picture/ToneMapper.h"
 #include "engine/world/World.h"
 
 namespace engine {

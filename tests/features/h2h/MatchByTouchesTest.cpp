@@ -10,6 +10,7 @@
 #include "models/User.h"
 #include "net/services/MaintenanceService.h"
 #include "play/modes/GameModeManager.h"
+#include "presentation/audio/SoundManager.h"
 
 using namespace Game;
 
@@ -52,6 +53,21 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_TRUE(phone.runUntil([&] { return matches.getCurrentMatchSession() != nullptr; }, 4)) << "nobody is there";
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 20);
+}
+
+// Nobody hears its first bars again before each stroke.
+TEST(MatchByTouches, TheMusicGoesOnFromStrokeToStroke) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    phone.rest(2);
+    const auto sources = SoundManager::instance()->node().findAllBelow<AudioSource>(Inactive::Include);
+    const auto music = std::ranges::find_if(
+        sources, [](AudioSource* each) { return each->clip() && each->clip()->name == "music/fairway"; });
+    ASSERT_NE(music, sources.end());
+    const int plays = (*music)->plays();
+    EXPECT_TRUE(evening.play());
+    EXPECT_LE((*music)->plays(), plays + 1) << "only the result has music of its own";
 }
 
 // A tap skips faces, film and countdown, so the player aims sooner. From there on the match goes on as usual.

@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "EndedTournament.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -71,29 +72,6 @@ void comeToTheCup(Phone& phone) {
     const Instant now = phone.world.clock().utc();
     phone.killAndStart(cupToCup - (now - firstCup) % cupToCup + aDay);
     EXPECT_TRUE(readUntil(phone, BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
-}
-
-// A tournament that counts is over.
-void endTournament(ServerCall& call) {
-    const auto number = (call.server.now() - *readInstant("2026-01-05T06:00:00Z")) / Duration(12h) - 3;
-    const std::string id = "heron-nine-" + std::to_string(number);
-    auto grant = std::make_shared<TournamentRewardGrant>();
-    grant->reason = GrantReason::tournamentComplete;
-    grant->tournamentRewardDefn.id = 7, grant->tournamentRewardDefn.tournamentId = id;
-    grant->tournamentRewardDefn.place = 3;
-    call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
-                                              .result = {.tournamentId = id, .displayName = "Nine", .rank = 3},
-                                              .stats = grant->crestalCupStats});
-    ASSERT_TRUE(grant->crestalCupStats);
-    Reward pays;
-    pays.things.virtualCoins = 500;
-    addGrant(call, grant, pays);
-    auto& data = call.player.change<User>().tournamentUserData;
-    if (!data) data = std::make_shared<TournamentUserData>();
-    TournamentEntry entry;
-    entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.rewardDefnId = 7;
-    data->completedEntries.push_back(entry);
-    call.sideband().tournamentUserData = data;
 }
 
 }
@@ -238,16 +216,17 @@ TEST(CupByTouches, AResultAlsoTellsOfTheLeague) {
     EXPECT_TRUE(ada.shows("leagues", "tab.league")) << ada.textOf("leagueItem");
 }
 
-// Who does not want to see the results has the bag at once, and hears of that cup no more.
+// Who does not want to see the results has heard on the notice what they have won, and hears of that cup no more.
 TEST(CupByTouches, TheResultsCanBeLeftOut) {
     Phone ada;
     comeToTheCup(ada);
     ada.asServer(endTournament);
     ada.killAndStart(13 * aDay);
     ASSERT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("prizes") != ""; }, 5)) << ada.whatIsThere();
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    ada.rest(5);
+    EXPECT_TRUE(ada.canTap("playButton")) << "no other window: " << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
 }
 

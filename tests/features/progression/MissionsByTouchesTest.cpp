@@ -170,6 +170,8 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
         getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
     }
     ada.rest();
+    int heardByClub = 0;
+    ada.server.hear<MissionDone>([&](ServerCall&, const MissionDone&) { ++heardByClub; });
     const auto gems = ada.user()->globalProgress->premium;
     ada.tap("missionsCard", 4);
     const float price = ada.today().items[0].config->skipPrice.value().price;
@@ -178,6 +180,7 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     ada.tap("priceButton", 3);
     EXPECT_TRUE(ada.canTap("claimNext")) << ada.whatIsThere();
     EXPECT_EQ(float(ada.user()->globalProgress->premium), float(gems) - price);
+    EXPECT_EQ(heardByClub, 1);
     ada.tap("claimNext", 1);
     EXPECT_TRUE(ada.textOf("messageText").ends_with("for your club")) << ada.textOf("messageText");
 }

@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/TapPlace.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/social/UserInfoManager.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -162,6 +163,11 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     phone.tapText("tournaments", "vip.tab-round");
     phone.tapText("tournaments", "leaders");
     EXPECT_TRUE(phone.shows(BlueprintPaths::ChallengeLeadersModal)) << phone.whatIsThere();
+    const auto star = UserInfoManager::instance()->getSocialUserInfoData("player-01906");
+    phone.rest();
+    ASSERT_TRUE(star.isResolved());
+    EXPECT_EQ(star.value().name, "Polly Bell");
+    EXPECT_NE(star.value().imageUrl, UserInfoManager::UNKNOWN_IMAGE) << "the challenge gives only the name";
     phone.press(Key::Back);
     phone.tapText("tournaments", "vip.history");
     EXPECT_TRUE(phone.shows(BlueprintPaths::VIPTournamentHistory)) << phone.whatIsThere();

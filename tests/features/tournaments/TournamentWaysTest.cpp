@@ -72,6 +72,29 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
 }
 
+// The page of a tournament for holders of the season's pass says so, and follows when the pass is bought meanwhile.
+TEST_F(TournamentWays, ThePassOpensItsTournamentWhileThePageIsOpen) {
+    phone.killAndStart(7h);  // its three days have begun
+    phone.asServer([](ServerCall& call) {
+        RewardedItem gems;
+        gems.premium = 1000;
+        giveReward(call, gems);
+    });
+    openHub();
+    openTournament("The Season Round");
+    if (HasFatalFailure()) return;
+    const auto flagSays = [&](const char* key) { return phone.shows("tournaments", key); };
+    EXPECT_TRUE(flagSays("not-qualified-crestal-pass")) << phone.whatIsThere();
+    {
+        World::Scope inHand(phone.world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups);
+    }
+    phone.tap("passPrice", 4);
+    EXPECT_TRUE(flagSays("play-round")) << phone.whatIsThere();
+    phone.tap("continueButton");
+    EXPECT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+}
+
 TEST_F(TournamentWays, FromTheBannerAndBackByTheKey) {
     for (auto [caption, screen] : {std::pair("hub.title", BlueprintPaths::TournamentInfoScreen),
                                    {"vip.title", BlueprintPaths::TournamentInfoVIPScreen}}) {

@@ -1,4 +1,5 @@
 #include "engine/interface/Button.h"
+#include "engine/tween/MotionSetting.h"
 #include "ui/repertoire/ExpandableItem.h"
 #include "ui/repertoire/KeepInView.h"
 #include "ui/repertoire/MarqueeScrollDrag.h"
@@ -160,6 +161,19 @@ ScrollView  at=topLeft size=300,60 viewport=window content=text
     float x() { return text.anchoredPosition().x; }
 };
 
+}
+
+TEST_F(MarqueeTest, WithLessMotionMessagesTakeTurnsAndStandStill) {
+    world.part<MotionSetting>().setReduced(true);
+    marquee.setMessages({{{"Mown"}, {"Rain"}}});
+    run(2);
+    EXPECT_EQ(seen, "Mown ");
+    EXPECT_EQ(x(), 0);
+    run(5);
+    EXPECT_EQ(x(), 0);
+    run(5);
+    EXPECT_EQ(seen, "Mown Rain ");
+    EXPECT_EQ(x(), 0);
 }
 
 TEST_F(MarqueeTest, MessagesCrossOneAfterTheOther) {

@@ -23,7 +23,8 @@ void BattleHomeScreenController::describe(Fields<BattleHomeScreenController>& f)
     f.inherit<MenuScreen>();
     f("divisionPart", &S::divisionPart), f("noBattles", &S::noBattles), f("downloadPart", &S::downloadPart);
     f("headerDivisionIcon", &S::headerDivisionIcon), f("divisionTabs", &S::divisionTabs);
-    f("headerInfoField", &S::headerInfoField), f("banners", &S::banners), f("events", &S::events);
+    f("headerInfoPart", &S::headerInfoPart), f("headerInfoField", &S::headerInfoField), f("banners", &S::banners),
+        f("events", &S::events);
     f("downloadBar", &S::downloadBar);
     f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
     f.method("onWallOfFame", &S::onWallOfFame);
@@ -131,8 +132,9 @@ void BattleHomeScreenController::showHeaderInfo(const std::vector<BattleDivision
                  !firstPrize.empty())
             lines.insert(lines.begin(), firstPrize);
     }
-    headerInfoField->node().setActive(!lines.empty());
-    headerInfoField->node().get<Label>()->setColor(isIn ? Palette::litMown : Palette::cream);
+    headerInfoPart->setActive(!lines.empty());
+    Label& line = *headerInfoField->node().get<Label>();  // it may be fading
+    line.setColor((isIn ? Palette::litMown : Palette::cream).withAlpha(line.alpha()));
     headerInfoField->show(std::move(lines));
 }
 

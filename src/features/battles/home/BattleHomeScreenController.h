@@ -39,7 +39,7 @@ private:
     std::optional<Promise<>> getBattleInfoPromise;  // until the first schedule has come
     BattleRoad road;
 
-    Ref<Node> divisionPart, noBattles, downloadPart;
+    Ref<Node> divisionPart, headerInfoPart, noBattles, downloadPart;
     Ref<WebImage> headerDivisionIcon;
     Ref<TextDropdown> divisionTabs;
     Ref<TurningText> headerInfoField;

@@ -24,8 +24,8 @@ void StoredClub::Member::describe(Fields<Member>& f) {
     f("userId", &Member::userId), f("role", &Member::role), f("since", &Member::since);
 }
 void StoredClub::Request::describe(Fields<Request>& f) {
-    f("userId", &Request::userId), f("byUserId", &Request::byUserId), f("byRole", &Request::byRole);
-    f("sentAt", &Request::sentAt), f("expiresAt", &Request::expiresAt);
+    f("userId", &Request::userId), f("byUserId", &Request::byUserId);
+    f("expiresAt", &Request::expiresAt);
 }
 void StoredClub::Plan::describe(Fields<Plan>& f) {
     f("what", &Plan::what), f("when", &Plan::when), f("userId", &Plan::userId), f("text", &Plan::text);

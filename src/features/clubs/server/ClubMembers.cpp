@@ -174,7 +174,7 @@ void ClubMembers::changeRole(const std::string& clubId, const std::string& userI
 void ClubMembers::apply(const std::string& clubId, const std::string& userId, Instant when) {
     StoredClub& club = clubs.change(clubId);
     if (std::ranges::count(club.applications, userId, &StoredClub::Request::userId)) return;
-    club.applications.push_back({.userId = userId, .sentAt = when, .expiresAt = when + requestsLast});
+    club.applications.push_back({.userId = userId, .expiresAt = when + requestsLast});
     auto message = std::make_shared<GuildApplicationMessage>();
     message->id = clubId + "-" + std::to_string(++club.lastMessage);
     message->sendTime = when, message->expiresAt = when + requestsLast;

@@ -423,6 +423,8 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     const bool isPlay = &to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
                         &to == waitForGameCompleteState.get();
     sides.showHud(isPlay);
+    // A ball that comes to rest behind the results brings no picture back.
+    sides.opponent.golfer->setAvatarInfo(sides.opponent.userId, !isResult);
     settingsButton->node().setActive(!isResult);  // also while a ball flies: there is a way out at any time
     for (MatchSides::Side* side : sides.both()) {
         side->panel->chatBubbleEnabled = !isResult;

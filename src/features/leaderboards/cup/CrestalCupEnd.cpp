@@ -1,12 +1,9 @@
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
-#include "features/leaderboards/cup/CrestalCupResults.h"
 #include "features/leaderboards/cup/CrestalCupRewardsProcessor.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -32,17 +29,8 @@ Promise<> CrestalCupEnd::show(UIView& home, const std::string& grantId) {
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
     using namespace CrestalCupRewardsProcessor;
     const std::string& cupId = grant->crestalCupRewardDefn.crestalCupId;
-    if (std::exchange(World::current().part<LastCrestalCupSeen>().id, cupId) == cupId)
-        return processAllCrestalCupRewards(home, Results::Shown).catchError(tellFailure);
-    const Promise<bool> wantsResults("the end of a cup");
-    wantsResults.ifPossible();
-    return openOver(home, BlueprintPaths::CrestalCupTimesUpModal, CrestalCupTimesUpLoadData{{wantsResults}, cupId})
-        .then(&home,
-              [&home, wantsResults] {
-                  return processAllCrestalCupRewards(home,
-                                                     wantsResults.isResolved() ? Results::Shown : Results::LeftOut);
-              })
-        .catchError(tellFailure);
+    const bool isTold = std::exchange(World::current().part<LastCrestalCupSeen>().id, cupId) == cupId;
+    return processAllCrestalCupRewards(home, isTold ? First::Results : First::Notice).catchError(tellFailure);
 }
 
 }

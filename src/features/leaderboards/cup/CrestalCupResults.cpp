@@ -89,10 +89,19 @@ void CrestalCupStandingItemController::showPlace(const std::string& title, const
 
 // --- the end of a cup
 
+// Locked until the server has answered: nobody can close the window before they have seen what they have won.
+static void collectInto(PrizeRow& prizes, std::function<Promise<OpenMysteryRewardsLoadData>()>& collect) {
+    if (const auto once = std::exchange(collect, nullptr))
+        lockedWhile("CLAIM_CUP_PRIZE", once())
+            .then(&prizes, [&prizes](const OpenMysteryRewardsLoadData& won) { prizes.show(won); })
+            .ifPossible();
+}
+
 void CrestalCupTimesUpModalController::describe(Fields<CrestalCupTimesUpModalController>& f) {
     using M = CrestalCupTimesUpModalController;
     f.inherit<UIScreen>();
     f("crestalCupLogo", &M::crestalCupLogo), f("placeLabel", &M::placeLabel), f("cupLabel", &M::cupLabel);
+    f("prizes", &M::prizes);
     f.method("showResults", &M::showResults);
 }
 
@@ -102,6 +111,7 @@ void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise,
     const auto user = getService<UserServiceApi>().getUser();
     if (!given || !user || !user->crestalCupUserData)
         return loadPromise.reject(std::invalid_argument("There is no cup that has ended"));
+    collect = given->collect;
     for (const CrestalCupEntry& entry : user->crestalCupUserData->completedEntries) {
         if (entry.crestalCupId != given->crestalCupId) continue;
         placeLabel->setText(CrestalCupUtils::placementOrdinalFormatter(entry.crestalCupRank), Marks::Read);
@@ -110,6 +120,11 @@ void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise,
             addLoadDependency(crestalCupLogo->setImageUrl(entry.logoImageUrl).ifPossible());
     }
     ChoiceModal::beginLoad(loadPromise, data, restoreState);
+}
+
+void CrestalCupTimesUpModalController::beginShow() {
+    ChoiceModal::beginShow();
+    collectInto(*prizes, collect);
 }
 
 void CrestalCupEndingScreenController::describe(Fields<CrestalCupEndingScreenController>& f) {
@@ -145,11 +160,7 @@ void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise,
 void CrestalCupEndingScreenController::beginShow() {
     AwaitedScreen::beginShow();
     UISounds::playSfx("sfx_UI_CrsCup_FinalResults");
-    // Locked until the server has answered: nobody can close the page before they have seen what they have won.
-    if (const auto collect = std::exchange(loadData.collect, nullptr))
-        lockedWhile("CLAIM_CUP_PRIZE", collect())
-            .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
-            .ifPossible();
+    collectInto(*prizes, loadData.collect);
 }
 
 void CrestalCupEndingScreenController::showStats(const char* played, int games, const char* won, std::int64_t wins,

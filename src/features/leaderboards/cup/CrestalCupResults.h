@@ -29,16 +29,21 @@ inline constexpr const char* CrestalCupTimesUpModal = "Blueprints/Screens/Cresta
 
 struct CrestalCupTimesUpLoadData : ChoiceModal<bool>::LoadData {
     std::string crestalCupId;
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // what it has won, once the notice shows
 };
 
-// A cup is over, and the player's place in it. Its choice: whether the player wants to see how it came.
+// A cup is over: the player's place in it, and what that has won. Its choice: whether the player wants to see how it
+// came.
 class CrestalCupTimesUpModalController final : public ChoiceModal<bool> {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginShow() override;
     static void describe(Fields<CrestalCupTimesUpModalController>& f);
 
 private:
     void showResults() { answer(true); }
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect;
+    Ref<PrizeRow> prizes;
     Ref<WebImage> crestalCupLogo;
     Ref<Label> placeLabel, cupLabel;
 };

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupResults.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
@@ -16,11 +17,12 @@ namespace {
 
 struct EndedCup {
     std::vector<std::shared_ptr<CrestalCupRewardGrant>> grants;
-    std::vector<std::int64_t> ids;  // also from older cups that nobody has collected
-    bool isCollected = false;
+    std::vector<std::int64_t> ids;                  // also from older cups that nobody has collected
+    std::optional<OpenMysteryRewardsLoadData> won;  // once it is collected
 };
 
 Promise<OpenMysteryRewardsLoadData> collect(const std::shared_ptr<EndedCup>& cup) {
+    if (cup->won) return Promise<OpenMysteryRewardsLoadData>::resolved(*cup->won);
     OpenMysteryRewardsLoadData bag{.locationOpened = "crestal cup", .rewardSource = "crestal cup"};
     for (auto& grant : cup->grants)  // that of the whole cup comes last
         if (grant->crestalCupRewardDefn.clubBagType) bag.mysteryBagType = grant->crestalCupRewardDefn.clubBagType;
@@ -29,16 +31,32 @@ Promise<OpenMysteryRewardsLoadData> collect(const std::shared_ptr<EndedCup>& cup
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(cup->ids, GrantReason::crestalCupComplete)
         .then(detached([cup, bag](const std::vector<ClaimedRewardGrant>& given) {
-            cup->isCollected = true;
-            OpenMysteryRewardsLoadData won = bag;
-            for (auto& each : given) won.rewardedItems.push_back(each.rewardedItem);
-            return won;
+            cup->won = bag;
+            for (auto& each : given) cup->won->rewardedItems.push_back(each.rewardedItem);
+            return *cup->won;
         }));
 }
 
+Promise<> showResults(UIView& home, const std::shared_ptr<EndedCup>& cup) {
+    return openOver(home, BlueprintPaths::CrestalCupEndingModal,
+                    CrestalCupEndingLoadData{{}, cup->grants, [cup] { return collect(cup); }});
 }
 
-Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home, Results results) {
+Promise<> showNotice(UIView& home, const std::shared_ptr<EndedCup>& cup) {
+    const Promise<bool> wantsResults("the end of a cup");
+    wantsResults.ifPossible();
+    return openOver(home, BlueprintPaths::CrestalCupTimesUpModal,
+                    CrestalCupTimesUpLoadData{{wantsResults},
+                                              cup->grants.front()->crestalCupRewardDefn.crestalCupId,
+                                              [cup] { return collect(cup); }})
+        .then(&home, [&home, cup, wantsResults] {
+            return wantsResults.isResolved() ? showResults(home, cup) : Promise<>::resolved();
+        });
+}
+
+}
+
+Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home, First first) {
     const auto user = getService<UserServiceApi>().getUser();
     const CrestalCupEntry* latest = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
     if (!user || !user->rewards || !latest) return Promise<>::resolved();
@@ -50,12 +68,9 @@ Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home, 
         if (std::ranges::count(latest->rewardDefnIds, ofCup->crestalCupRewardDefn.id)) cup->grants.push_back(ofCup);
     }
     if (cup->grants.empty()) return Promise<>::resolved();
-    const Promise<> seen = results == Results::LeftOut
-                               ? Promise<>::resolved()
-                               : openOver(home, BlueprintPaths::CrestalCupEndingModal,
-                                          CrestalCupEndingLoadData{{}, cup->grants, [cup] { return collect(cup); }});
+    const Promise<> seen = first == First::Notice ? showNotice(home, cup) : showResults(home, cup);
     return seen.then(UIManager::instance(), [cup] {
-        if (cup->isCollected) return Promise<>::resolved();
+        if (cup->won) return Promise<>::resolved();
         return collect(cup).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
     });
 }

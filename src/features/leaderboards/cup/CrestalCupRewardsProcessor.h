@@ -9,12 +9,12 @@ class UIView;
 
 namespace CrestalCupRewardsProcessor {
 
-enum class Results { Shown, LeftOut };
+enum class First { Notice, Results };
 
-// Shows how the latest cup has ended, on one page over home, with all that its parts have won. Left out, a bag shows
-// what has been won. Rejected when the player leaves home while the page is open, or when the claim fails: what is left
-// then waits for another time.
-Promise<> processAllCrestalCupRewards(UIView& home, Results results);
+// Tells over home how the latest cup has ended, with all that its parts have won: on a notice, which leads to the
+// results, or at once on their page. Rejected when the player leaves home meanwhile, or when the claim fails: what is
+// left then waits for another time.
+Promise<> processAllCrestalCupRewards(UIView& home, First first);
 
 }
 

@@ -326,8 +326,9 @@ private:
         UserTask* task = taskOf(call, id, index);
         const AchievementConfig* group = call.player.get<ChosenMissions>().find(id);
         if (task && task->isAvailable() && server.now() < *group->expirationTime()) {
-            const auto& price = group->items[std::size_t(index)].skipPrice;
-            if (price && pay(call, *price)) task->state = UserTask::State::Achieved, achieveInTurn(call, id);
+            const Task& skipped = group->items[std::size_t(index)];
+            if (skipped.skipPrice && !isDone(skipped, *task) && pay(call, *skipped.skipPrice))
+                task->progressAmount = skipped.maxProgress(), achieveInTurn(call, id);
         }
         show(call, hasNewGroups);
     }

@@ -25,7 +25,7 @@ void Occasion::describe(Fields<Occasion>& f) {
 void ShotPlayed::describe(Fields<ShotPlayed>& f) {
     f("on", &ShotPlayed::on), f("stroke", &ShotPlayed::stroke), f("kind", &ShotPlayed::kind);
     f("clubId", &ShotPlayed::clubId), f("ballId", &ShotPlayed::ballId), f("pinIds", &ShotPlayed::pinIds);
-    f("yards", &ShotPlayed::yards), f("carryYards", &ShotPlayed::carryYards), f("wind", &ShotPlayed::wind);
+    f("yards", &ShotPlayed::yards), f("wind", &ShotPlayed::wind);
     f("isHoled", &ShotPlayed::isHoled), f("isDunked", &ShotPlayed::isDunked);
     f("isForTheRecord", &ShotPlayed::isForTheRecord);
 }
@@ -48,7 +48,6 @@ ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record) {
     if (record.shotReplayData) {
         const ShotResultsDataModel& results = record.shotReplayData->results;
         shot.yards = results.distanceTravelledInYards();
-        shot.carryYards = results.carryDistance * GolfPhysicsUtils::FEET_TO_YARDS;
         shot.isHoled = results.isBallInCup;
         shot.isDunked = shot.isHoled && shot.kind != ShotPlayed::Kind::Putt && results.bounces->empty();
     }

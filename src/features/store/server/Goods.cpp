@@ -9,7 +9,7 @@ namespace Game {
 
 void SpecialOffer::describe(Fields<SpecialOffer>& f) {
     f("goods", &SpecialOffer::goods), f("saves", &SpecialOffer::saves), f("priority", &SpecialOffer::priority);
-    f("image", &SpecialOffer::image);
+    f("image", &SpecialOffer::image), f("tag", &SpecialOffer::tag);
 }
 void OwnOffer::describe(Fields<OwnOffer>& f) {
     f("name", &OwnOffer::name), f("offer", &OwnOffer::offer), f("isForNewTour", &OwnOffer::isForNewTour);
@@ -238,6 +238,7 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
     made.item->metadata->bagType = BagType::special;
     made.item->metadata->priority = offer.priority;
     made.item->metadata->image = offer.image;
+    if (!offer.tag.empty()) made.item->metadata->tagValue = writeJson(offer.tag);
     return made;
 }
 

@@ -12,10 +12,11 @@ struct Good {
 
 // Several goods together, for fewer gems than one by one.
 struct SpecialOffer {
-    std::vector<std::string> goods;  // by storeItemId; "tier-*" stands for the player's highest tour
-    int saves = 0;                   // per cent of what they cost singly
-    int priority = 0;                // see StoreItemDefn
-    std::string image;               // on this server: "/images/offers/morning.png"
+    std::vector<std::string> goods;     // by storeItemId; "tier-*" stands for the player's highest tour
+    int saves = 0;                      // per cent of what they cost singly
+    int priority = 0;                   // see StoreItemDefn
+    std::string image;                  // on this server: "/images/offers/morning.png"
+    Map<std::string, std::string> tag;  // by language: a few words on a small banner
     static void describe(Fields<SpecialOffer>& f);
 };
 // An offer for a single player, when there is a reason for it.

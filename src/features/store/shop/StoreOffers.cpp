@@ -43,6 +43,7 @@ void StoreSpecialOfferController::describe(Fields<StoreSpecialOfferController>& 
     using C = StoreSpecialOfferController;
     f("discountBadge", &C::discountBadge), f("discountLabel", &C::discountLabel);
     f("offerEndsTimer", &C::offerEndsTimer), f("timerLabel", &C::timerLabel);
+    f("tag", &C::tag), f("tagLabel", &C::tagLabel);
     f("titleLabel", &C::titleLabel), f("partsLabel", &C::partsLabel);
     f("backgroundImage", &C::backgroundImage), f("price", &C::price);
     f("specialItems", &C::specialItems);
@@ -59,6 +60,8 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
     discountBadge->setActive(metadata.badgeValue != 0);
     discountLabel->setText(
         translate("store", "discount", {{"value", std::to_string(metadata.badgeValue)}, {"format", "\n"}}));
+    tag->setActive(!metadata.tagValue.empty());
+    tagLabel->setText(localizedText(metadata.tagValue));
     titleLabel->setText(titleOf(*storeItemDefn));
     partsLabel->setText(partsText(*storeItemDefn));
     price->setCosts(storeItemDefn->costs);

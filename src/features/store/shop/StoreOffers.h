@@ -38,8 +38,8 @@ private:
     void showParts();
 
     StoreItem storeItemDefn;
-    Ref<Node> discountBadge, offerEndsTimer;
-    Ref<Label> discountLabel, timerLabel, titleLabel, partsLabel;
+    Ref<Node> discountBadge, offerEndsTimer, tag;
+    Ref<Label> discountLabel, timerLabel, tagLabel, titleLabel, partsLabel;
     Ref<WebImage> backgroundImage;
     Ref<PriceLabel> price;
     std::vector<Ref<StoreSpecialItemController>> specialItems;

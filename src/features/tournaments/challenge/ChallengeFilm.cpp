@@ -2,7 +2,9 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/device/Device.h"
 #include "engine/tween/MotionSetting.h"
+#include "features/news/WebPages.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "models/CourseConfig.h"
 #include "presentation/audio/SoundManager.h"
@@ -37,8 +39,12 @@ void ChallengeFilm::created() {
 
 void ChallengeFilm::setup(std::shared_ptr<const Challenge> newChallenge, Holes holesOfRound) {
     challenge = std::move(newChallenge), holes = std::move(holesOfRound);
-    filmButton->setActive(!open && bestHole());
+    filmButton->setActive(!open && (!video().empty() || bestHole()));
 }
+
+std::string ChallengeFilm::video() const { return challenge->metadata ? challenge->metadata->attachedVideo : ""; }
+
+bool ChallengeFilm::openVideo() const { return !video().empty() && Device::current().openLink(pageAddress(video())); }
 
 // The one that the star has played best against par; of several, the last.
 std::optional<ChallengeFilm::Best> ChallengeFilm::bestHole() const {

@@ -8,13 +8,15 @@
 namespace Game {
 
 // The drawer at the top of a challenge's page, in which its star plays their best hole. While it is open, the music is
-// silent. Closed and opened again, the film goes on where it was. The page has brought the hole before.
+// silent. Closed and opened again, the film goes on where it was. The page has brought the hole before. A challenge with a
+// video of its own has that instead.
 class ChallengeFilm : public Component {
 public:
     using Holes = std::vector<TournamentConfigItem::HoleInfo>;
     void setup(std::shared_ptr<const Challenge> newChallenge, Holes holesOfRound);
     bool isOpen() const { return open; }
-    Promise<> show();  // rejected when the strokes cannot be had
+    bool openVideo() const;  // outside the game; false when the challenge has none
+    Promise<> show();        // rejected when the strokes cannot be had
     void close();
 
     void created() override;
@@ -25,6 +27,7 @@ private:
     struct Best {
         int hole = 0, strokes = 0;  // its place in the round, and what the star took there
     };
+    std::string video() const;  // its address
     std::optional<Best> bestHole() const;
     Promise<StrokeFilm::Strokes> fetch(const Best& best);
     void play(const Best& best, StrokeFilm::Strokes played);

@@ -70,7 +70,7 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     const bool isNew = challenge != newChallenge;
     challenge = std::move(newChallenge);
     titleLabel->setText(challenge->getLocalizedName());
-    const std::string badge = challenge->metadata ? challenge->metadata->difficultyImage : "";
+    const std::string badge = challenge->getDifficultyImageUrl();
     if (difficulty) difficulty->node().setActive(!badge.empty());
     if (isNew) {
         image->setToDefaultImage();

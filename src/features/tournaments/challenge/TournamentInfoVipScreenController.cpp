@@ -169,6 +169,7 @@ void TournamentInfoVipScreenController::onRulesRewards() {
 }
 
 void TournamentInfoVipScreenController::onSpectateButton() {
+    if (drawer->openVideo()) return;
     if (drawer->isOpen()) return drawer->close();
     if (enteringEvent || std::exchange(isBringingFilm, true)) return;
     downloadCourseIfNeeded()

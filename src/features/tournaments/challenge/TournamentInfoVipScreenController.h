@@ -18,7 +18,7 @@ public:
     void onSponsorshipButton() override;
     void onLeaders() override;
     void onRulesRewards() override;
-    void onSpectateButton();  // to the star's best hole, and back
+    void onSpectateButton();  // to the star's best hole, and back; or to the video
     void onVipHistoryBtn();
     void onHeaderScorecardBtn();
 

@@ -8,6 +8,7 @@
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/entry/EntryPrice.h"
 #include "features/tournaments/entry/RoundPreparation.h"
+#include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
@@ -102,10 +103,12 @@ void TournamentInfoScreenController::showButtons() {
     }
 }
 
-// The flag button is for what costs nothing. Everything else has a button with its price.
+// The flag button is for what costs nothing. Everything else has a button with its price. Players who have not qualified
+// read how to.
 void TournamentInfoScreenController::showOffer() {
     const RoundOffer offer = RoundOffer::of(*tournamentInfo, selectedDivision);
     using enum RoundOffer::Kind;
+    const bool isShutOut = offer.kind == Enter && offer.refusal == RoundOffer::Refusal::NotQualified;
     const char* flagText = nullptr;
     switch (offer.kind) {
         case Nothing:
@@ -116,10 +119,13 @@ void TournamentInfoScreenController::showOffer() {
         case BuyBack:
         case Enter: flagText = offer.price ? nullptr : "play-round"; break;
     }
-    continueButton->node().setActive(flagText);
-    continueButton->setInteractable(offer.kind != Soon && offer.kind != Processing);
-    if (flagText) continueLabel->setText(translate("tournaments", flagText));
-    actionRow->setActive(offer.price && (offer.kind == BuyBack || offer.kind == Enter));
+    continueButton->node().setActive(flagText || isShutOut);
+    continueButton->setInteractable(offer.kind != Soon && offer.kind != Processing && !isShutOut);
+    if (isShutOut)
+        continueLabel->setText(conditionOf(*tournamentInfo));
+    else if (flagText)
+        continueLabel->setText(translate("tournaments", flagText));
+    actionRow->setActive(offer.price && !isShutOut && (offer.kind == BuyBack || offer.kind == Enter));
     if (offer.price) {
         showEntryPrice(*priceButton, *offer.price);
         priceButton->node().get<Button>()->setInteractable(canBePaid(*offer.price));

@@ -1,4 +1,4 @@
-#include "engine/repertoire/ToneMapper.h"
+#include "engine/picture/ToneMapper.h"
 
 #include "engine/math/Functions.h"
 #include "engine/picture/Material.h"
