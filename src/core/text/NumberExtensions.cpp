@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "core/text/NameUtil.h"
 #include "core/text/NumberHabits.h"
 #include "engine/world/World.h"
 
@@ -53,9 +54,9 @@ std::string toBigRoundedF(float number, NumberFormat format) {
 }
 
 std::string formatCurrenyAmount(std::int64_t amount) {
-    constexpr std::size_t longest = 7;
+    constexpr int longest = 7;  // letters: French has a narrow space between thousands
     std::string whole = toText(amount, NumberFormat::Thousands);
-    return whole.size() <= longest ? whole : toBigRounded(amount, NumberFormat::Thousands);
+    return lengthOf(whole) <= longest ? whole : toBigRounded(amount, NumberFormat::Thousands);
 }
 
 std::string toOrdinalSuffix(int number, NumberFormat format) {

@@ -267,6 +267,7 @@ TEST_F(GameLocManagerTest, EveryLanguageWritesNumbersInItsOwnWay) {
         texts.setLanguage(each.code);
         EXPECT_EQ(texts.currentLanguage(), each.language);
         EXPECT_EQ(texts.localizeNumber(1234), each.number) << each.code;
+        EXPECT_FALSE(formatCurrenyAmount(43'636).ends_with("K")) << each.code;
         EXPECT_EQ(toOrdinal(1), each.first) << each.code;
         EXPECT_EQ(toOrdinal(3), each.third) << each.code;
         EXPECT_EQ(inPercent("5"), each.share) << each.code;

@@ -169,7 +169,7 @@ void TournamentInfoScreenController::handleDivisionSelected(int index) {
 void TournamentInfoScreenController::setSelectedStageTab(int index) {
     const int last = int(tournamentInfo->config->stages.size()) - 1;
     selectedStageIndex = std::clamp(index, 0, std::max(last, 0));
-    stageLabel->setText(translate("battle", "tab-round", {{"number", std::to_string(selectedStageIndex + 1)}}));
+    stageLabel->setText(translate("tournaments", "round-label", {{"index", std::to_string(selectedStageIndex + 1)}}));
     previousButton->setInteractable(selectedStageIndex > 0);
     forwardButton->setInteractable(selectedStageIndex < last);
     refresh();
