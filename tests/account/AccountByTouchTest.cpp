@@ -169,6 +169,46 @@ TEST(PhoneNumbers, AreTheSameWithAndWithoutTheZeroOfTheirCountry) {
                                                                          {"+49", "12x", "+4912x"},
                                                                          {"", "", ""}};
     for (auto& [country, typed, whole] : numbers) EXPECT_EQ(wholePhoneNumber(typed, country), whole) << typed;
+    EXPECT_EQ(phoneSignsOf("Tel. ＋８１ (0)90‑1234"), ". +81 (0)901234") << "as a Japanese keyboard writes them";
+}
+
+// One device takes the number as another program had it, the other one as people say it in that country.
+TEST(AccountByTouch, ANumberFindsItsAccountPastedAndTyped) {
+    const struct {
+        const char *pasted, *country, *typed, *whole;
+    } cases[] = {{"+44 (0)20 7946-0000", "United Kingdom", "02079460000", "+442079460000"},
+                 {"+39 06 6982 1234", "Vatican City", "0669821234", "+390669821234"}};
+    GameServer server;
+    for (auto& [pasted, country, typed, whole] : cases) {
+        Phone old(server), other(server);
+        manage(old);
+        old.tapText("settings", "secured-button");
+        old.tap("phoneNumberInputField");
+        old.world.settings().device->setClipboard(pasted);
+        old.press(Key::Paste);
+        old.tap("submitBtn");
+        EXPECT_EQ(old.onServer().get<PhoneCode>().number, whole);
+        old.tap("noCodeReceivedBtn");
+        EXPECT_EQ(old.textOf("phoneNumberSentTo"), pasted);
+        old.write("codeInputField", old.code());
+        old.tap("submitBtn");
+        EXPECT_TRUE(old.isSecured()) << old.whatIsThere();
+
+        manage(other);
+        other.tapText("auth", "phone");
+        other.tapText("auth", "leave-anyway");
+        other.tap("country");
+        for (int drag = 0; drag < 9 && !other.canTap(country); ++drag)
+            other.drag("countryList", {0, -200}), other.rest(2);
+        other.tap(country);
+        other.write("phoneNumberInputField", typed);
+        other.tap("submitBtn");
+        other.write("codeInputField", other.code());
+        other.tap("submitBtn");
+        other.tapText("common", "ok");
+        other.reachMenu();
+        EXPECT_EQ(other.user()->id, old.user()->id) << typed;
+    }
 }
 
 TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {

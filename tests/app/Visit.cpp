@@ -11,6 +11,7 @@
 #include "features/leaderboards/EndedTournament.h"
 #include "features/progression/Deeds.h"
 #include "features/replay/server/KeptReplays.h"
+#include "features/social/ReferralUserData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -61,7 +62,7 @@ void winMatches(Phone& phone, int matches) {
     phone.rest();
 }
 
-// So many friends, one of whom is always there, and two players who ask to become one.
+// So many friends, one of whom is always there and one has come by the player's code, and two who ask to become one.
 void meetFriends(Phone& phone, int number) {
     phone.asServer([number](ServerCall& call) {
         const auto& all = allResidents(call.server);
@@ -69,6 +70,9 @@ void meetFriends(Phone& phone, int number) {
             const std::string& id = all[std::size_t(i) * 3].id;
             makeFriends(call, id, Friend::Source::ingame, call.server.now());
         }
+        auto& invitations = call.player.change<User>().referralUserData;
+        invitations->invitedUserIds.push_back(all[3].id);
+        call.sideband().referralUserData = invitations;
         call.server.tell(call, ResidentComesOnline{all[0].id});
         for (int i = 1; i < 3; ++i) call.server.tell(call, ResidentAsksToBeFriends{all[std::size_t(i)].id});
         askToBeFriends(call, all[4].id, Friend::Source::ingame);

@@ -165,6 +165,8 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
 
     asAda([&](auto& clubs) { return clubs.kickGuildMember(bobs); });
     EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
+    EXPECT_TRUE(bob.findsText("Quiet Nine") && bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
+    bob.tap("positiveButton");
     bob.tap("menuButton");
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
 }
@@ -246,26 +248,41 @@ TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     EXPECT_TRUE(ada.canTap("saveBtn"));
 }
 
-// Before the first chat there is a question. Whatever a player answers who is sent away meanwhile, the game goes on.
+// Before the first chat there is a question, and so there is before a club's sign takes the place of one that is being
+// looked at. Whatever a player answers who is sent away meanwhile, they read why and can look for another club.
 TEST(ClubsByTouches, WhoIsSentAwayAnswersNothingMore) {
     Phone ada, bob({.with = &ada});
     foundClub(ada, {.name = "Quiet Nine"});
     const std::string club = clubOf(ada)->id;
-    for (const char* answer : {"decline", "accept", ""}) {
+    for (const std::string answer : {"decline", "accept", "", "ok", "cancel"}) {
+        const bool isAboutSign = answer == "ok" || answer == "cancel";
         bob.asServer([&](ServerCall& call) {
             Clubs all(call.server);
             all.change(club).kickedMembers.clear();
-            ClubMembers(call.server, all).enter(club, call.player.id, ClubMembers::Way::Joined, call.server.now());
+            all.change(club).pendingLogo = "custom/logo";
+            ClubMembers members(call.server, all);
+            members.enter(club, call.player.id, ClubMembers::Way::Joined, call.server.now());
+            if (isAboutSign) all.change(club).member(call.player.id)->role = GuildRole::PRESIDENT;
         });
         bob.tap("clubs", 2);
         if (bob.shows("guilds", "get-started")) bob.tapText("guilds", "get-started");
-        bob.tapText("guilds", "tab-chat");
+        if (isAboutSign) {
+            bob.tap("menuButton");
+            bob.tapText("guilds", "menu-settings");
+            bob.tap("logoButton");
+            bob.tapText("common", "save");
+            EXPECT_TRUE(bob.shows("guilds", "override-pending-logo-body")) << bob.whatIsThere();
+        } else {
+            bob.tapText("guilds", "tab-chat");
+        }
         ada.asServer([&](ServerCall& call) {
             Clubs all(call.server);
             ClubMembers(call.server, all).leave(club, bob.user()->id, call.server.now(), ada.user()->id);
         });
-        *answer ? bob.tapText("common", answer) : bob.press(Key::Back);
+        answer.empty() ? bob.press(Key::Back) : bob.tapText("common", answer);
         bob.rest(2);
+        EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << answer << bob.whatIsThere();
+        bob.tap("positiveButton");
         EXPECT_TRUE(bob.shows("guilds", "join-club")) << answer << bob.whatIsThere();
         bob.tap("home", 2);
     }
@@ -331,6 +348,7 @@ TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
             if (ada.canTap("next")) {
                 ada.tap("next");  // in a bag
             } else if (ada.canTap("continueButton")) {
+                EXPECT_FALSE(ada.canTap("coins")) << "the menus' bar would lie over the title: " << ada.whatIsThere();
                 for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
                     if (const std::string text = ada.textOf(name); !text.empty())
                         ++seen[name],

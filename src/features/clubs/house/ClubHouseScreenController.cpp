@@ -9,10 +9,12 @@
 #include "features/clubs/house/ClubsScreenController.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
 #include "features/clubs/season/ClubTitles.h"
+#include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -23,6 +25,15 @@ const ViewExample clubHouseExample(BlueprintPaths::ClubHouseScreen, LayerType::S
 std::shared_ptr<GuildUserData> membership() {
     const auto user = getService<UserServiceApi>().getUser();
     return user ? user->guildUserData : nullptr;
+}
+bool wasSentAway(const GuildUserDataUpdatedEvent& event) {
+    auto isNew = [&](const std::string& id) {
+        const auto& before = event.previousGuildUserData->messages;
+        return std::ranges::none_of(before, [&](auto& message) { return message->id == id; });
+    };
+    return std::ranges::any_of(event.guildUserData->messages, [&](auto& message) {
+        return dynamic_cast<const GuildUserKickMessage*>(message.get()) && isNew(message->id);
+    });
 }
 std::string activeGuildOf(const std::shared_ptr<const GuildUserData>& data) { return data ? data->activeGuild : ""; }
 }
@@ -116,6 +127,14 @@ void ClubHouseScreenController::toggleHudAndMenu(bool isOn) {
     if (!isLoaded || std::exchange(isMenuShown, isOn) == isOn) return;
     isOn ? clubsMenu->showScreen() : clubsMenu->hideScreen();
     setState(node(), isOn ? "" : "greatMoment");  // every page that hides the menu is one
+    showBar(isOn);
+}
+// The bar of the menus comes to each screen that has loaded. A page that was there by then has to hide it once more.
+void ClubHouseScreenController::didShow() {
+    MenuScreen::didShow();
+    if (!isMenuShown) showBar(false);
+}
+void ClubHouseScreenController::showBar(bool isOn) {
     UILayer* layer = UIManager::instance()->getUILayer(LayerType::HUD);
     UIView* bar = layer ? layer->getCurrentView() : nullptr;
     // When this is called late, it must not hide the menu bar of the next screen.
@@ -301,9 +320,23 @@ void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& 
     if (!event.guildUserData) return;
     const std::string now = activeGuildOf(event.guildUserData), before = activeGuildOf(event.previousGuildUserData);
     if (now == before) return;
-    if (now.empty()) return onLeaveGuild();
+    if (now.empty()) {
+        const std::string club = usersGuild ? usersGuild->name : translate("guilds", "message-title");
+        onLeaveGuild();
+        // Nothing comes between the player and a prize. The message that tells the same stays in the menu.
+        if (wasSentAway(event) && !clubsHub->hasRewardsToShow()) tellSentAway(club);
+        return;
+    }
     if (clubsScreen->isFounding()) return;  // the answer is about to come, and tells who founded it
     gotoCongratsScreen(false, nullptr, now);
+}
+
+void ClubHouseScreenController::tellSentAway(const std::string& club) {
+    openOver(*this, BlueprintPaths::ClubsPopupModal,
+             CountryClubsPopupModal::LoadData{.titleText = club,
+                                              .bodyText = translate("guilds", "message-kicked"),
+                                              .positiveButtonText = translate("common", "ok")})
+        .ifPossible();
 }
 
 void ClubHouseScreenController::onLeaveGuild() {

@@ -56,6 +56,7 @@ public:
     void back() { (void)onBackButton(); }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
+    void didShow() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     ViewData saveState() override { return loadData; }
     void update() override;
@@ -68,6 +69,8 @@ private:
     void takeGuild(GuildInfoPointer guild);
     void saveSeenClub(const std::string& clubId);
     void giveUp(const Failure& failure);
+    void showBar(bool isOn);
+    void tellSentAway(const std::string& club);
 
     Ref<ClubsScreenController> clubsScreen;
     Ref<ClubsHubScreenController> clubsHub;

@@ -320,7 +320,8 @@ void ClubsScreenController::onSaveBtn() {
          .positiveButtonText = translate("common", "ok"),
          .neutralButtonText = translate("common", "cancel"),
          .resolutionAction = [self = Ref<ClubsScreenController>(this)](const CountryClubsPopupModal::Result& result) {
-             if (self && result.resolution == CountryClubsPopupModal::Resolution::Positive) self->saveClubSetting();
+             if (!self || self->currentScreen != ScreenState::logoDesigner) return;  // sent away meanwhile
+             if (result.resolution == CountryClubsPopupModal::Resolution::Positive) self->saveClubSetting();
          }});
 }
 void ClubsScreenController::saveClubSetting() {
