@@ -58,6 +58,7 @@ Promise<> WebImage::setTexture(Texture2D texture, const Object* source) {
 
 void WebImage::setSprite(SpritePointer sprite) {
     cleanup();
+    imageUrl.clear();
     applySprite(std::move(sprite));
 }
 

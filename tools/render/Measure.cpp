@@ -61,12 +61,12 @@ std::vector<std::string> crowdedTargets(World& world) {
     return faults;
 }
 
-// Pictures from the web that have not come: their place is empty, or shows the usual one.
+// Pictures from the web that do not come: their place is empty, or shows the usual one.
 std::vector<std::string> missingPictures(World& world) {
     std::vector<std::string> faults;
     for (const Game::WebImage* picture : world.findAll<Game::WebImage>())
         if (picture->node().isActiveInTree() && picture->image && !picture->imageUrl.empty() &&
-            (picture->image->isEmpty() || picture->image->sprite() == picture->defaultImage))
+            !picture->isFetching() && (picture->image->isEmpty() || picture->image->sprite() == picture->defaultImage))
             faults.push_back(picture->node().path() + " lacks " + picture->imageUrl);
     return faults;
 }

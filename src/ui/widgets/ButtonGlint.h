@@ -16,6 +16,9 @@ public:
     void Stop();
 
     void started() override { Start(); }
+    void enabled() override {
+        if (hasPlaces) Start();  // again: what it lies on had been hidden
+    }
     void disabled() override { Stop(); }
     static void describe(Fields<ButtonGlint>& f);
 
