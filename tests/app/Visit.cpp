@@ -6,6 +6,7 @@
 #include "debug/DebugButtons.h"
 #include "engine/interface/TapPlace.h"
 #include "features/battles/BattleByTouches.h"
+#include "features/battles/results/BattleRoundResultsScreen.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/h2h/EndedHole.h"
 #include "features/leaderboards/EndedTournament.h"
@@ -129,6 +130,18 @@ void letSomebodyEnterABattle(Phone& phone) {
     });
 }
 
+// One stage of a battle, up to its table: with a ball in the cup, and points enough for the next one.
+void playStage(Phone& phone) {
+    BattleByTouches battle(phone);
+    constexpr int points = 900;  // of a thousand, for each ball
+    ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << "no battle begins";
+    ASSERT_TRUE(battle.waitForTurn(120)) << "no ball can be played";
+    battle.hit(), phone.rest(12);
+    battle.score(points);
+    for (auto& shot : battle.atServer().find(phone.user()->id)->shots) shot.isHoled = true;
+    phone.runUntil([&] { return !battle.mode() || phone.world.find<BattleRoundResultsScreen>(); }, 120);
+}
+
 struct VisitStep {
     Visit& visit;
     Phone& phone;
@@ -160,6 +173,7 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"rest", [](const VisitStep& step) { step.phone.rest(step.number); }},
     {"strike", [](const VisitStep& step) { step.visit.strike(); }},
     {"play", [](const VisitStep& step) { step.visit.play(int(step.number)); }},
+    {"stage", [](const VisitStep& step) { playStage(step.phone); }},
     {"away",
      [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
     // What happens to the player.

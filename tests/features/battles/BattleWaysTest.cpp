@@ -1,9 +1,11 @@
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "server/GameServer.h"
+#include "ui/widgets/TurningText.h"
 
 using namespace Game;
 
@@ -95,6 +97,27 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
 }
 
 // The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
+// The first prize and the time to join, also for players who want less motion: the words change in their place.
+TEST(BattlesHome, ItsLineTakesTurns) {
+    struct CalmDevice : Device {
+        bool wantsLessMotion() const override { return true; }
+        Network network() const override { return Network::Wifi; }
+    };
+    Phone phone({.device = std::make_shared<CalmDevice>()});
+    phone.reachMenu();
+    phone.play("BattleWidget");
+    const auto* line = phone.world.find<TurningText>();
+    ASSERT_TRUE(line) << phone.whatIsThere();
+    const Vec2 place = Element::of(line->node())->worldRect().center();
+    std::set<std::string> seen;
+    const auto look = [&] {
+        if (line->node().get<Label>()->alpha() == 1) seen.insert(phone.textOf("headerInfoField"));
+        return Element::of(line->node())->worldRect().center() != place;
+    };
+    EXPECT_FALSE(phone.runUntil(look, 13)) << "it moves";
+    EXPECT_EQ(seen.size(), 2u) << testing::PrintToString(seen);
+}
+
 // What the player has can be chosen there; nothing else lies about that would cost gems or do nothing.
 TEST_F(BattleWays, TheLobbySellsNothing) {
     phone.asServer([](ServerCall& call) {

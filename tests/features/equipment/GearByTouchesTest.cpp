@@ -153,6 +153,15 @@ TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     const auto kept = keptShots(phone);
     ASSERT_EQ(kept.size(), 1u);
     EXPECT_TRUE(keptShot(phone, kept[0]->replayId)->inventory->selectedBag().selectedClubIds.contains(clubId));
+
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 4);
+    for (int i = 0; i < 5 && !phone.canTap("replaysButton"); ++i) phone.press(Key::Back);
+    phone.tap("replaysButton");
+    phone.tap("ReplaysRow", 5);
+    phone.tap("watchButton");
+    ASSERT_TRUE(phone.runUntil(isFlying, 60)) << phone.whatIsThere();
+    EXPECT_EQ(phone.world.find<Golfer>()->selectedClub->config()->clubId, clubId) << "seen again with the first club";
 }
 
 TEST_F(GearByTouches, APuttersWindowLeavesOutWhatNoPutterHas) {

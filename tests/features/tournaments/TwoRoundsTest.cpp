@@ -117,6 +117,23 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     EXPECT_EQ(looked, 2);
 }
 
+// The last putt falls in time, and the next round has begun when its page comes.
+TEST_F(TwoRounds, WhatIsCompleteIsTheRoundThatWasPlayed) {
+    open("Cup");
+    begin();
+    const auto isHoled = [&] {
+        const auto* golfer = round.mode() ? round.mode()->getGolfer() : nullptr;
+        const auto* flight = golfer ? golfer->ball->shotRecorder->replay.get() : nullptr;
+        return flight && flight->results.isBallInCup;
+    };
+    ASSERT_TRUE(phone.runUntil([&] { return round.isTurn() ? (round.hit(), false) : isHoled(); }, 200));
+    EXPECT_FALSE(phone.canTap("continueButton"));
+    passTimeUntil(phone.world, *readInstant("2026-05-01T04:00:01Z"));
+    phone.tap("continueButton");
+    EXPECT_TRUE(phone.findsText(translate("tournaments", "roundComplete.title-multi", {{"stage", "1"}})))
+        << phone.whatIsThere();
+}
+
 // A player who has missed a cut may hide it.
 TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     open("Trophy");

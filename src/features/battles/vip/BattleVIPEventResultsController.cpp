@@ -133,6 +133,7 @@ void BattleVIPEventResultsController::showFeatured(int index) {
                       vipProfilePic->setUserAndImageOverrideFrameAndIcon(player, vipFrame).ifPossible();
                   })
             .ifPossible();
+    if (!isSelf()) page = Page::Comparison;  // the sound of who has won is enough
     turnTo(Page::Comparison);
     if (isSelf()) return;
     const bool hasWon = didUserWinAgainstCurrentVip();

@@ -120,6 +120,7 @@ TEST_F(ChallengeByTouches, TheStarsBestHoleIsSeenBefore) {
     FlowManager::instance()->loadHyperlink("tournaments/challenge/whisper_sprint").ifPossible();
     phone.rest(3);
     const auto isMusicHeard = [] { return SoundManager::instance()->getMusicSource()->volume() > 0; };
+    const int begun = SoundManager::instance()->getMusicSource()->plays();
     phone.tap("filmButton", 3);
     const auto films = phone.world.findAll<StrokeFilm>();
     ASSERT_TRUE(films.size() == 1 && films[0]->isShowing()) << phone.whatIsThere();
@@ -127,6 +128,7 @@ TEST_F(ChallengeByTouches, TheStarsBestHoleIsSeenBefore) {
     EXPECT_FALSE(isMusicHeard());
     phone.tap("closeButton", 2);
     EXPECT_TRUE(isMusicHeard());
+    EXPECT_EQ(SoundManager::instance()->getMusicSource()->plays(), begun) << "it begins anew";
     EXPECT_TRUE(phone.canTap("filmButton")) << phone.whatIsThere();
     EXPECT_EQ(coins(), before);
 }
