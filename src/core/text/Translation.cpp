@@ -23,7 +23,8 @@ std::string inCapitals(std::string_view text) {
 
 std::string inPercent(std::string number) {
     std::string text = numberHabits().percent;
-    return text.replace(text.find("{}"), 2, number);
+    const std::size_t first = std::min(number.find_first_not_of("+-"), number.size());  // "-%5" in Turkish
+    return number.substr(0, first) + text.replace(text.find("{}"), 2, number.substr(first));
 }
 
 std::string localizedText(const std::string& text) {

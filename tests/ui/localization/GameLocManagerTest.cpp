@@ -271,6 +271,7 @@ TEST_F(GameLocManagerTest, EveryLanguageWritesNumbersInItsOwnWay) {
         EXPECT_EQ(toOrdinal(1), each.first) << each.code;
         EXPECT_EQ(toOrdinal(3), each.third) << each.code;
         EXPECT_EQ(inPercent("5"), each.share) << each.code;
+        EXPECT_EQ(inPercent("-5"), "-" + std::string(each.share)) << each.code;
         EXPECT_TRUE(texts.hasTranslation("common", "ok")) << each.code;
     }
 }
