@@ -106,6 +106,7 @@ const MatchPlayer& MonthPlayer::asTheServerHasHim(const std::string& matchId) {
 void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                           const std::function<int(int hole)>& strokesOn, const std::function<float()>& feet) {
     std::optional<NextShot> readyFor, shotAt;
+    std::shared_ptr<const BallReturnedEvent> returned;
     std::map<int, int> strokes;  // by hole
     int residentOn = -1;
     auto send = [](std::shared_ptr<UserMatchAction> action) {
@@ -137,7 +138,11 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
             const auto asked = mine.shotInputStartedEvent;
             if (!asked || asked->holeIndex != hole->holeIndex) return false;
             const NextShot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
-            if (shotAt == next) return false;
+            if (shotAt == next) {  // a ball that the server has returned is hit again, as in the game
+                const auto last = match->log.last<BallReturnedEvent>();
+                if (last == returned) return false;
+                returned = last;
+            }
             const auto& clock = mine.shotTimerStartedEvent;
             if (!clock || NextShot{clock->holeIndex, clock->holeAttempt, clock->shotIndex} != next) {
                 if (readyFor != next)
