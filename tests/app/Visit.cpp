@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "PassTime.h"
 #include "debug/DebugButtons.h"
 #include "engine/interface/TapPlace.h"
 #include "features/battles/BattleByTouches.h"
@@ -176,6 +177,12 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"stage", [](const VisitStep& step) { playStage(step.phone); }},
     {"away",
      [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
+    {"later",  // by so many minutes, while the game lies open and still, as in a phone that sleeps
+     [](const VisitStep& step) {
+         World& world = step.phone.world;
+         passTimeUntil(world, world.clock().utc() + std::chrono::minutes(std::lround(step.number)));
+         step.phone.rest(3);
+     }},
     // What happens to the player.
     {"open",  // a view that players reach some other way
      [](const VisitStep& step) {
