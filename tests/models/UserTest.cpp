@@ -30,7 +30,7 @@ std::string loginDocument() {
            R"("permissions":["NBA_ENABLED"],"numberOfPinsEarned":4,"inventory":{"clubs":{"driver-1":{"clubId":"driver-1","level":2}},)"
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
-           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"referrals":{"code":"ACE347"},)"
+           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"referrals":{"code":"ACE347"},)"
            R"("guild":{"activeGuild":"g1","messages":[{"id":"m1","guildId":"g2","kickingMemberId":"u3","type":"GuildUserKickMessage"}]},"messagingUserStates":{"offer":{"id":"offer","timesSeen":2}},)"
            R"("rewards":{"rewardsToClaim":[)" +
            grants + R"(]}})";
@@ -50,9 +50,9 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     std::string written = writeJson(user);
     for (std::string_view local : {"isNewUser", "forcingFtueMatchId", "toggleExitUI", "config", "virtualCoins"})
         EXPECT_EQ(written.find(local), std::string::npos) << local;
-    for (std::string_view wire : {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
-                                  R"("referrals":{"code":"ACE347")", R"("kickingMemberId":"u3")",
-                                  R"("messagingUserStates":{"offer":{"id":"offer","timesSeen":2}})"})
+    for (std::string_view wire :
+         {"\"virtual\":1000", "\"unseenVIPChallenges\"", R"("referrals":{"code":"ACE347")", R"("kickingMemberId":"u3")",
+          R"("messagingUserStates":{"offer":{"id":"offer","timesSeen":2}})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
 
