@@ -22,11 +22,16 @@ layout(std140) uniform Frame {
 };
 uniform sampler2D noise;
 
-#define sunlight (vec3(0.84, 0.777, 0.6216) * day.w)
-#define skylight (#7E9FBF * (0.62 + 0.9 * (1.0 - day.w)))
+#ifdef USUAL_DAY  // nearly all are: without sums for it, what fills the picture is drawn 2 % faster
+const vec4 daylight = vec4(1.0);
+#else
+#define daylight day
+#endif
+#define sunlight (vec3(0.84, 0.777, 0.6216) * daylight.w)
+#define skylight (#7E9FBF * (0.62 + 0.9 * (1.0 - daylight.w)))
 
 vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
-vec3 shown(vec3 colour) { return asColour(colour * day.rgb * water.z); }
+vec3 shown(vec3 colour) { return asColour(colour * daylight.rgb * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
@@ -34,7 +39,7 @@ float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 // The colour just above the horizon in a direction on the ground.
 vec3 horizon(vec2 way) {
     float towards = 0.5 + 0.5 * dot(way, sun.xz) * inversesqrt(max(dot(way, way) * dot(sun.xz, sun.xz), 1e-8));
-    return mix(mix(#C9D0D4, #E9E6DF, day.w), #FFD8A0, towards * towards * day.w);
+    return mix(mix(#C9D0D4, #E9E6DF, daylight.w), #FFD8A0, towards * towards * daylight.w);
 }
 
 // w: how much the air hides.

@@ -12,10 +12,12 @@ out float sunlit;     // what clouds let through: soft enough to be looked up he
 out vec3 place;
 out vec3 faceNormal;
 out vec2 way;
+out vec2 waves;       // where these are looked up: by themselves they have straight sides
 void main() {
     place = point;
     faceNormal = slope;
     way = onWay;
+    waves = (point.xz + 45.0 * (textureLod(noise, point.zx / 170.0, 0.0).gb - 0.5)) / 310.0;
     sunlit = 1.0;
     if (clouds.z > 0.0) {
         vec2 sky = (point.xz - clouds.xy) * clouds.w;
@@ -30,6 +32,7 @@ const std::string_view groundFragment = R"(
 in vec3 place;
 in vec3 faceNormal;
 in float sunlit;
+in vec2 waves;
 in vec2 way;           // feet from the cup along the line of play, and beside it
 out vec4 color;
 uniform sampler2D outlines;  // signed feet to fairway, green, bunker, water
@@ -82,15 +85,14 @@ void main() {
     vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
     sun2.r *= sunlit;
 
-    vec3 toEye = eye.xyz - place;
+    vec3 toEye = place - eye.xyz;  // the same sum as for the air
     float far = length(toEye);
-    toEye /= far;
+    toEye /= -far;
     float pixel = far * eye.w + eyeRight.w;  // feet that one covers
     float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
 
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
-    // Waves of some 75 ft. By themselves they have straight sides.
-    vec4 wide = texture(noise, (place.xz + 24.0 * (grass.gb - 0.5)) / 310.0);
+    vec4 wide = texture(noise, waves);  // of some 75 ft
     // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
     float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
@@ -134,6 +136,8 @@ void main() {
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
     float mown = 0.0;
+    // Tee and green, which never touch, share theirs.
+    float narrow = stripes(green < tee ? (way.y * 0.9397 + way.x * 0.3420) / 3.0 : way.y / 4.0, 1.0);
 
     float isFairway = cover(0.7 * blur + soft, fairway + frayed);
     vec3 striped = mix(#74A846, #AFD166, mowing);
@@ -144,7 +148,7 @@ void main() {
     ground = mix(ground, #78B054 * (1.0 + 0.05 * fine + 0.5 * blade.r), cover(0.5 * blur + soft, green - 4.5 + frayed));
 #endif
     float isTee = cover(0.5 * blur + soft, tee + frayed);
-    ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine + 0.4 * blade.g), isTee);
+    ground = mix(ground, mix(#8FC45A, #A9D470, narrow) * (1.0 + 0.05 * fine + 0.4 * blade.g), isTee);
 #ifdef FELT
     // Cloth in lengths of a yard, woven finely. No dew lies on it.
     float isGreen = cover(0.02 + soft, green - 0.12);
@@ -154,7 +158,7 @@ void main() {
     if (green < 3.0) sun2 *= besideRail(uv, green);
 #else
     float isGreen = cover(0.3 * blur + soft, green + 0.6 * frayed);
-    ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
+    ground = mix(ground, mix(#9DCD76, #B3DB8A, narrow) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
     mown = max(mown, max(isTee, isGreen));
 #endif
 

@@ -70,7 +70,7 @@ void main() {
     leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
     faces = abs(slope) + 0.05;
 #endif
-    float sunny = dot(normal, sun.xyz) * day.w;
+    float sunny = dot(normal, sun.xyz) * daylight.w;
     float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
                            : 0.15 + 0.75 * max(sunny, 0.0) - 0.35 * smoothstep(0.25, 0.6, part.y);
     lit = vec4(l, part.w, look.w, look.z);
@@ -140,7 +140,7 @@ TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
 
 }
 
-PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants) {
+PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), hasUsualLight(scene.day.hasUsualLight()) {
     for (const auto& plant : plants) {
         float turn = plant.turn * degrees;
         looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden),
@@ -150,9 +150,13 @@ PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants) {
 
 void PlantRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
-    solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
-    card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
-    fading = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"FADING"});
+    auto withKeywords = [&](std::vector<std::string> keywords) {
+        if (hasUsualLight) keywords.emplace_back("USUAL_DAY");
+        return device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), std::move(keywords));
+    };
+    solid = withKeywords({});
+    card = withKeywords({"CARD"});
+    fading = withKeywords({"FADING"});
     depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
     std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
