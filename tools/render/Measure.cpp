@@ -148,7 +148,7 @@ private:
             hidden.emplace_back(label, label->alpha());
             static_cast<Graphic*>(label)->setAlpha(0);
         }
-        Image ground = pictures().look();
+        Image ground = pictures().look(1);
         for (auto& [label, alpha] : hidden)
             if (label) label->setAlpha(alpha);
         return ground;

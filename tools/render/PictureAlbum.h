@@ -30,9 +30,9 @@ public:
         std::string path = file;
         writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), look());
     }
-    engine::Image look() {
+    engine::Image look(int frames = 3) {  // what is made when it is first seen needs that many
         isLooking = true;
-        for (int i = 0; i < 3; ++i) world.frame();  // what is made when it is first seen needs some
+        for (int i = 0; i < frames; ++i) world.frame();
         isLooking = false;
         return device().read();
     }

@@ -16,6 +16,7 @@ protected:
         for (const Shape shape : order.shapes()) {
             lookAs(shape.width, shape.height);
             player().rest(0.3);
+            pictures().look();  // what is made when it is first seen is made for a small picture, which is quicker
             lookAs(shape.width, shape.height, part);
             look(shape);
         }

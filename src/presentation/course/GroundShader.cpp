@@ -12,7 +12,7 @@ out float sunlit;     // what clouds let through: soft enough to be looked up he
 out vec3 place;
 out vec3 faceNormal;
 out vec2 way;
-out vec2 waves;       // where these are looked up: by themselves they have straight sides
+out vec2 waves;       // where the widest patches are looked up: by themselves they have straight sides
 void main() {
     place = point;
     faceNormal = slope;
