@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Asks for the player's consent before the first game, where the law requires it, and says what the game stores. There
-// is no other way on, so it also closes when the server does not answer.
+// Asks the player to accept the terms, when the host wants that before anybody plays. There is no other way on, so it
+// also closes when the server does not answer, and comes again at the next login.
 class PrivacyPolicyModalController : public UIScreen {
 public:
     void onAcceptPressed();

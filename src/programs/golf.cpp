@@ -69,72 +69,86 @@ static int otherPlayersOfThisMachine(const std::filesystem::path& own) {
     return others;
 }
 
-int main(int argc, char** argv) {
-    std::string name = "golf", title = "Golf", player, screen, link;
+struct Wishes {  // of the command line
+    std::string player, screen, link;
     bool isTester = false, isVerbose = false;
+};
+
+static std::optional<Wishes> wishesIn(int argc, char** argv) {  // none if it makes no sense
+    Wishes wishes;
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
-        if (option == "--tester" || option == "--verbose") {
-            (option == "--tester" ? isTester : isVerbose) = true, --i;
-            continue;
-        }
-        if (option == "--player" && !value.empty() && value.find('/') == value.npos)
-            player = value, name += "-" + value, title += " (" + value + ")";
+        if (option == "--tester" || option == "--verbose")
+            (option == "--tester" ? wishes.isTester : wishes.isVerbose) = true, --i;
+        else if (option == "--player" && !value.empty() && value.find('/') == value.npos)
+            wishes.player = value;
         else if (option == "--screen" && !value.empty())
-            screen = value;
+            wishes.screen = value;
         else if (option == "--link" && !value.empty())
-            link = value;
+            wishes.link = value;
         else
-            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"),
-                   1;
+            return std::nullopt;
     }
+    return wishes;
+}
+
+static WindowEnd play(const Wishes& wishes) {
+    const bool isUsualPlayer = wishes.player.empty();
+    const std::string name = isUsualPlayer ? "golf" : "golf-" + wishes.player,
+                      title = isUsualPlayer ? "Golf" : "Golf (" + wishes.player + ")";
+    World::Settings settings;
+    settings.device = std::make_shared<DesktopDevice>();
+    settings.dataFolder = DesktopDevice::dataFolder(name);
+    std::filesystem::create_directories(settings.dataFolder);
+    const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
+    if (lock.isHeldByAnother())
+        throw std::runtime_error(title +
+                                 " is open already, in another window. A second player joins with\n"
+                                 "    ./play --player NAME");
+    settings.seed = SystemRandom()();
+    const std::filesystem::path log = settings.dataFolder / "golf.log";
+    const bool hasLogFile = !wishes.isVerbose && logToFile(log);
+    World world(settings);
+    World::Scope scope(world);
+    world.part<Pictures>().areReadBesideFrames = true;
+    world.part<PictureGallery>().choose = [&] { return choosePictureOnDesktop(world, title); };
+    openFallbackFontsBesideFrames(world);
+    if (const char* server = std::getenv("GOLF_SERVER"))
+        world.part<Game::BuildSettings>().useServer(server);  // set by ./play
+    world.part<Game::FirstName>().name = wishes.player;
+    world.part<Game::DebugButtons>().areOn = wishes.isTester;
+    if (!wishes.screen.empty()) {
+        Blueprint::load(world, wishes.screen);  // reports its mistakes before the game starts
+        world.part<Game::FirstView>().path = wishes.screen;
+    }
+    if (!wishes.link.empty()) Game::DeepLinkingService::setDeepLinkMaybeWayTooEarly(wishes.link);
+    using Window = GraphicsDevice::Settings::Window;
+    const bool hasDisplay = GraphicsDevice::hasDisplay();
+    world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+        .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
+    Game::BootFlowManager::loadBootScene(world);
+    if (!hasDisplay) return writePicture(world, name + ".png"), WindowEnd::Closed;
+    if (hasLogFile)
+        std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n", log.c_str());
+    setenv("ALSOFT_CONF", "content/speakers.conf", 0);
+    if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
+        std::printf("No sound device: playing without sound.\n");
+    std::fflush(stdout);
+    return runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder));
+}
+
+int main(int argc, char** argv) {
+    const auto wishes = wishesIn(argc, argv);
+    if (!wishes)
+        return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"), 1;
     try {
-        World::Settings settings;
-        settings.device = std::make_shared<DesktopDevice>();
-        settings.dataFolder = DesktopDevice::dataFolder(name);
-        std::filesystem::create_directories(settings.dataFolder);
-        const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
-        if (lock.isHeldByAnother())
-            throw std::runtime_error(title +
-                                     " is open already, in another window. A second player joins with\n"
-                                     "    ./play --player NAME");
-        settings.seed = SystemRandom()();
-        const std::filesystem::path log = settings.dataFolder / "golf.log";
-        const bool hasLogFile = !isVerbose && logToFile(log);
-        World world(settings);
-        World::Scope scope(world);
-        world.part<Pictures>().areReadBesideFrames = true;
-        world.part<PictureGallery>().choose = [&] { return choosePictureOnDesktop(world, title); };
-        openFallbackFontsBesideFrames(world);
-        if (const char* server = std::getenv("GOLF_SERVER"))
-            world.part<Game::BuildSettings>().useServer(server);  // set by ./play
-        world.part<Game::FirstName>().name = player;
-        world.part<Game::DebugButtons>().areOn = isTester;
-        if (!screen.empty()) {
-            Blueprint::load(world, screen);  // reports its mistakes before the game starts
-            world.part<Game::FirstView>().path = screen;
-        }
-        if (!link.empty()) Game::DeepLinkingService::setDeepLinkMaybeWayTooEarly(link);
-        using Window = GraphicsDevice::Settings::Window;
-        const bool hasDisplay = GraphicsDevice::hasDisplay();
-        world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-            .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
-        Game::BootFlowManager::loadBootScene(world);
-        if (!hasDisplay) return writePicture(world, name + ".png"), 0;
-        if (hasLogFile)
-            std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n",
-                        log.c_str());
-        setenv("ALSOFT_CONF", "content/speakers.conf", 0);
-        if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
-            std::printf("No sound device: playing without sound.\n");
-        std::fflush(stdout);
-        if (runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder)) == WindowEnd::Closed) return 0;
-        std::printf("The graphics card has failed. The game starts anew.\n");
-        std::fflush(stdout);
+        if (play(*wishes) == WindowEnd::Closed) return 0;
     } catch (const std::exception& error) {
         std::printf("%s\n", error.what());
         return 1;
     }
+    std::printf("The graphics card has failed. The game starts anew.\n");
+    std::fflush(stdout);
     execv("/proc/self/exe", argv);
     return 1;
 }

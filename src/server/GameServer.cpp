@@ -136,8 +136,8 @@ ServerCall& GameServer::callOf(ServerPlayer& player) {
     return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
 }
 
-// Sends the changes of players' documents before all pushes, because these build on them. What a command has changed goes
-// out with its answer.
+// Sends the changes of players' documents before all pushes, because these build on them. What a command has changed
+// goes out with its answer.
 void GameServer::announceChanges() {
     auto pushes = std::exchange(effects, {});
     for (auto& [id, own] : ownCalls)
@@ -282,9 +282,9 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
         if (const ServerSession* asking = sessionNow(); asking && asking->client) asking->client->cut();
     }
     bool isLoggedIn = call.isLogin && !failure;
-    auto answer = [this, sessionNow, reply = std::move(reply), isLoggedIn, &player = call.player] {
+    auto answer = [this, sessionNow, reply = std::move(reply), isLoggedIn, id = call.player.id] {
         if (ServerSession* asking = sessionNow()) asking->send(reply, time);
-        if (isLoggedIn) tell(PlayerMoment::LoggedIn, player);
+        if (ServerPlayer* player = isLoggedIn ? findPlayer(id) : nullptr) tell(PlayerMoment::LoggedIn, *player);
     };
     if (faults.heldCommands.contains(name))
         heldReplies.push_back(std::move(answer));

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "PassTime.h"
+#include "core/text/Translation.h"
 #include "debug/DebugButtons.h"
 #include "engine/interface/TapPlace.h"
 #include "features/battles/BattleByTouches.h"
@@ -143,6 +144,27 @@ void playStage(Phone& phone) {
     phone.runUntil([&] { return !battle.mode() || phone.world.find<BattleRoundResultsScreen>(); }, 120);
 }
 
+// What content/events calls by this English name, such as "The Heron Nine". Any other name stays as it is.
+std::string nameIn(const std::string& language, const std::string& english) {
+    static const auto names = [] {
+        std::map<std::string, Json> all;
+        const std::function<void(const Json&)> look = [&](const Json& value) {
+            if (const auto* list = value.as<Json::List>())
+                for (auto& inner : *list) look(inner);
+            const auto* object = value.as<Json::Object>();
+            if (!object) return;
+            if (const auto* name = value["en"].as<std::string>()) all.emplace(*name, value);
+            for (auto& [key, inner] : *object) look(inner);
+        };
+        const Folder events("content/events");
+        for (auto& file : events.files())
+            if (file.ends_with(".json")) look(readJson(*events.read(file)));
+        return all;
+    }();
+    const auto found = names.find(english);
+    return found == names.end() ? english : found->second[std::string_view(language)].asText(english);
+}
+
 struct VisitStep {
     Visit& visit;
     Phone& phone;
@@ -157,8 +179,7 @@ struct VisitStep {
 
 const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
-    {"tap",
-     [](const VisitStep& step) { step.visit.tap(step.words); }},  // what has another name elsewhere: tap One | Eins
+    {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},  // names of events stand there in English
     {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
     {"drag",  // by so many units of the canvas, down
      [](const VisitStep& step) {
@@ -291,17 +312,11 @@ void Visit::walk() {
     ends();
 }
 
-void Visit::tap(const std::string& names) {
-    std::vector<std::string> all{names};
-    for (std::size_t at; (at = all.back().find(" | ")) != std::string::npos;) {
-        all.push_back(all.back().substr(at + 3));
-        all[all.size() - 2].resize(at);
-    }
-    auto found = all.begin();
-    phone->runUntil(
-        [&] { return (found = std::ranges::find_if(all, [&](auto& one) { return phone->canTap(one); })) != all.end(); },
-        10);
-    phone->tap(found == all.end() ? names : *found);
+void Visit::tap(const std::string& name) {
+    const std::string shown = nameIn(phone->world.part<Translation>().language, name);
+    const auto isThere = [&] { return phone->canTap(shown) || phone->canTap(name); };
+    phone->runUntil(isThere, 10);
+    phone->tap(phone->canTap(shown) ? shown : name);
 }
 
 void Visit::closeWindows() {

@@ -1,47 +1,27 @@
-#include "../HolesOnly.h"
-#include "../Phone.h"
-#include "OwnContent.h"
+#include "HostsFiles.h"
 #include "assets/BlueprintPaths.h"
-#include "core/text/Translation.h"
-#include "engine/log/Log.h"
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ReportPage.h"
 #include "server/WrittenContent.h"
 #include "ui/views/FlowManager.h"
 
-// A day of whoever runs the server, with files and pages alone. Two players see what it brings, without a new start of
-// the server or of their games.
+// What the host has for one player, and hears of them, with files and pages alone.
 using namespace Game;
 
 namespace {
 
-struct HostAndOnePlayer : testing::Test {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    const Folder content{contentWith(disk, {{"events/letters.json", "{}"},
-                                            {"events/suspensions.json", "{}"},
-                                            {"events/codes.json", "{}"},
-                                            {"events/messages.json", "{}"}})};
-    GameServer server{
-        {.content = content.at("").string(), .made = holesOnly(disk), .bundles = disk.at("bundles").string()}};
-    Phone ada{server}, bob{{.server = &server, .with = &ada}};
-    const std::string adas = ada.user()->id, bobs = bob.user()->id;
+struct HostAndOnePlayer : HostsFiles {
+    const std::string adas = ada->user()->id, bobs = bob->user()->id;
 
-    std::string now() { return toText(server.now()); }
-    // As an editor saves it. The server looks within a minute.
-    void write(const std::string& file, const std::string& series) {
-        content.write("events/" + file, "{" + series + "}");
-        ada.rest(62);
-    }
     std::string page(const std::string& path) {
         std::string body;
-        server.request({.url = path}, [&](Peer::Reply reply) { body = reply.response.body; });
+        server->request({.url = path}, [&](Peer::Reply reply) { body = reply.response.body; });
         return body;
     }
     std::string told() {
         std::string all;
-        for (auto& each : mistakesIn(server)) all += "\n" + each;
+        for (auto& each : mistakesIn(*server)) all += "\n" + each;
         return all;
     }
     void openNews(Phone& phone) {
@@ -55,16 +35,16 @@ struct HostAndOnePlayer : testing::Test {
 }
 
 TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspension) {
-    ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
-    ada.tap("friends", 2);
-    ada.tap("userProfilePicController", 2);
-    ada.tap("optionsButton", 2);
-    ASSERT_TRUE(ada.shows(BlueprintPaths::ReportUserModal)) << ada.whatIsThere();
-    for (Toggle* toggle : ada.world.find<ReportUserModalController>()->node().findAllBelow<Toggle>())
+    ada->asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+    ada->tap("friends", 2);
+    ada->tap("userProfilePicController", 2);
+    ada->tap("optionsButton", 2);
+    ASSERT_TRUE(ada->shows(BlueprintPaths::ReportUserModal)) << ada->whatIsThere();
+    for (Toggle* toggle : ada->world.find<ReportUserModalController>()->node().findAllBelow<Toggle>())
         toggle->setOn(toggle->node().parent()->name() == "playerName" ||
                       toggle->node().parent()->name() == "acknowledgement");
-    ada.write("note", "<b>Not nice</b>");
-    ada.tap("submitButton", 7);
+    ada->write("note", "<b>Not nice</b>");
+    ada->tap("submitButton", 7);
 
     const std::string reports = page("/collect/reports");
     for (auto& id : {adas, bobs}) EXPECT_NE(reports.find("/collect/" + id), reports.npos) << reports;
@@ -72,55 +52,55 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     EXPECT_NE(reports.find("&lt;b&gt;Not nice"), reports.npos) << reports;
     EXPECT_NE(page("/collect/" + bobs).find("PLAYER_NAME"), std::string::npos);
 
-    const auto coins = ada.user()->globalProgress->virtualCoins;
-    write(
-        "letters.json",
-        R"("thanks": {"first": ")" + now() + R"(", "length": "P7D", "entries": [{"players": [")" + adas +
-            R"("], "header": {"en": "Thank you"}, "description": {"en": "The name is gone."}, "rewardId": "coins_medium"}]})");
-    write("suspensions.json", R"("rude": {"first": ")" + now() + R"(", "length": "P3D", "entries": [{"players": [")" +
-                                  bobs + R"("], "reason": {"en": "Your name has hurt others."}}]})");
+    const auto coins = ada->user()->globalProgress->virtualCoins;
+    write(letters, fromNowOn("thanks", R"({"players": [")" + adas +
+                                           R"("], "header": {"en": "Thank you"}, "rewardId": "coins_medium",
+        "description": {"en": "The name is gone."}})"));
+    write(suspensions,
+          fromNowOn("rude", R"({"players": [")" + bobs + R"("], "reason": {"en": "Your name has hurt others."}})"));
     EXPECT_EQ(told(), "");
-    bob.tap("store", 3);
-    EXPECT_TRUE(bob.textOf("messageText").ends_with("Your name has hurt others.")) << bob.whatIsThere();
-    bob.tapText("common", "ok");
-    bob.rest(10);
-    EXPECT_TRUE(bob.textOf("messageText").ends_with("Your name has hurt others."))
-        << "he can't come back: " << bob.whatIsThere();
+    bob->tap("replaysButton", 3);  // which asks the server
+    EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others.")) << bob->whatIsThere();
+    bob->tapText("common", "ok");
+    bob->rest(10);
+    EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others."))
+        << "he can't come back: " << bob->whatIsThere();
     EXPECT_NE(page("/collect/" + bobs).find("Suspended until"), std::string::npos);
 
-    while (!ada.canTap("home")) ada.press(Key::Back), ada.rest();
-    openNews(ada);
-    EXPECT_TRUE(ada.findsText("The name is gone.")) << ada.whatIsThere();
-    ada.tapText("news", "adminGrant-header");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
-    ada.tapText("common", "collect");
-    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 1000);
-    ada.tap("Thank you");
-    ada.killAndStart();
-    openNews(ada);
-    EXPECT_FALSE(ada.findsText("The name is gone.")) << "each gets it once";
+    while (!ada->canTap("home")) ada->press(Key::Back), ada->rest();
+    openNews(*ada);
+    EXPECT_TRUE(ada->findsText("The name is gone.")) << ada->whatIsThere();
+    ada->tapText("news", "adminGrant-header");
+    ASSERT_TRUE(ada->shows(BlueprintPaths::NewsRewardModal)) << ada->whatIsThere();
+    ada->tapText("common", "collect");
+    EXPECT_EQ(ada->user()->globalProgress->virtualCoins, coins + 1000);
+    ada->tap("Thank you");
+    ada->killAndStart();
+    openNews(*ada);
+    EXPECT_FALSE(ada->findsText("The name is gone.")) << "each gets it once";
 
-    write("suspensions.json", "");
-    bob.tapText("common", "ok");
-    bob.rest(10);
-    EXPECT_TRUE(bob.canTap("playButton")) << bob.whatIsThere();
+    write(suspensions, "{}");
+    bob->tapText("common", "ok");
+    bob->rest(10);
+    EXPECT_TRUE(bob->canTap("playButton")) << bob->whatIsThere();
 }
 
 // The file is read while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
 TEST_F(HostAndOnePlayer, ALetterReachesWhoIsAwayForAMoment) {
     const auto put = [&](bool isAside) {
         {
-            World::Scope inHand(bob.world);
-            bob.world.pause(isAside);
+            World::Scope inHand(bob->world);
+            bob->world.pause(isAside);
         }
-        ada.rest(5);
+        ada->rest(5);
     };
     put(true);
-    write("letters.json", R"("hello": {"first": ")" + now() + R"(", "length": "P7D", "entries": [{"players": [")" +
-                              bobs + R"("], "header": {"en": "Hello Bob"}, "description": {"en": "How are you?"}}]})");
+    write(letters,
+          fromNowOn("hello", R"({"players": [")" + bobs +
+                                 R"("], "header": {"en": "Hello Bob"}, "description": {"en": "How are you?"}})"));
     put(false);
-    openNews(bob);
-    EXPECT_TRUE(bob.findsText("Hello Bob")) << bob.whatIsThere();
+    openNews(*bob);
+    EXPECT_TRUE(bob->findsText("Hello Bob")) << bob->whatIsThere();
 }
 
 TEST_F(HostAndOnePlayer, ACodeForNewcomersIsGoodWithinAMinute) {
@@ -130,14 +110,12 @@ TEST_F(HostAndOnePlayer, ACodeForNewcomersIsGoodWithinAMinute) {
         phone.write("inputField", code);
         phone.tap("submitButton", 3);
     };
-    write(
-        "codes.json",
-        R"("welcome": {"first": ")" + now() +
-            R"(", "length": "P7D", "entries": [{"code": "HELLO", "isForNewcomers": true, "config": {"id": "welcome"}, "rewards": ["coins_large"]}]})");
+    write(codes, fromNowOn("welcome", R"({"code": "HELLO", "isForNewcomers": true, "config": {"id": "welcome"},
+        "rewards": ["coins_large"]})"));
     EXPECT_EQ(told(), "");
-    redeem(ada, "hello");
-    EXPECT_TRUE(ada.findsText(translate("common", "promo-error-new-user-only-body"))) << ada.whatIsThere();
-    Phone eve{{.server = &server, .with = &ada, .player = Phone::Player::HasLearned}};
+    redeem(*ada, "hello");
+    EXPECT_TRUE(ada->findsText(translated("common", "promo-error-new-user-only-body"))) << ada->whatIsThere();
+    Phone eve{{.with = &*ada, .player = Phone::Player::HasLearned}};
     const auto coins = eve.user()->globalProgress->virtualCoins;
     redeem(eve, "hello");
     EXPECT_EQ(eve.user()->globalProgress->virtualCoins, coins + 5000) << eve.whatIsThere();
@@ -145,15 +123,15 @@ TEST_F(HostAndOnePlayer, ACodeForNewcomersIsGoodWithinAMinute) {
 
 // A misspelled reward has restarted the game of everybody who took it, again and again.
 TEST_F(HostAndOnePlayer, ANameThatLeadsNowhereIsToldAndCostsNobodyAnythingElse) {
-    write("messages.json", R"("good": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
+    write(messages, R"({"good": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
             "type": "RewardMessageItem", "header": {"en": "A gift"}, "rewardId": "coins_small", "rewardType": "coins"}]},
         "bad": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
             "type": "RewardMessageItem", "header": {"en": "A surprise"}, "rewardId": "coin_small", "rewardType": "coins"}]},
         "lost": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-            "type": "NewsMessageItem", "header": {"en": "A way"}, "link": "shop/balls"}]})");
+            "type": "NewsMessageItem", "header": {"en": "A way"}, "link": "shop/balls"}]}})");
     for (const char* mistake : {"messages.json:3: there is no reward coin_small", "no link leads to shop/balls"})
         EXPECT_NE(told().find(mistake), std::string::npos) << told();
-    openNews(ada);
-    EXPECT_TRUE(ada.findsText("A gift")) << ada.whatIsThere();
-    EXPECT_FALSE(ada.findsText("A surprise"));
+    openNews(*ada);
+    EXPECT_TRUE(ada->findsText("A gift")) << ada->whatIsThere();
+    EXPECT_FALSE(ada->findsText("A surprise"));
 }

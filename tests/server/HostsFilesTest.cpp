@@ -1,14 +1,11 @@
-#include "../HolesOnly.h"
-#include "../Phone.h"
+#include "HostsFiles.h"
+
 #include "../features/h2h/EndedHole.h"
-#include "../features/h2h/PhoneInMatch.h"
-#include "OwnContent.h"
 #include "account/UserServiceApi.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
-#include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "features/clubs/GuildServiceApi.h"
@@ -18,70 +15,7 @@
 #include "server/WrittenContent.h"
 #include "ui/views/FlowManager.h"
 
-// Who runs the server writes files, and players see it where they are: neither the server nor a game starts anew.
 using namespace Game;
-
-namespace {
-
-struct HostsFiles : testing::Test {
-    static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
-                                *maintenance = "events/maintenance.json", *offers = "events/offers.json",
-                                *miniGolf = "events/minigolf.json", *texts = "Data/Localization/en.lang";
-
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    const Folder content{contentWith(disk, {{remote, "{}"},
-                                            {messages, "{}"},
-                                            {maintenance, "{}"},
-                                            {offers, "{}"},
-                                            {miniGolf, *Folder("content").read(miniGolf)},
-                                            {texts, *Folder("content").read(texts)}})};
-    std::optional<GameServer> server;
-    std::optional<Phone> ada, bob;
-
-    HostsFiles() {
-        startServer();
-        ada.emplace(Phone::Options{.server = &*server});
-        bob.emplace(Phone::Options{.with = &*ada});
-    }
-    void startServer() {
-        server.emplace(GameServer::Settings{.folder = disk.inside("state"),
-                                            .content = content.at(""),
-                                            .made = holesOnly(disk),
-                                            .bundles = disk.at("bundles").string()});
-    }
-    std::vector<Phone*> both() { return {&*ada, &*bob}; }
-
-    void write(const std::string& file, const std::string& text) {
-        content.write(file, text);
-        ada->rest(62);
-    }
-    std::string fromNowOn(const std::string& name, const std::string& entry) {
-        return "{\"" + name + "\": {\"first\": \"" + toText(server->now()) +
-               "\", \"length\": \"PT2H\", \"entries\": [" + entry + "]}}";
-    }
-    bool bothSee(const std::string& text, double atMost = 120) {  // what takes turns may come to one after the other
-        return std::ranges::all_of(
-            both(), [&](Phone* phone) { return phone->runUntil([&] { return phone->findsText(text); }, atMost); });
-    }
-    bool bothSee(std::string_view file, std::string_view key, double atMost = 120) {
-        return bothSee(translated(file, key), atMost);
-    }
-    std::string translated(std::string_view file, std::string_view key) {
-        World::Scope inHand(ada->world);
-        return translate(file, key);
-    }
-
-    void meetInAMatch() {
-        for (Phone* phone : both()) phone->play("headToHeadButton");
-        for (Phone* phone : both()) phone->tap("playFlag", 0);
-        ASSERT_TRUE(ada->runUntil([&] { return !matchOf(*ada).empty() && matchOf(*ada) == matchOf(*bob); }, 10))
-            << ada->whatIsThere();
-        ada->rest(8);
-    }
-};
-
-}
 
 TEST_F(HostsFiles, AnEventIsOnTheStrip) {
     write(messages,

@@ -8,14 +8,14 @@ enum class WindowEnd { Closed, CardLost };
 
 // Steps the world once for each picture that the window shows, hands over what the player does, and returns when the
 // window is closed or the game wants to quit. It keeps to the pace of the screen, to what one core can draw where there
-// is no graphics card, and to thirty pictures a second behind other windows, or ten without a card. F11 and Alt+Enter fill the screen; the next
-// start opens the window where it was. While the window is minimised the world stands still, and the desktop shows the
-// reminders that are due. The world draws with the window's device: see Graphics::use. A window that opens for the first
-// time stands beside the others that are open.
+// is no graphics card, and to thirty pictures a second behind other windows, or ten without a card. F11 and Alt+Enter
+// fill the screen; the next start opens the window where it was. While the window is minimised the world stands still,
+// and the desktop shows the reminders that are due. The world draws with the window's device: see Graphics::use. A
+// window that opens for the first time stands beside the others that are open.
 WindowEnd runInWindow(World& world, int otherWindows = 0);
 
-// Without a graphics card each point of a window takes the processor's time. Nobody draws one that is never shown. Asked
-// on the thread that draws.
+// Without a graphics card each point of a window takes the processor's time. Nobody draws one that is never shown.
+// Asked on the thread that draws.
 enum class WindowDrawnBy { nobody, processor, card };
 WindowDrawnBy windowDrawnBy();
 inline bool isWindowDrawnByProcessor() { return windowDrawnBy() == WindowDrawnBy::processor; }

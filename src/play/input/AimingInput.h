@@ -11,8 +11,7 @@ public:
     Ref<InputDrag> drag;
     Ref<InputPanZoomRotate> panZoomRotate;
 
-    // In this frame.
-    // Or the mouse's wheel was turned.
+    // Of this frame. The mouse's wheel counts as a pinch.
     float getTwoFingerPinchDelta() const {
         return drag->isOverUI() ? 0 : panZoomRotate->twoFingerPinchDelta + panZoomRotate->wheelDelta;
     }

@@ -96,7 +96,6 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     EXPECT_EQ(coins(), 150);
 }
 
-// The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
 // The first prize and the time to join, also for players who want less motion: the words change in their place.
 TEST(BattlesHome, ItsLineTakesTurns) {
     struct CalmDevice : Device {
@@ -147,6 +146,7 @@ TEST_F(BattleWays, TheLobbySellsNothing) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::BattleLeadersModal)) << phone.whatIsThere();
 }
 
+// The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
 TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
     for (const double wait : {0.0, 0.3, 0.6, 0.9, 1.2, 1.5, 1.8}) {
         openBattles();

@@ -41,6 +41,5 @@ const Feature clubsFeature("clubs", [](FeatureStart& game) {
                               .menu = "GUILD",
                               .badge = "ClubsBadgeController",
                               .open = openClubs});
-    game.links.add("clubs", {"clubs", [](const InAppLinks::Parts&) { return openClubs(); }});
 });
 }

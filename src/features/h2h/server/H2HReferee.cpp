@@ -422,13 +422,14 @@ void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
     match.endedAt = server.now();
     completeMatch(order);
     const bool isOnlyForTheStake = winner && countsForNothing(second);
-    for (H2HSide* side : {&first, &second})
-        if (side->isResident || side->hasReadTheEnd)
-            continue;
-        else if (isOnlyForTheStake)
-            rewardWithStake(*side, side == &first);
+    for (H2HSide* side : {&first, &second}) {
+        if (side->isResident || side->hasReadTheEnd) continue;
+        const bool isFirst = side == &first;
+        if (isOnlyForTheStake)
+            rewardWithStake(*side, isFirst);
         else
-            reward(*side, winner ? std::optional(side == &first) : std::nullopt, loser == Status::ELIMINATED);
+            reward(*side, winner ? std::optional(isFirst) : std::nullopt, loser == Status::ELIMINATED);
+    }
 }
 
 // The player's game forgets the match at once. The server keeps it until the player has read how it ended: a player

@@ -1,5 +1,6 @@
 #include "features/news/server/MessageList.h"
 
+#include "engine/math/ContentHash.h"
 #include "features/news/service/EventLinks.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
@@ -83,7 +84,7 @@ MessageList::Messages MessageList::between(Instant from, Instant to) const {
         message->startDate = run.start();
         message->purgeTime = run.end();
         // Clients take a text that was changed while it shows for a new one.
-        message->updateVersion = int(std::hash<std::string>()(writeJson<Json>(*run.entry)) % 1'000'000'000);
+        message->updateVersion = int(ContentHash().add(writeJson<Json>(*run.entry)).value() % 1'000'000'000);
         messages.push_back(std::move(message));
     }
     std::ranges::stable_sort(messages, {}, &MessageItem::order);
