@@ -6,6 +6,7 @@
 #include "PassTime.h"
 #include "core/text/Translation.h"
 #include "debug/DebugButtons.h"
+#include "engine/device/PictureGallery.h"
 #include "engine/interface/TapPlace.h"
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/results/BattleRoundResultsScreen.h"
@@ -65,16 +66,19 @@ void winMatches(Phone& phone, int matches) {
     phone.rest();
 }
 
-// So many friends, one of whom is always there and one has come by the player's code, and two who ask to become one.
+// So many friends, one of whom is always there, and two who ask to become one. One has come by the player's code long
+// ago, and those with few trophies came so lately.
 void meetFriends(Phone& phone, int number) {
     phone.asServer([number](ServerCall& call) {
+        constexpr int few = 30;  // the player gets a bag for who has as many
         const auto& all = allResidents(call.server);
-        for (int i = 0; i < number; ++i) {
-            const std::string& id = all[std::size_t(i) * 3].id;
-            makeFriends(call, id, Friend::Source::ingame, call.server.now());
-        }
         auto& invitations = call.player.change<User>().referralUserData;
         invitations->invitedUserIds.push_back(all[3].id);
+        for (int i = 0; i < number; ++i) {
+            const Resident& each = all[std::size_t(i) * 3];
+            makeFriends(call, each.id, Friend::Source::ingame, call.server.now());
+            if (each.trophies(call.server.now()) < few) invitations->invitedUserIds.push_back(each.id);
+        }
         call.sideband().referralUserData = invitations;
         call.server.tell(call, ResidentComesOnline{all[0].id});
         for (int i = 1; i < 3; ++i) call.server.tell(call, ResidentAsksToBeFriends{all[std::size_t(i)].id});
@@ -181,10 +185,13 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
     {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},  // names of events stand there in English
     {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
-    {"drag",  // by so many units of the canvas, down
+    {"drag",  // by so many units of the canvas, down and to the right: drag slider 0 300
      [](const VisitStep& step) {
-         const auto [name, way] = step.halves();
-         step.phone.drag(name, {0, std::atof(way.c_str()) / Visit::sketch});
+         std::istringstream words(step.words);
+         std::string name;
+         Vec2 way{};
+         words >> name >> way.y >> way.x;
+         step.phone.drag(name, way / float(Visit::sketch));
      }},
     {"write",  // into a field: write userNameInputField Marta
      [](const VisitStep& step) {
@@ -236,6 +243,12 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          giveThings(step.phone, points);
      }},
     {"friends", [](const VisitStep& step) { meetFriends(step.phone, int(step.number)); }},
+    {"photo",  // that the player chooses on the device: photo tests/pictures/HeldUpright.jpg
+     [](const VisitStep& step) {
+         step.phone.world.part<PictureGallery>().choose = [photo = step.words] {
+             return PictureGallery::Choice::resolved(photo);
+         };
+     }},
     {"shots", [](const VisitStep& step) { keepShots(step.phone, int(step.number)); }},
     {"invited", [](const VisitStep& step) { beInvited(step.phone); }},
     {"star-invites", [](const VisitStep& step) { beInvitedByStar(step.phone); }},

@@ -41,7 +41,7 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
 
     ada.tap("acceptButton", 2);
     EXPECT_TRUE(ada.findsText(bob.user()->username) && ada.shows("common", "online")) << ada.whatIsThere();
-    EXPECT_EQ(ada.textOf("invitedText"), "Came by your code. Trophies: 0 of 30");
+    EXPECT_TRUE(ada.textOf("invitedText").starts_with("Your code: 0/30")) << ada.textOf("invitedText");
     for (int match = 0; match < 2; ++match) {
         SCOPED_TRACE("match " + std::to_string(match));
         ada.tap("challengeButton", 2);

@@ -63,6 +63,26 @@ TEST(PlayersPicture, IsThePartOfAPhotoThatThePlayerChose) {
     }
 }
 
+// The camera has stored it lying on its side. The sky belongs above the grass, which has little blue.
+TEST(PlayersPicture, StandsUprightWhenThePhoneWasHeldSo) {
+    Phone phone;
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 13;
+    phone.startAnew();
+    phone.world.part<PictureGallery>().choose = [] {
+        return PictureGallery::Choice::resolved("tests/pictures/HeldUpright.jpg");
+    };
+    phone.tap("settings");
+    phone.tap("changePicture", 2);
+    World::Scope inHand(phone.world);
+    const auto picked = phone.world.find<ImagePicker>()->pickUserImage();
+    phone.rest(2);
+    phone.drag("view", {0, 900}), phone.rest(1);  // to its upper end
+    phone.tapText("common", "done");
+    ASSERT_TRUE(picked.isResolved() && picked.value());
+    const auto isBlue = [&](int x, int y) { return picked.value()->at(x, y)[2] > 180; };
+    for (int x : {20, 128, 236}) EXPECT_TRUE(isBlue(x, 40) && !isBlue(x, 236)) << x;
+}
+
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {
     Phone phone;
     auto& card = *Blueprint::load(phone.world, "Samples/UserPicAndTrophy")->instantiate().get<UserPicAndTrophy>();

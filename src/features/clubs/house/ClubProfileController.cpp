@@ -92,6 +92,7 @@ void ClubProfileController::offer(const std::string& text, void (ClubProfileCont
     profileButton->node().setActive(true);
     profileButton->node().findBelow<Label>(Inactive::Include)->setText(text);
     profileButton->setInteractable(isOpen);
+    profileButton->setLook({});
     profileButton->onClick.unsubscribe(this);
     if (action) profileButton->onClick.subscribe(this, [this, action] { (this->*action)(); });
 }
@@ -104,7 +105,10 @@ void ClubProfileController::updateMainButton() {
     if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
-    if (!active.empty()) return offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
+    if (!active.empty()) {
+        offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
+        return profileButton->setLook(ButtonState::disabled);
+    }
     // Where the player cannot join yet, the button names the division that is needed.
     if (!isQualified())
         return offer(translate("guilds", "join-from", {{"division", divisionNameOf(clubInfo->minimumJoinDivisionId)}}),

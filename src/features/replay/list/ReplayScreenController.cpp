@@ -191,7 +191,7 @@ void ReplayScreenController::onDeleteSelected() {
     if (selected.empty()) return;
     auto question = std::make_shared<GenericModalData>(translate("common", "alert"), translate("replay", "delete.body"),
                                                        true, SoundClipTypes::popupEnterNegative);
-    question->addButton("CANCEL", translate("common", "cancel"), ActionType::REJECT);
+    question->addButton("CANCEL", translate("common", "cancel"));
     question->addButton("DELETE", translate("replay", "delete"));
     UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
         if (answer != "DELETE") return;

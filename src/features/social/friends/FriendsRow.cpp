@@ -119,10 +119,11 @@ void FriendsRow::showInvited() {
     if (!hasCome) return;
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const int needed = gameData && gameData->friendConfig ? gameData->friendConfig->numTrophiesUntilReferrerReward : 0;
-    invitedText->setText(*trophies >= needed
-                             ? translate("friends", "came-by-code")
-                             : translate("friends", "came-by-code-progress",
-                                         {{"value", std::to_string(*trophies)}, {"needed", std::to_string(needed)}}));
+    if (*trophies >= needed) return invitedText->setText(translate("friends", "came-by-code"));
+    invitedText->setText(translate("friends", "came-by-code-progress",
+                                   {{"value", std::to_string(*trophies)}, {"needed", std::to_string(needed)}}) +
+                             " <sprite name=\"trophyIcon\" tint=1>",
+                         Marks::Read);
 }
 
 // Only friends see whether somebody is online.

@@ -42,8 +42,8 @@ void UserProfileModalController::handleAcceptMemberRole() {
         translate("guilds", "relinquish-control",
                   {{"localName", own ? own->name : ""}, {"targetName", socialUserInfo.name}}),
         false);
-    question->addButton("OK", translate("common", "ok"), ActionType::ACCEPT);
-    question->addButton("CANCEL", translate("common", "cancel"), ActionType::REJECT);
+    question->addButton("CANCEL", translate("common", "cancel"));
+    question->addButton("OK", translate("common", "ok"));
     UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
         answer == "OK" ? changeRole(GuildRole::PRESIDENT) : leaveMemberRole();
     });

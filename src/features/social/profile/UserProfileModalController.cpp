@@ -178,6 +178,7 @@ void UserProfileModalController::fillClub() {
         }
     guildAwardsLabel->setText(translate("guilds", "profile.club-awards-value",
                                         {{"trophy", std::to_string(trophies)}, {"title", std::to_string(titles)}}));
+    hasClubAwards = trophies + titles > 0;
     guildAwards->setInteractable(!seasonSummaries.empty() && !GameModeManager::getCurrentGameMode());
 }
 
@@ -219,9 +220,9 @@ void UserProfileModalController::showNewContent() {
     const auto division = needed ? readNumber<int>(*needed) : 2;
     newBallCollectionBadge->setActive(!seen.hasViewedBallCollection &&
                                       isUnlockedBySchool(QSchoolUnlock::BallCollection));
-    newCountryClubsBadge->setActive(!seen.hasViewedCountryClubs && isUnlockedBySchool(QSchoolUnlock::CountryClubs) &&
-                                    division && user && user->leagueUserData &&
-                                    user->leagueUserData->maxDivisionIdReached >= *division);
+    newCountryClubsBadge->setActive(hasClubAwards && !seen.hasViewedCountryClubs &&
+                                    isUnlockedBySchool(QSchoolUnlock::CountryClubs) && division && user &&
+                                    user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= *division);
     const bool canClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
     const bool isMasteryOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
     const bool isMasteryNew = !seen.hasViewedCourseMastery && isMasteryOpen;

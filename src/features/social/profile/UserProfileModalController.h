@@ -67,6 +67,7 @@ private:
     ProfileClubs clubs;
     std::vector<GuildUserSeasonSummary> seasonSummaries;
     int currentSeasonIndex = 0;
+    bool hasClubAwards = false;
     Page page{};
 
     Ref<ToggleGroup> tabGroup;
