@@ -21,8 +21,10 @@
 #include "features/social/server/Residents.h"
 #include "features/social/server/Stars.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/round/RoundByTouches.h"
 #include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
+#include "play/modes/RemoteShotManager.h"
 #include "server/GameDataPage.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
@@ -250,6 +252,8 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          };
      }},
     {"shots", [](const VisitStep& step) { keepShots(step.phone, int(step.number)); }},
+    {"other-plays",  // the challenge in which the player is
+     [](const VisitStep& step) { step.visit.letOtherPlay(step.words); }},
     {"invited", [](const VisitStep& step) { beInvited(step.phone); }},
     {"star-invites", [](const VisitStep& step) { beInvitedByStar(step.phone); }},
     {"entered", [](const VisitStep& step) { letSomebodyEnterABattle(step.phone); }},
@@ -349,6 +353,21 @@ void Visit::strike() {
     ASSERT_TRUE(phone->runUntil([&] { return finger->canSwing(); }, 10))
         << "the ball can't be shot; there is:" << phone->whatIsThere();
     finger->swing();
+}
+
+void Visit::letOtherPlay(const std::string& challenge) {
+    Phone other({.with = &*phone});
+    World::Scope inHand(other.world);
+    RoundByTouches round(other);
+    ASSERT_TRUE(round.enterChallenge(challenge) && round.waitForTurn()) << other.whatIsThere();
+    round.hit();
+    const std::string id = other.user()->id;
+    const auto isSeen = [&] {
+        World::Scope atPlayer(phone->world);
+        const auto* ghost = RemoteShotManager::instance()->getRemotePlayer(id);
+        return ghost && ghost->golfer->ball->isBallInMotion();
+    };
+    EXPECT_TRUE(phone->runUntil(isSeen, 15)) << "nobody sees the other one's ball";
 }
 
 void Visit::play(int strokes) {

@@ -26,8 +26,9 @@ public:
     Phone& player() { return *phone; }
     void strike();           // once, wherever the ball lies: it is on its way afterwards
     void play(int strokes);  // until the card of the hole comes or so many are played
-    void tap(const std::string& name);
-    void closeWindows();  // whatever has come by itself, such as after some days
+    void tap(const std::string& names);
+    void letOtherPlay(const std::string& challenge);  // beside the player, who sees their first ball fly afterwards
+    void closeWindows();                              // whatever has come by itself, such as after some days
     void killAndStart(Duration away);
 
     static constexpr int sketch = 4;  // while nobody looks, the screen has only so many points fewer, each way

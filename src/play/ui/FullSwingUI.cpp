@@ -1,9 +1,11 @@
 #include "play/ui/FullSwingUI.h"
 
 #include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
+#include "play/ui/ShotAdjustWindowController.h"
 #include "play/ui/SwingArc.h"
 #include "play/ui/SwingRule.h"
 #include "play/ui/SwingTutorialController.h"
@@ -49,7 +51,7 @@ void FullSwingUI::describe(Fields<FullSwingUI>& f) {
     f("aimButton", &FullSwingUI::aimButton);
     f("arc", &FullSwingUI::arc);
     f("stripes", &FullSwingUI::stripes);
-    f("powerField", &FullSwingUI::powerField);
+    f("powerField", &FullSwingUI::powerField), f("figure", &FullSwingUI::figure);
     f("rule", &FullSwingUI::rule);
     f.method("handleAimButton", &FullSwingUI::handleAimButton);
 }
@@ -57,6 +59,9 @@ void FullSwingUI::describe(Fields<FullSwingUI>& f) {
 void FullSwingUI::created() {
     BallPullUI::created();
     swingTutorialController = node().get<SwingTutorialController>();
+    // On long screens the window for the ball's spin would cover half of the figure.
+    hear<BallAdjustBeginEvent>(this, [this](const auto&) { figure->fadeTo(0, buttonOutTime); });
+    hear<BallAdjustEndEvent>(this, [this](const auto&) { figure->fadeTo(1, buttonOutTime); });
 }
 
 void FullSwingUI::onEnterState() {

@@ -81,7 +81,8 @@ private:
     Ref<SwingArc> arc;
     std::vector<Ref<Graphic>> stripes;  // one for each tenth of full power, from the ball down
     Ref<Label> powerField;
-    Ref<Node> rule;  // the sentence for players who have not done it yet
+    Ref<CanvasGroup> figure;  // the panel around it
+    Ref<Node> rule;           // the sentence for players who have not done it yet
 
     Ref<SwingTutorialController> swingTutorialController;
     float powerInput = 0, currentAccuracy = 0, currentCurl = 0;

@@ -22,6 +22,7 @@ void GolfLODObjectSettings::Level::describe(Fields<Level>& f) {
 void GolfLODObject::describe(Fields<GolfLODObject>& f) {
     f.optional("settings", &GolfLODObject::settings);
     f("meshRenderer", &GolfLODObject::meshRenderer);
+    f.optional("otherRenderers", &GolfLODObject::otherRenderers);
     f.optional("projectedShadow", &GolfLODObject::projectedShadow);
 }
 
@@ -68,6 +69,7 @@ void GolfLODObject::applyNewLOD(int level) {
     if (!settings || level < 0 || level >= int(settings->lods.size())) return;
     const auto& shown = settings->lods[std::size_t(level)];
     lod = level;
+    for (auto& other : otherRenderers) other->setEnabled(shown.enableRenderer);
     if (meshRenderer) {
         meshRenderer->setEnabled(shown.enableRenderer);
         if (shown.shaderKeyword != keyword || !shown.shaderKeyword.empty()) {

@@ -27,6 +27,7 @@ class GolfLODObject : public Component, public BallDetailApi, public DetailLevel
 public:
     Ref<GolfLODObjectSettings> settings;
     Ref<MeshRenderer> meshRenderer;
+    std::vector<Ref<MeshRenderer>> otherRenderers;  // that are seen as long as it is
     Ref<Node> projectedShadow;
 
     void applySettings(Object* newSettings) override;

@@ -1,4 +1,5 @@
 #include "BattleByTouches.h"
+#include "HeardSounds.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
 #include "features/battles/server/BattleReferee.h"
@@ -57,6 +58,7 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     const auto session = battle.session();
+    HeardSounds heard(phone.world);
     while (battle.waitForTurn(90)) battle.playStage();
     ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
     const auto own = session->getCurrentStageLBEntry(),
@@ -64,6 +66,15 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     ASSERT_TRUE(own && star);
     EXPECT_TRUE(phone.shows("battle", own->rank < star->rank ? "vip.won" : "vip.lost")) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("battle", "vip.stat-score")) << phone.whatIsThere();
+    using Sounds = std::vector<std::string>;
+    EXPECT_EQ(heard.take("VIP"), Sounds{own->rank < star->rank ? "sfx_ui_VIP_reveal_win" : "sfx_ui_VIP_reveal_lose"});
+    const Sounds turned{"sfx_ui_VIP_eventResults_transition"};
+    phone.tapText("battle", "wall-of-fame");
+    EXPECT_EQ(heard.take("VIP"), turned);
+    phone.tap("backButton");
+    EXPECT_EQ(heard.take("VIP"), turned);
+    phone.tapText("battle", "vip.stars");
+    EXPECT_EQ(heard.take("VIP"), turned);
     phone.tapText("common", "button-continue");
     const bool hasWon = own->rank == 1;
     if (hasWon) phone.tap("continueButton", 3);

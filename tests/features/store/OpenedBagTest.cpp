@@ -1,3 +1,4 @@
+#include "../../HeardSounds.h"
 #include "../../Phone.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
@@ -21,7 +22,6 @@
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "server/GameServer.h"
-#include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/OwnCurrency.h"
@@ -228,24 +228,19 @@ TEST(OpenedBag, ThePillTellsTheGainWhenTheWindowHasClosed) {
         return ada.world.findAll<OwnCurrency>()[0]->node().findBelow<Label>(Inactive::Include)->text();
     };
     const std::string first = pill();
-    std::vector<std::string> counts;  // heard
-    auto& sounds = ada.world.part<UISounds>().play;
-    sounds = [&counts, play = sounds](std::string_view clip) {
-        if (clip.ends_with("ollUp") || clip.ends_with("ollup")) counts.emplace_back(clip);
-        play(clip);
-    };
+    HeardSounds heard(ada.world);
     RewardedItem coins;
     coins.virtualCoins = 500, coins.premium = 3;
     ada.open({.rewardedItems = {coins}});
     ada.asServer([&](ServerCall& call) { giveReward(call, coins); });
     ada.rest(2);
     EXPECT_EQ(pill(), first);
-    EXPECT_TRUE(counts.empty());
+    EXPECT_TRUE(heard.take("Roll").empty());
     while (ada.window()) ada.tap("next", 1.5);
     ada.rest(1);
     EXPECT_NE(pill(), first);
     EXPECT_TRUE(ada.findsText("+500"));
-    EXPECT_EQ(counts.size(), 1u) << "coins and gems at once";
+    EXPECT_EQ(heard.take("Roll").size(), 1u) << "coins and gems at once";
     ada.rest(4);
     EXPECT_FALSE(ada.canTap("+500"));
 }

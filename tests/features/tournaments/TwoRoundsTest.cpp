@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "../../server/OwnEvents.h"
+#include "HeardSounds.h"
 #include "PassTime.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/round/RoundByTouches.h"
@@ -115,6 +116,13 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
         ++looked;
     }
     EXPECT_EQ(looked, 2);
+
+    using Sounds = std::vector<std::string>;
+    HeardSounds heard(phone.world);
+    phone.tap("filterDropdown");
+    EXPECT_EQ(heard.take("Sort"), Sounds{"sfx_UI_Collection_SortBy"});
+    phone.tap(translate("tournaments", "round-label", {{"index", "1"}}));
+    EXPECT_EQ(heard.take("Sort"), Sounds{"sfx_UI_Collection_SortSelect"});
 }
 
 // The last putt falls in time, and the next round has begun when its page comes.

@@ -30,6 +30,14 @@ Hole& holeWith(const std::vector<Vec3>& tees, const std::vector<Vec3>& pins, std
     return hole;
 }
 
+struct Cameras : Component, HoleCameraApi {
+    Ref<Ball> ball;
+    void resetPreviousCamera() override {}
+    Node* currentCamera() const override { return &node(); }
+    Ball* ballInView() const override { return ball.get(); }
+    bool isInView(const Vec3&) const override { return true; }
+};
+
 }
 
 TEST(Hole, TheFlagOpensOneCupAndClosesTheLast) {
@@ -73,13 +81,6 @@ TEST(Hole, APinWithoutACupGetsABox) {
 }
 
 TEST(Hole, TheGroundGetsPlainerAsTheCameraRises) {
-    struct Cameras : Component, HoleCameraApi {
-        Ref<Ball> ball;
-        void resetPreviousCamera() override {}
-        Node* currentCamera() const override { return &node(); }
-        Ball* ballInView() const override { return ball.get(); }
-        bool isInView(const Vec3&) const override { return true; }
-    };
     Links links;
     holeWith({{0, 0, 0}}, {{0, 0, 300}}, 1);
     auto& camera = Node::create("Overview").add<Cameras>();
@@ -141,6 +142,23 @@ TEST(GolfTee, FliesOffWithItsOwnBallOnly) {
     for (int i = 0; i < 130; ++i) links.world.frame();
     EXPECT_FALSE(tee.node().isActive());
     EXPECT_TRUE(tee.rigidbody.isKinematic);
+}
+
+// It is two inches high: two things less to draw on a hole that has some hundred.
+TEST(GolfTee, IsNotDrawnFromAfar) {
+    Links links;
+    auto& camera = Node::create("Overview").add<Cameras>();
+    CourseParts::current().cameras = camera;
+    Node& tee = Blueprint::load(links.world, "GolfAssets/Tee/Tee")->instantiate();
+    tee.setActive(true);
+    const auto drawnFrom = [&](float feet) {
+        camera.node().setPosition(tee.position() - Vec3(0, 0, feet));
+        links.world.frame();
+        return std::ranges::count_if(tee.findAllBelow<MeshRenderer>(), [](auto* part) { return part->isEnabled(); });
+    };
+    EXPECT_EQ(drawnFrom(20), 2);
+    EXPECT_EQ(drawnFrom(400), 0);
+    EXPECT_EQ(drawnFrom(20), 2);
 }
 
 }

@@ -123,7 +123,6 @@ void TournamentStandingsController::setupFilter() {
 }
 
 void TournamentStandingsController::onFilterDropdownValueChanged(int option) {
-    UISounds::playSfx("sfx_UI_Collection_SortSelect");
     stageViewing = option - 1;
     updateStageViewing();
 }

@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {
@@ -23,7 +24,7 @@ void TutorialEndStateUI::describe(Fields<TutorialEndStateUI>& f) {
     f("userName", &TutorialEndStateUI::userName);
     f("opponentName", &TutorialEndStateUI::opponentName);
     f("bagReward", &TutorialEndStateUI::bagReward);
-    f("coinReward", &TutorialEndStateUI::coinReward);
+    f("coinReward", &TutorialEndStateUI::coinReward), f("flagLabel", &TutorialEndStateUI::flagLabel);
 }
 
 void TutorialEndStateUI::onEnterState() {
@@ -55,6 +56,8 @@ void TutorialEndStateUI::showRewards() {
     if (!match || !*match) return;
     const std::string coins = toText((*match)->getPurse(false), NumberFormat::Thousands);
     coinReward->setText(translate("ftue", "end.reward-coins", {{"value", coins}}));
+    const CurrencyPrice fee{float((*match)->coinCost), CurrencyType::Virtual};
+    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(fee), Marks::Read);
 }
 
 }

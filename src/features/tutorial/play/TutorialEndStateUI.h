@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Shows who waits for the player in the first match, and what there is to win.
+// Shows who waits for the player in the first match, what it costs, and what there is to win.
 class TutorialEndStateUI final : public BaseGameStateUI {
 public:
     static void describe(Fields<TutorialEndStateUI>& f);
@@ -22,7 +22,7 @@ private:
     Ref<WebImage> profilePic;
     Ref<ProfilePicController> opponentProfilePic;
     Ref<WebImage> bagRewardImage;
-    Ref<Label> userName, opponentName, bagReward, coinReward;
+    Ref<Label> userName, opponentName, bagReward, coinReward, flagLabel;
 };
 
 }

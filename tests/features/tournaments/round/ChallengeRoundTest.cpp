@@ -25,16 +25,7 @@ struct ChallengeByTouches : testing::Test {
         challenge = unlocked.value()->at("whisper_sprint");
         featured = challenge->challengeTournament.featuredUserResults.begin()->first;
     }
-    bool enter() { return enter(phone, round); }
-    bool enter(Phone& phone, RoundByTouches& round) const {
-        auto info = std::make_shared<TournamentInfo>();
-        info->id = challenge->id;
-        info->config = challenge->challengeTournament.tournamentConfig;
-        info->connectedChallenge = challenge;
-        getService<TournamentServiceApi>().setupBackReferencesForTournament(*info);
-        FlowManager::instance()->startChallenge(info, challenge->getNonTicketEntryFee());
-        return phone.runUntil([&] { return round.mode(); });
-    }
+    bool enter() { return round.enterChallenge(challenge->id); }
     std::int64_t coins() { return phone.onServer().get<User>().globalProgress->virtualCoins; }
     const RemoteShotManager::RemotePlayerContainer* ghost() {
         return RemoteShotManager::instance()->getRemotePlayer(featured);
@@ -103,7 +94,7 @@ TEST_F(ChallengeByTouches, OthersOnTheSameHoleAreSeen) {
     {
         World::Scope inHand(other.world);
         RoundByTouches others(other);
-        ASSERT_TRUE(enter(other, others) && others.waitForTurn()) << other.whatIsThere();
+        ASSERT_TRUE(others.enterChallenge(challenge->id) && others.waitForTurn()) << other.whatIsThere();
         id = other.user()->id;
         others.hit();
     }

@@ -3,6 +3,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/server/RoundReferee.h"
@@ -40,6 +41,18 @@ public:
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
         if (!isOn) earlier.push_back(std::exchange(tally, {}));
         FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, info->forRound());
+        return phone.runUntil([&] { return mode(); });
+    }
+    bool enterChallenge(const std::string& id) {
+        const auto unlocked = getService<ChallengeServiceApi>().getUnlockedChallenges();
+        if (!phone.runUntil([&] { return unlocked.isResolved(); }, 10)) return false;
+        const auto challenge = unlocked.value()->at(id);
+        auto info = std::make_shared<TournamentInfo>();
+        info->id = id;
+        info->config = challenge->challengeTournament.tournamentConfig;
+        info->connectedChallenge = challenge;
+        getService<TournamentServiceApi>().setupBackReferencesForTournament(*info);
+        FlowManager::instance()->startChallenge(info, challenge->getNonTicketEntryFee());
         return phone.runUntil([&] { return mode(); });
     }
     TournamentInfoPointer running() {
