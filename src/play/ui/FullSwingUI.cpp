@@ -2,6 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/text/Percent.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
@@ -299,8 +300,9 @@ void FullSwingUI::showPull(float pulled, PowerState state) {
     shotUIanimator->setInteger(parameterId("power"), int(state));
     for (std::size_t i = 0; i < stripes.size(); ++i) stripes[i]->setAlpha(pulled > float(i) * stripe ? 1 : 0);
     const int percent = state == PowerState::PERFECT ? 100 : int(pulled / PULL_BACK_AREA * 100 + 0.5f);
-    if (std::exchange(shownPercent, percent) != percent)
-        powerField->setText(std::to_string(percent) + "<size=60%>%</size>", Marks::Read);
+    if (std::exchange(shownPercent, percent) == percent) return;
+    std::string figure = inPercent(std::to_string(percent));
+    powerField->setText(figure.replace(figure.find('%'), 1, "<size=60%>%</size>"), Marks::Read);
 }
 
 void FullSwingUI::showAimButton(bool isShown) {
