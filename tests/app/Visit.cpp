@@ -138,15 +138,15 @@ void letSomebodyEnterABattle(Phone& phone) {
     });
 }
 
-// One stage of a battle, up to its table: with a ball in the cup, and points enough for the next one.
-void playStage(Phone& phone) {
+// One stage of a battle, up to its table. A good shot lies in the cup.
+constexpr int goodShot = 900;  // points, of a thousand
+void playStage(Phone& phone, int points) {
     BattleByTouches battle(phone);
-    constexpr int points = 900;  // of a thousand, for each ball
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << "no battle begins";
     ASSERT_TRUE(battle.waitForTurn(120)) << "no ball can be played";
     battle.hit(), phone.rest(12);
     battle.score(points);
-    for (auto& shot : battle.atServer().find(phone.user()->id)->shots) shot.isHoled = true;
+    for (auto& shot : battle.atServer().find(phone.user()->id)->shots) shot.isHoled = points >= goodShot;
     phone.runUntil([&] { return !battle.mode() || phone.world.find<BattleRoundResultsScreen>(); }, 120);
 }
 
@@ -204,7 +204,8 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"rest", [](const VisitStep& step) { step.phone.rest(step.number); }},
     {"strike", [](const VisitStep& step) { step.visit.strike(); }},
     {"play", [](const VisitStep& step) { step.visit.play(int(step.number)); }},
-    {"stage", [](const VisitStep& step) { playStage(step.phone); }},
+    {"stage",  // with so many points for each ball; without a number it goes through
+     [](const VisitStep& step) { playStage(step.phone, step.words.empty() ? goodShot : int(step.number)); }},
     {"away",
      [](const VisitStep& step) { step.visit.killAndStart(std::chrono::minutes(std::lround(step.number * 60))); }},
     {"later",  // by so many minutes, while the game lies open and still, as in a phone that sleeps

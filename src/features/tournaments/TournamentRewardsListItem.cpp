@@ -51,7 +51,9 @@ void TournamentRewardsListItem::show(const RankReward& place) {
     coinPart->setActive(reward.coins > 0);
     coinLabel->setText(toBigRounded(reward.coins, NumberFormat::Thousands));
     clubPart->setActive(place.clubPoints > 0);
-    clubLabel->setText(rewardCount(place.clubPoints));
+    clubLabel->setText(
+        translate("common", "name-and-value",
+                  {{"name", translate("base", "clubseasonpoints")}, {"value", rewardCount(place.clubPoints)}}));
     prizePart->setActive(reward.clubDefn.has_value());
     if (reward.clubDefn)
         prizeImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) +

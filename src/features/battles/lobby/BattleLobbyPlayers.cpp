@@ -28,7 +28,7 @@ void BattleStagingLeadersListItem::describe(Fields<BattleStagingLeadersListItem>
 void BattleStagingLeadersListItem::UpdateImmediateData() {
     const auto& row = *data();
     userRowHighlight->setColor(row.isUserRow ? Palette::dew : Palette::cream);
-    rankField->setText(row.rank < 1 ? "" : toOrdinal(row.rank, NumberFormat::Thousands));
+    rankField->setText(row.rank < 1 ? "--" : toOrdinal(row.rank, NumberFormat::Thousands));
     coinField->setText(toBigRounded(row.coins, NumberFormat::Thousands));
     winsField->setText(toText(row.wins, NumberFormat::Thousands));
     showPlayer(row.userId, longestLobbyName);
@@ -53,15 +53,14 @@ void BattleLobbyPlayers::created() {
 
 void BattleLobbyPlayers::setup(const std::string& newBattleId) {
     battleId = newBattleId;
-    setupLocalPlayerRow();
     updateLobbyUI();
 }
 
-void BattleLobbyPlayers::setupLocalPlayerRow() {
+void BattleLobbyPlayers::showLocalPlayerRow(int rank) {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) return localPlayerRow->node().setActive(false);
     auto own = std::make_shared<BattleStagingLeadersListItemData>();
-    own->userId = user->id, own->isUserRow = true;
+    own->userId = user->id, own->rank = rank, own->isUserRow = true;
     if (user->battleUserData) {
         own->coins = user->battleUserData->getTotalCoinsWon();
         own->wins = user->battleUserData->getTotalFinalRounds();
@@ -78,11 +77,14 @@ void BattleLobbyPlayers::updateLobbyUI() {
     sortTypeLabel->setText(translate("battle", sortByCoins ? "lobby.coins" : "lobby.final-rounds"));
     const std::string player = getService<UserServiceApi>().getUserId().value_or("");
     BattleStagingLeadersList::Data rows;
+    int ownRank = 0;
     for (int rank = 1; const BattleLobbyLeader& leader : leaders) {
         const auto& row = rows.emplace_back(std::make_shared<BattleStagingLeadersListItemData>());
         row->userId = leader.userId, row->coins = leader.coins, row->wins = leader.finalRounds;
         row->rank = rank++, row->isUserRow = leader.userId == player;
+        if (row->isUserRow) ownRank = row->rank;
     }
+    showLocalPlayerRow(ownRank);
     if (!isAscending) std::ranges::reverse(rows);
     nobodyYet->setActive(rows.empty());
     leadersList->setData(std::move(rows));

@@ -10,7 +10,7 @@ namespace Game {
 struct BattleStagingLeadersListItemData final : ListViewItemData {
     BattleStagingLeadersListItemData() : ListViewItemData("BattleStagingRow") {}
     std::string userId;
-    int rank = 0;  // 0 for the player's own row, which has no place
+    int rank = 0;  // 0 for a player who is not among the others yet
     std::int64_t coins = 0;
     int wins = 0;  // last rounds reached
     bool isUserRow = false;
@@ -39,7 +39,7 @@ public:
 
 private:
     void updateLobbyUI();
-    void setupLocalPlayerRow();
+    void showLocalPlayerRow(int rank);
 
     std::string battleId;
     std::vector<BattleLobbyLeader> coins, finalRounds;
