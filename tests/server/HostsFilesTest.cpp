@@ -26,7 +26,8 @@ namespace {
 struct HostsFiles : testing::Test {
     static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
                                 *maintenance = "events/maintenance.json", *offers = "events/offers.json",
-                                *miniGolf = "events/minigolf.json", *texts = "Data/Localization/en.lang";
+                                *miniGolf = "events/minigolf.json", *tournaments = "events/tournaments.json",
+                                *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
@@ -35,6 +36,7 @@ struct HostsFiles : testing::Test {
                                             {maintenance, "{}"},
                                             {offers, "{}"},
                                             {miniGolf, *Folder("content").read(miniGolf)},
+                                            {tournaments, *Folder("content").read(tournaments)},
                                             {texts, *Folder("content").read(texts)}})};
     std::optional<GameServer> server;
     std::optional<Phone> ada, bob;
@@ -70,6 +72,16 @@ struct HostsFiles : testing::Test {
     std::string translated(std::string_view file, std::string_view key) {
         World::Scope inHand(ada->world);
         return translate(file, key);
+    }
+
+    static std::string replaced(const char* file, const std::string& what, const std::string& by) {
+        std::string text = *Folder("content").read(file);
+        const auto at = text.find(what);
+        EXPECT_NE(at, text.npos);
+        return text.replace(at, what.size(), by);
+    }
+    std::string withOtherPlayButton() {  // "Tee off"
+        return replaced(texts, "\"menu.play\": \"" + translated("menu", "play"), "\"menu.play\": \"Tee off");
     }
 
     void meetInAMatch() {
@@ -261,11 +273,39 @@ TEST_F(HostsFiles, OldVersionsAreRefused) {
 }
 
 TEST_F(HostsFiles, AChangedTextReachesWhoIsPlaying) {
-    std::string changed = *Folder("content").read(texts);
-    const std::string play = "\"menu.play\": \"" + translated("menu", "play") + "\"";
-    ASSERT_NE(changed.find(play), changed.npos);
-    write(texts, changed.replace(changed.find(play), play.size(), R"("menu.play": "Tee off")"));
+    write(texts, withOtherPlayButton());
     EXPECT_TRUE(bothSee("Tee off", 5)) << ada->whatIsThere();
+}
+
+// The files are saved while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
+TEST_F(HostsFiles, WhatIsNewReachesWhoWasAwayForAMoment) {
+    const auto put = [&](bool isAside) {
+        {
+            World::Scope inHand(bob->world);
+            bob->world.pause(isAside);
+        }
+        ada->rest(5);
+    };
+    const auto release = [&] {
+        World::Scope inHand(bob->world);
+        return AssetManager::instance()->getManifestId();
+    };
+    const int releaseBefore = release();
+    put(true);
+    content.write("pictures/Blueprints/GolfBalls/evening_1/Images/ball.png", "a ball");
+    content.write(tournaments, replaced(tournaments, "The Heron Nine", "Nine by moonlight"));
+    content.write(texts, withOtherPlayButton());
+    write(offers, fromNowOn("big-bag", R"({"goods": ["store.clubPack.tier-*.diamond"], "tag": {"en": "Our tip"},
+        "image": "/images/offers/noon.png"})"));
+    ada->rest(62);  // what is packed has to be left alone for a minute
+    put(false);
+    EXPECT_TRUE(bob->findsText("Tee off")) << bob->whatIsThere();
+    EXPECT_NE(release(), releaseBefore);
+    bob->tap("store", 3);
+    EXPECT_TRUE(bob->findsText("Our tip")) << bob->whatIsThere();
+    bob->tap("backButton", 2);
+    bob->play("TournamentWidget");
+    EXPECT_TRUE(bob->findsText("Nine by moonlight")) << bob->whatIsThere();
 }
 
 TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {
