@@ -43,6 +43,12 @@ public:
             return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
         });
         if (server.settings().folder) pack();
+        // Who is away for a moment hears of a release afterwards.
+        server.when(PlayerMoment::Lost, [this](ServerPlayer& player) { leftAt[player.id] = release; });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
+            if (std::exchange(leftAt[player.id], release) != release) tell(player);
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leftAt.erase(player.id); });
         // To look takes some time. Who comes when nobody plays can do with what stood there within the last two hours.
         server.every(1min, [this, minutes = 0]() mutable {
             if (isPacked && (++minutes % 60 == 0 || !this->server.connectedPlayers().empty())) releaseChanges();
@@ -63,13 +69,15 @@ private:
         const int before = release;
         pack();
         if (release == before) return;
-        eachConnected(server, [this](ServerPlayer& player) { server.tell(server.callOf(player), ContentReleased()); });
+        eachConnected(server, [this](ServerPlayer& player) { tell(player); });
     }
+    void tell(ServerPlayer& player) { server.tell(server.callOf(player), ContentReleased()); }
 
     GameServer& server;
     std::string own, made, bundles;
     std::string seen, packed;  // states of the files: at the last look, and when they were packed
     int release = 0;
+    std::map<std::string, int> leftAt;  // the release when a player's connection was lost
     PackedContent content{Folder(bundles)};
     bool isPacked = false;
 };

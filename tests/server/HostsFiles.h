@@ -13,7 +13,7 @@ struct HostsFiles : testing::Test {
                                 *maintenance = "events/maintenance.json", *offers = "events/offers.json",
                                 *miniGolf = "events/minigolf.json", *letters = "events/letters.json",
                                 *suspensions = "events/suspensions.json", *codes = "events/codes.json",
-                                *texts = "Data/Localization/en.lang";
+                                *tournaments = "events/tournaments.json", *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
@@ -25,6 +25,7 @@ struct HostsFiles : testing::Test {
                                             {suspensions, "{}"},
                                             {codes, "{}"},
                                             {miniGolf, *Folder("content").read(miniGolf)},
+                                            {tournaments, *Folder("content").read(tournaments)},
                                             {texts, *Folder("content").read(texts)}})};
     std::optional<GameServer> server;
     std::optional<Phone> ada, bob;
@@ -60,6 +61,16 @@ struct HostsFiles : testing::Test {
     std::string translated(std::string_view file, std::string_view key) {
         World::Scope inHand(ada->world);
         return translate(file, key);
+    }
+
+    static std::string replaced(const char* file, const std::string& what, const std::string& by) {
+        std::string text = *Folder("content").read(file);
+        const auto at = text.find(what);
+        EXPECT_NE(at, text.npos);
+        return text.replace(at, what.size(), by);
+    }
+    std::string withOtherPlayButton() {  // "Tee off"
+        return replaced(texts, "\"menu.play\": \"" + translated("menu", "play"), "\"menu.play\": \"Tee off");
     }
 
     void meetInAMatch() {

@@ -195,11 +195,39 @@ TEST_F(HostsFiles, OldVersionsAreRefused) {
 }
 
 TEST_F(HostsFiles, AChangedTextReachesWhoIsPlaying) {
-    std::string changed = *Folder("content").read(texts);
-    const std::string play = "\"menu.play\": \"" + translated("menu", "play") + "\"";
-    ASSERT_NE(changed.find(play), changed.npos);
-    write(texts, changed.replace(changed.find(play), play.size(), R"("menu.play": "Tee off")"));
+    write(texts, withOtherPlayButton());
     EXPECT_TRUE(bothSee("Tee off", 5)) << ada->whatIsThere();
+}
+
+// The files are saved while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
+TEST_F(HostsFiles, WhatIsNewReachesWhoWasAwayForAMoment) {
+    const auto put = [&](bool isAside) {
+        {
+            World::Scope inHand(bob->world);
+            bob->world.pause(isAside);
+        }
+        ada->rest(5);
+    };
+    const auto release = [&] {
+        World::Scope inHand(bob->world);
+        return AssetManager::instance()->getManifestId();
+    };
+    const int releaseBefore = release();
+    put(true);
+    content.write("pictures/Blueprints/GolfBalls/evening_1/Images/ball.png", "a ball");
+    content.write(tournaments, replaced(tournaments, "The Heron Nine", "Nine by moonlight"));
+    content.write(texts, withOtherPlayButton());
+    write(offers, fromNowOn("big-bag", R"({"goods": ["store.clubPack.tier-*.diamond"], "tag": {"en": "Our tip"},
+        "image": "/images/offers/noon.png"})"));
+    ada->rest(62);  // what is packed has to be left alone for a minute
+    put(false);
+    EXPECT_TRUE(bob->findsText("Tee off")) << bob->whatIsThere();
+    EXPECT_NE(release(), releaseBefore);
+    bob->tap("store", 3);
+    EXPECT_TRUE(bob->findsText("Our tip")) << bob->whatIsThere();
+    bob->tap("backButton", 2);
+    bob->play("TournamentWidget");
+    EXPECT_TRUE(bob->findsText("Nine by moonlight")) << bob->whatIsThere();
 }
 
 TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {

@@ -143,8 +143,8 @@ void LinearLayout::placeAlong() {
 int GridLayout::columnsFor(std::size_t children) const {
     if (columns > 0) return columns;
     float room = element().width() - pad.sum(0);
-    int most = cell.x > 0 ? int((room + gap.x + 0.01f) / (cell.x + gap.x)) : int(children);
-    return std::max(1, most);
+    const int most = cell.x > 0 ? int((room + gap.x + 0.01f) / (cell.x + gap.x)) : int(children);
+    return std::max(1, std::min(most, int(children)));
 }
 
 float GridLayout::rowHeight(const std::vector<Element*>& children, int columnCount, std::size_t row) const {

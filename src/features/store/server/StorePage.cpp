@@ -23,6 +23,9 @@ public:
             assortment.welcome(call);
             tell(call);
         });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the goods may have changed meanwhile
+            if (Assortment::knows(player)) tell(this->server.callOf(player));
+        });
         assortment.days.whenChanged([this](const auto& change) {
             if (change.what == EventChange::Began) tellAll();
         });

@@ -68,7 +68,8 @@ public:
                     [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
+        for (PlayerMoment moment : {PlayerMoment::LoggedIn, PlayerMoment::Returned})
+            server.when(moment, [this](ServerPlayer& player) { tellSchedule(player); });
         // Some tournaments are only for players with the season's pass.
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
             if (bought.storeItemId.starts_with("store.rewardSeason.")) tellScheduleSoon(call.player.id);

@@ -1,5 +1,7 @@
 #include "features/tutorial/play/TutorialGameModeController.h"
 
+#include "account/UserServiceApi.h"
+#include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
@@ -68,6 +70,9 @@ void TutorialGameModeController::afterLoad() {
     preAimState->skipUI = true;
     puttingState->setTutorialMode(true);
     aimSwingState->setTutorialMode();
+    // Players see their own picture for the first time when the lesson ends. It comes while they play.
+    if (const auto user = getService<UserServiceApi>().getUser())
+        AssetManager::instance()->prefetchTextureIfNeeded(user->profilePicURL);
     reset();
     raiseReadyToShow();
 }

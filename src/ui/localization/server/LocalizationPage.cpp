@@ -24,9 +24,12 @@ public:
                 if (call.player.get<PlayerLanguage>().language != params.language)
                     call.player.change<PlayerLanguage>().language = params.language;
                 const auto table = tableOf(params.language);
+                if (table) known[call.player.id] = table->hashCode;
                 const bool isKnown = !table || table->hashCode == params.userLocState;
                 return StartLocDataSubscriptionCommand::Result{isKnown ? nullptr : table};
             });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) { tell(player); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { known.erase(player.id); });
     }
 
 private:
@@ -52,15 +55,22 @@ private:
 
     void tellAll(const std::string& file) {
         eachConnected(server, [this, file](ServerPlayer& player) {
-            const std::string language = player.get<PlayerLanguage>().language;
-            if (fileOf(language) != file) return;
-            LocDataUpdatedMessage message;
-            message.updatedLocData = tableOf(language);
-            if (message.updatedLocData) player.push<LocalizationTopic>(std::move(message));
+            if (fileOf(player.get<PlayerLanguage>().language) == file) tell(player);
         });
+    }
+    // Only what the player's game does not have: a table is the largest message of all.
+    void tell(ServerPlayer& player) {
+        const auto has = known.find(player.id);
+        if (has == known.end()) return;  // the game will ask
+        LocDataUpdatedMessage message;
+        message.updatedLocData = tableOf(player.get<PlayerLanguage>().language);
+        if (!message.updatedLocData || message.updatedLocData->hashCode == has->second) return;
+        has->second = message.updatedLocData->hashCode;
+        player.push<LocalizationTopic>(std::move(message));
     }
 
     GameServer& server;
+    std::map<std::string, std::int64_t> known;  // the version of the table that a player's game has
 };
 const ServerPageClass<LocalizationPage> localizationPage;
 
