@@ -185,7 +185,8 @@ struct VisitStep {
 
 const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
-    {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},  // names of events stand there in English
+    // Names of events stand there in English. What code puts together has a name for each language: tap Hole 1 | Loch 1
+    {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},
     {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
     {"drag",  // by so many units of the canvas, down and to the right: drag slider 0 300
      [](const VisitStep& step) {
@@ -330,11 +331,20 @@ void Visit::walk() {
     ends();
 }
 
-void Visit::tap(const std::string& name) {
-    const std::string shown = nameIn(phone->world.part<Translation>().language, name);
-    const auto isThere = [&] { return phone->canTap(shown) || phone->canTap(name); };
+void Visit::tap(const std::string& names) {
+    constexpr std::string_view between = " | ";
+    std::vector<std::string> all{nameIn(phone->world.part<Translation>().language, names)};
+    for (std::size_t begin = 0, end; begin < names.size(); begin = end + between.size()) {
+        end = std::min(names.find(between, begin), names.size());
+        all.push_back(names.substr(begin, end - begin));
+    }
+    auto found = all.begin();
+    const auto isThere = [&] {
+        found = std::ranges::find_if(all, [&](auto& one) { return phone->canTap(one); });
+        return found != all.end();
+    };
     phone->runUntil(isThere, 10);
-    phone->tap(phone->canTap(shown) ? shown : name);
+    phone->tap(found == all.end() ? names : *found);
 }
 
 void Visit::closeWindows() {

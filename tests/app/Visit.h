@@ -26,7 +26,7 @@ public:
     Phone& player() { return *phone; }
     void strike();           // once, wherever the ball lies: it is on its way afterwards
     void play(int strokes);  // until the card of the hole comes or so many are played
-    void tap(const std::string& name);
+    void tap(const std::string& names);
     void letOtherPlay(const std::string& challenge);  // beside the player, who sees their first ball fly afterwards
     void closeWindows();                              // whatever has come by itself, such as after some days
     void killAndStart(Duration away);
