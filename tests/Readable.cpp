@@ -5,6 +5,7 @@
 #include "engine/interface/PointerInput.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/world/World.h"
+#include "ui/scrolling/MarqueeScroll.h"
 
 using namespace engine;
 
@@ -72,7 +73,7 @@ void Readable::collect(Element& element, float alpha, Rect window, Rect clear, b
         window = common(window, place);
         clear = common(clear, {place.min + Vec2(0, mask->fade().below), place.max - Vec2(0, mask->fade().above)});
     }
-    isFixed = isFixed && !element.node().get<ScrollView>();
+    isFixed = isFixed && !element.node().get<ScrollView>() && !element.node().get<Game::MarqueeScroll>();
     for (Node* child : element.node().children())
         if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, clear, isFixed);
 }

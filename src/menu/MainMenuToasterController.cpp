@@ -187,6 +187,8 @@ void MainMenuToasterController::letLongTitleRun() {
     if (!isRead || !titleLabel->isCut() || world().part<MotionSetting>().isReduced()) return;
     longTitle->clearItems();
     for (int copy = 0; copy < 2; ++copy) longTitle->addItem(titleLabel->text());
+    const double passes = titleLabel->preferredWidth() / longTitle->scrollSpeed;
+    nextAutoCycle = std::max(nextAutoCycle, world().time.game + passes);  // the next card waits until all was read
     Element::on(longTitle->node()).setAnchoredPosition(Vec2(0));
     longTitle->node().setActive(true);
     titleLabel->node().setActive(false);

@@ -8,6 +8,7 @@
 #include "debug/DebugButtons.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/interface/TapPlace.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/results/BattleRoundResultsScreen.h"
 #include "features/battles/service/BattleCommands.h"
@@ -187,6 +188,8 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     // What the player does.
     // Names of events stand there in English. What code puts together has a name for each language: tap Hole 1 | Loch 1
     {"tap", [](const VisitStep& step) { step.visit.tap(step.words); }},
+    {"touch",  // as a tap, but the next picture shows how the page comes
+     [](const VisitStep& step) { step.phone.tap(step.words, 0); }},
     {"text", [](const VisitStep& step) { step.phone.tapText(step.halves('.').first, step.halves('.').second); }},
     {"drag",  // by so many units of the canvas, down and to the right: drag slider 0 300
      [](const VisitStep& step) {
@@ -266,6 +269,9 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          for (H2HSide& side : runningMatchOf(step.phone.server, step.phone.user()->id).sides)
              side.awaited.holeIndex = int(step.number);
      }},
+    {"notices", [](const VisitStep& step) { step.visit.tellAtLength(); }},
+    {"less-motion",  // as the device says, from the next screen on
+     [](const VisitStep& step) { step.phone.world.part<MotionSetting>().setReduced(true), step.phone.startAnew(); }},
     {"tester",  // as `./play --tester` begins
      [](const VisitStep& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
 };
@@ -295,6 +301,26 @@ void Visit::killAndStart(Duration away) {
     device->isOnline = false;
     phone->killAndStart(away);
     begin();
+}
+
+void Visit::tellAtLength() {
+    const std::string tonight = R"({"first": ")" + toText(phone->server.now()) + R"(", "length": "PT9H", "entries": [)";
+    golf.content.write("events/messages.json", R"({"night": )" + tonight + R"({
+        "type": "EventMessageItem", "channels": ["Main Menu"], "toasterImage": "/images/news/rings.png", "link": "clubs", "showPurgeTime": true,
+        "header": {"en": "The longest night of golf at Heron Lake and in Whisper Vale",
+                   "de": "Die längste Golfnacht des Jahres am Heron Lake und im Whisper Vale",
+                   "fr": "La plus longue nuit de golf à Heron Lake et à Whisper Vale",
+                   "ja": "ヘロンレイクとウィスパーベールで、一年で一番長いゴルフの夜"},
+        "description": {"en": "Every match counts", "de": "Jedes Match zählt", "fr": "Chaque match compte", "ja": "一戦ごとにポイント"}}]},
+        "rest": )" + tonight + R"({
+        "type": "AlertMessageItem", "channels": ["Main Menu"],
+        "header": {"en": "Tonight", "de": "Heute Nacht", "fr": "Cette nuit", "ja": "今夜"},
+        "description": {"en": "The server rests from 2 to 3. Finish your tournament before, as nobody can play until it is back.",
+                        "de": "Der Server ruht von 2 bis 3 Uhr. Spiel dein Turnier vorher zu Ende, denn bis dahin geht nichts.",
+                        "fr": "Le serveur se repose de 2 h à 3 h. Termine ton tournoi avant, car rien ne marchera jusque-là.",
+                        "ja": "2時から3時までサーバーはお休みです。トーナメントはその前に終えておきましょう。"}}]}})");
+    phone->rest(62);
+    phone->runUntil([&] { return !phone->textOf("longTitle").empty(); }, 90);  // several things take turns there
 }
 
 void Visit::walk() {

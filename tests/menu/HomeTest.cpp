@@ -78,14 +78,18 @@ TEST(Home, ALongTitleRunsThroughItsStrip) {
     Phone phone;
     World::Scope inHand(phone.world);
     const std::string title = "The longest night of golf at Heron Lake and in Whisper Vale";
+    const auto banners = [&] {
+        return std::vector<MenuEntries::Banner>{{.id = "night", .title = title}, {.id = "day", .title = "Day"}};
+    };
     const auto runs = [&] {
         GolfFTUEManager::instance()->debugMarkAllStepsComplete();
-        phone.world.part<MenuEntries>().banners = {
-            {"a long one", [&] { return std::vector<MenuEntries::Banner>{{.id = "night", .title = title}}; }}};
+        phone.world.part<MenuEntries>().banners = {{"a long one", banners}};
         EXPECT_TRUE(phone.runUntil([&] { return phone.textOf("titleLabel") == title; }, 60)) << phone.whatIsThere();
         return phone.runUntil([&] { return !phone.textOf("longTitle").empty(); }, 5);
     };
     EXPECT_TRUE(runs());
+    phone.rest(10.5);  // longer than the turn of a short one
+    EXPECT_FALSE(phone.textOf("longTitle").empty()) << "it has gone before its end was there";
     phone.world.part<MotionSetting>().setReduced(true);
     phone.startAnew();
     EXPECT_FALSE(runs());

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-static constexpr double standsFor = 8;  // seconds that a text stands there, with less motion
+static constexpr double standsFor = 8;    // seconds that a text stands there, with less motion
+static constexpr float pageShare = 0.8f;  // of the window: the next part begins with the last words of this one
 
 void MarqueeMotion::cleanup() {
     stopAllRoutines();
@@ -51,11 +52,19 @@ void MarqueeMotion::putAtStart(ScrollView& view) {
     putAt(view, world().part<MotionSetting>().isReduced() ? 0 : view.window().width());
 }
 
+// A text that is longer than the window stands there part by part.
+void MarqueeMotion::turnPage(ScrollView& view) {
+    const float width = view.window().width(), x = view.content->anchoredPosition().x;
+    if (view.content->width() + x <= width) return endOfScroll();
+    stood = 0;
+    putAt(view, x - width * pageShare);
+}
+
 void MarqueeMotion::moveStep(ScrollView& view) {
     double now = world().time.real, before = std::exchange(previousTime, now);
     if (!moving || dragging || isPaused || !view.content) return;
     if (world().part<MotionSetting>().isReduced()) {
-        if (before >= 0 && (stood += now - before) > standsFor) endOfScroll();
+        if (before >= 0 && (stood += now - before) > standsFor) turnPage(view);
         return;
     }
     float x = view.content->anchoredPosition().x;

@@ -6,7 +6,8 @@ namespace Game {
 using namespace engine;
 
 // The base of texts that cross a window from right to left, again and again. It runs in real time, so that the texts go
-// on while the game stands still. The player may drag them. With less motion the texts take turns without crossing it.
+// on while the game stands still. The player may drag them. With less motion the texts take turns and stand
+// there, a long one part by part.
 class MarqueeMotion : public Component, public DragHandler {
 public:
     float scrollSpeed = 30;  // units a second
@@ -39,6 +40,7 @@ protected:
 private:
     void after(float seconds, std::function<void()> call);
     Routine verifyContent();
+    void turnPage(ScrollView& view);
     double previousTime = -1;  // real time of the last frame seen
     double stood = 0;          // seconds that a text has been there, with less motion
     bool dragging = false, isPaused = false;

@@ -78,6 +78,8 @@ void ClaimReadyAnimation::describe(Fields<ClaimReadyAnimation>& f) {
 }
 
 void ClaimReadyAnimation::started() {
+    // Where a blueprint names no lights, the list holds what this stands on. That must not run away.
+    std::erase_if(glints, [this](const Ref<Graphic>& glint) { return glint && &glint->node() == &node(); });
     claimable = node().get<IClaimable>();
     for (auto& glint : glints)
         if (glint) glint->setAlpha(0);

@@ -1,4 +1,5 @@
 #pragma once
+#include "account/server/AccountPage.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
@@ -16,6 +17,7 @@ inline void endTournament(ServerCall& call) {
     grant->reason = GrantReason::tournamentComplete;
     grant->tournamentRewardDefn.id = 7, grant->tournamentRewardDefn.tournamentId = id;
     grant->tournamentRewardDefn.place = 3;
+    grant->tournamentRewardDefn.imageURL = pictureAddress(call, "/images/tournaments/heron-nine.png");
     call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
                                               .result = {.tournamentId = id, .displayName = "Nine", .rank = 3},
                                               .stats = grant->crestalCupStats});

@@ -1,5 +1,6 @@
 #pragma once
 #include "../../HolesOnly.h"
+#include "../../server/OwnContent.h"
 #include "engine/world/World.h"
 #include "server/GameServer.h"
 
@@ -8,8 +9,10 @@ namespace Game {
 // A server that also has the golf which was recorded ahead of time, for those who watch residents.
 struct GolfToWatch {
     World shelf;
-    GameServer server{
-        {.made = withGolf(shelf.part<DataFolder>()), .bundles = shelf.part<DataFolder>().at("bundles").string()}};
+    const Folder content{contentWith(shelf.part<DataFolder>(), {})};  // what is written there, players see in a minute
+    GameServer server{{.content = content.at(""),
+                       .made = withGolf(shelf.part<DataFolder>()),
+                       .bundles = shelf.part<DataFolder>().at("bundles").string()}};
 
 private:
     static std::string withGolf(const Folder& disk) {

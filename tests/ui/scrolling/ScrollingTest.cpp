@@ -176,6 +176,21 @@ TEST_F(MarqueeTest, WithLessMotionMessagesTakeTurnsAndStandStill) {
     EXPECT_EQ(x(), 0);
 }
 
+TEST_F(MarqueeTest, WithLessMotionALongMessageIsReadPartByPart) {
+    world.part<MotionSetting>().setReduced(true);
+    text.setSizeDelta({500, text.sizeDelta().y});
+    marquee.setMessages({{{"A long one"}, {"Rain"}}});
+    run(5);
+    EXPECT_EQ(x(), 0);
+    run(8);
+    EXPECT_LT(x(), -200);
+    EXPECT_GT(x(), -300);  // its last words of before are still there
+    EXPECT_EQ(seen, "A long one ");
+    run(8);
+    EXPECT_EQ(seen, "A long one Rain ");
+    EXPECT_EQ(x(), 0);
+}
+
 TEST_F(MarqueeTest, MessagesCrossOneAfterTheOther) {
     run(2);
     EXPECT_EQ(seen, "");

@@ -443,6 +443,26 @@ TEST_F(HelperEventsTest, AnInvitationEndsWithTheClaim) {
     EXPECT_NEAR(watch(3), 1.2f, 0.01f);
 }
 
+// As on a bag that can be opened: once, and the ring that has the animation stays around it.
+TEST_F(HelperEventsTest, AnInvitationWithoutLightsOnlyLifts) {
+    Node& bag = *build(R"(
+Node  at=fill
+  Node bag  at=fill
+    Face ring  at=fill
+      + ClaimReadyAnimation  claimButton=bag doLoop=false
+)")
+                     .child("bag");
+    const Graphic& ring = part<Graphic>(bag, "ring");
+    float largest = 1;
+    for (double end = world.time.real + 3; world.time.real < end; world.frame()) {
+        largest = std::max(largest, bag.localScale().x);
+        EXPECT_EQ(ring.element().anchoredPosition(), Vec2(0));
+        EXPECT_EQ(ring.alpha(), 1);
+    }
+    EXPECT_NEAR(largest, 1.2f, 0.01f);
+    EXPECT_EQ(bag.localScale().x, 1);
+}
+
 TEST_F(HelperEventsTest, ItemsEnterOneAfterTheOther) {
     auto& manager = Node::create("items", &root).add<LayoutItemEventManager>();
     std::string story;

@@ -68,7 +68,7 @@ BattleTrophyStats trophiesOf(const CupBattles& battles, const CupGroup& group) {
             .secondRoundAppearances = battles.secondStages,
             .avgFinishPosition = battles.average(battles.places),
             .avgBattlesPerDay = battlesADay(battles, group, group.end),
-            .avgScore = battles.average(battles.scored),
+            .avgScore = battles.average(battles.points),  // for the cup, like those of tournaments beside them
             .totalBattles = battles.battles};
 }
 
