@@ -66,7 +66,7 @@ public:
             ids.push_back(params.replayId);
             return SaveReplayShotToVaultCommand::Result{player.id + "/" + params.replayId};
         });
-        // Whole rounds are for a screen that is still to come. Nobody can be asked to keep megabytes that no game sends.
+        // Single shots are kept, not whole rounds: no page asks for these, and they would take megabytes.
         server.on<GetReplayGameCommand>(
             [](ServerCall&, const ReplayIdParams&) { return GetReplayGameCommand::Result{}; });
         server.on<SaveReplayGameToVaultCommand>(
