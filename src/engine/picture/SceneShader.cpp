@@ -22,7 +22,7 @@ layout(std140) uniform Frame {
 };
 uniform sampler2D noise;
 
-#ifdef USUAL_DAY  // nearly all are: without sums for it, what fills the picture is drawn 2 % faster
+#ifdef USUAL_DAY  // nearly all are: without these sums, what fills the picture is drawn 2 % faster
 const vec4 daylight = vec4(1.0);
 #else
 #define daylight day

@@ -130,7 +130,7 @@ void Scenery::writeFrame(const View& view) {
     block.air = Vec4(from, 1 / (to - from), mixed(&Air::haze) * much, mixed(&Air::mist) * atmosphere.haze * much);
     block.water = Vec4(atmosphere.waterHeight, above, brightness, 0);
     constexpr Vec3 evening(1.08f, 0.93f, 0.70f);
-    const Vec2 day = shared.get("_DayLight", Vec2(1, 0));  // the sun's share that comes through; how golden all is
+    const Vec2 day = daylight();
     block.day = Vec4(glm::mix(Vec3(1), evening, day.y), day.x);
     if (!frameBlock) frameBlock = device().buffer(GpuBuffer::Use::Block);
     frameBlock->write(&block, sizeof block);

@@ -76,6 +76,7 @@ public:
     Atmosphere atmosphere;
     // For every shader. "_GlobalDim" darkens all of the world's picture: 0 not at all, 1 to black.
     Properties shared;
+    bool hasUsualDay() const { return daylight() == Vec2(1, 0); }
 
     // For every material, besides its own.
     void enable(const std::string& keyword);
@@ -109,6 +110,8 @@ private:
     Properties standard;          // what holds where nobody says anything
     DrawList list;
     float brightness = 1;
+    // What a place says as "_DayLight": the sun's share that comes through, and how golden all is.
+    Vec2 daylight() const { return shared.get("_DayLight", Vec2(1, 0)); }
     std::vector<std::string> keywordList;
     int revision;
     std::shared_ptr<const Material> unchanged;  // copies as it is

@@ -25,13 +25,13 @@ void main() {
     vec3 to = normalize(way);
     float h = max(to.y, 0.0);
     float towards = 0.5 + 0.5 * dot(to.xz, sun.xz) * inversesqrt(max(dot(to.xz, to.xz) * dot(sun.xz, sun.xz), 1e-8));
-    towards *= towards * day.w;
+    towards *= towards * daylight.w;
     vec3 sky = mix(#E9E6DF, #FFD8A0, towards);
     sky = mix(sky, mix(#DCEDEE, #FBEFD8, towards), smoothstep(0.0, 0.09, h));
     sky = mix(sky, #A3D5E8, smoothstep(0.05, 0.25, h));
     sky = mix(sky, #5FA8D6, smoothstep(0.18, 0.72, h));
     float glow = max(dot(to, sun.xyz), 0.0);
-    sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0)) * day.w;
+    sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0)) * daylight.w;
 
     if (h > 0.02 && h < 0.75) {
         // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
@@ -48,7 +48,7 @@ void main() {
             sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
         }
     }
-    sky = mix(mix(#B9C3CA, #DCE2E4, bright(sky)), sky, day.w);  // a closed cover
+    sky = mix(mix(#B9C3CA, #DCE2E4, bright(sky)), sky, daylight.w);  // a closed cover
     color = vec4(shown(sky), 1.0);
 })";
 
@@ -142,8 +142,6 @@ std::vector<HillPoint> hillPoints() {
 
 void Sky::build(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
-    skyProgram = device.program("sky", sceneShader(skyVertex), sceneShader(skyFragment));
-    hillProgram = device.program("hills", sceneShader(hillVertex), sceneShader(hillFragment));
     auto points = hillPoints();
     hillCorners = int(points.size());
     hills = device.geometry(
@@ -151,7 +149,15 @@ void Sky::build(Scenery& scenery) {
 }
 
 void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
-    if (!skyProgram) build(scenery);
+    if (!hills) build(scenery);
+    const bool isUsualDay = scenery.hasUsualDay();
+    auto& [skyProgram, hillProgram] = programs[isUsualDay];
+    if (!skyProgram) {
+        std::vector<std::string> day;
+        if (isUsualDay) day.emplace_back("USUAL_DAY");
+        skyProgram = scenery.device().program("sky", sceneShader(skyVertex), sceneShader(skyFragment), day);
+        hillProgram = scenery.device().program("hills", sceneShader(hillVertex), sceneShader(hillFragment), day);
+    }
     const Atmosphere::Sky& sky = scenery.atmosphere.sky;
     corners.set("weather", Vec3(sky.clouds, sky.ridges, sky.turn));
     corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));

@@ -10,7 +10,7 @@ public:
 
 private:
     void build(Scenery& scenery);
-    ProgramPointer skyProgram, hillProgram;
+    std::array<std::pair<ProgramPointer, ProgramPointer>, 2> programs;  // of sky and hills; [1]: for a usual day
     GeometryPointer hills;
     int hillCorners = 0;
     Properties corners;

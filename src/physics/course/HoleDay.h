@@ -13,7 +13,7 @@ struct HoleDay {
     float stripes = 0;   // degrees by which those of the fairway are turned
     std::string shades;  // a picture below "clouds/": where the shades of clouds lie; empty: as they come
 
-    bool hasUsualLight() const { return light == 1 && gold == 0; }
+    bool isUsual() const { return light == 1 && gold == 0 && stripes == 0; }  // plants and shades aside
 
     static void describe(auto& f) {
         f("light", &HoleDay::light);

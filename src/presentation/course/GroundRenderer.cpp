@@ -38,7 +38,7 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
 }
 
 GroundRenderer::GroundRenderer(const HoleScene& scene)
-    : hasUsualLight(scene.day.hasUsualLight()), indices(scene.ground.corners), layerSize(scene.picture.size) {
+    : isUsualDay(scene.day.isUsual()), indices(scene.ground.corners), layerSize(scene.picture.size) {
     const Mesh& ground = scene.ground;
     for (std::size_t i = 0; i < ground.points.size(); ++i) {
         Vec3 normal = ground.normals[i] * 127.0f;
@@ -118,7 +118,7 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     const bool isFelt = values.get<Vec3>("rails") != Vec3(0);
     auto withKeywords = [&](std::vector<std::string> keywords) {
         if (isFelt) keywords.emplace_back("FELT");
-        if (hasUsualLight) keywords.emplace_back("USUAL_DAY");
+        if (isUsualDay) keywords.emplace_back("USUAL_DAY");
         return device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), std::move(keywords));
     };
     program = withKeywords({});

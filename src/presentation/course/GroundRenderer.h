@@ -41,7 +41,7 @@ private:
     std::vector<Tile> tiles;
     engine::GeometryPointer mesh;
     engine::ProgramPointer program, near, mirrored;
-    bool hasUsualLight;
+    bool isUsualDay;
     // Until they are uploaded.
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;

@@ -123,15 +123,19 @@ void main() {
 
     // Woods, straw, rough: the further from play, the wilder.
     float play = min(min(fairway, green), tee);
-    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r)) * (1.0 + 0.34 * tall);
+    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r));
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
     float greener = wide.g + 0.5 * (wide.a - 0.5) + 0.35 * (grass.g - 0.5);
-    straw = mix(straw, #9AA257, smoothstep(0.48, 0.7, greener) * 0.8) * (1.0 + 0.34 * tall);
-    ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
+    straw = mix(straw, #9AA257, smoothstep(0.48, 0.7, greener) * 0.8);
+    ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0)) * (1.0 + 0.34 * tall);
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
     // Mown, too, though seldom: its bands are faint.
-    vec2 mown2 = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
-    float mowing = 0.55 * stripes(mown2.y, 15.0) + 0.45 * stripes(mown2.x, 30.0);
+#ifdef USUAL_DAY
+    vec2 across = way;
+#else
+    vec2 across = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
+#endif
+    float mowing = 0.55 * stripes(across.y, 15.0) + 0.45 * stripes(across.x, 30.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.86 + 0.28 * mowing + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);

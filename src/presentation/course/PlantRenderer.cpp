@@ -140,7 +140,7 @@ TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
 
 }
 
-PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), hasUsualLight(scene.day.hasUsualLight()) {
+PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), isUsualDay(scene.day.isUsual()) {
     for (const auto& plant : plants) {
         float turn = plant.turn * degrees;
         looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden),
@@ -151,7 +151,7 @@ PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), has
 void PlantRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     auto withKeywords = [&](std::vector<std::string> keywords) {
-        if (hasUsualLight) keywords.emplace_back("USUAL_DAY");
+        if (isUsualDay) keywords.emplace_back("USUAL_DAY");
         return device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), std::move(keywords));
     };
     solid = withKeywords({});

@@ -44,7 +44,7 @@ private:
     using Buffers = std::pair<engine::BufferPointer, engine::BufferPointer>;  // points, corners
     Batch makeBatch(engine::GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const;
     std::vector<HoleScene::Plant> plants;
-    bool hasUsualLight;
+    bool isUsualDay;
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
     // Plants to which the eye has come too near.
