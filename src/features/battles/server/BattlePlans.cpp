@@ -35,7 +35,8 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     const std::string id = run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
     if (known.size() > mostKnown) known.clear();
     if (const auto found = known.find(id); found != known.end()) return found->second;
-    const BattlePlan& plan = *calendar.find(run.series, run.number + earlyOnes)->entry;
+    const auto later = calendar.find(run.series, run.number + earlyOnes);  // none if it is called off, or never comes
+    const BattlePlan& plan = *(later ? *later : run).entry;
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
