@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/describe/Json.h"
-#include "models/GameDataVocabulary.h"
+#include "models/Currencies.h"
 
 // The records of rewards, whether promised, previewed or claimed.
 namespace Game {
@@ -32,7 +32,7 @@ struct RewardBoost {
 };
 
 // A reward as it is defined or promised.
-struct RewardItem {
+struct RewardItem : RewardAmounts {
     struct Range {
         int min = 0, max = 0;
         static void describe(Fields<Range>& f);
@@ -57,26 +57,17 @@ struct RewardItem {
         static void describe(Fields<MetaData>& f);
     };
     std::string id;
-    int virtualCoins = 0, premium = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
     std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
-    int rewardSeasonStageUnlocks = 0, masteryPins = 0;
+    int rewardSeasonStageUnlocks = 0;
     std::optional<MetaData> metadata;
-    Map<SpecialPin, int> specialPins;
 
     int getNumberOfRewards() const;  // number of different rewards, for the layout of rows; without challenge tickets
     static void describe(Fields<RewardItem>& f);
 };
 
 // What the player has received from a claim.
-struct RewardedItem {
+struct RewardedItem : RewardAmounts {
     std::string id;
-    std::int64_t virtualCoins = 0, premium = 0;
-    int luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, clubSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0, masteryPins = 0;
-    Map<SpecialPin, int> specialPins;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
@@ -87,21 +78,17 @@ struct RewardedItem {
 };
 
 // The reward of an achievement or a store item.
-struct RewardInstance {
+struct RewardInstance : RewardAmounts {
     struct Attributes {
         std::optional<BagType> bagType;
         static void describe(Fields<Attributes>& f);
     };
     std::string id;
-    std::int64_t virtualCoins = 0, premium = 0;
-    int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, masteryPins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
+    int trophies = 0;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
     std::optional<Attributes> attributes;
-    Map<SpecialPin, int> specialPins;
     static void describe(Fields<RewardInstance>& f);
 };
 

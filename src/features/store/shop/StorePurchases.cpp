@@ -3,7 +3,6 @@
 #include "assets/BlueprintPaths.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
 #include "features/store/BagOpening.h"
@@ -70,13 +69,6 @@ bool answers(const StoreItemDefn& item, CurrencyType need) {
            (need == CurrencyType::MasteryPins && item.storeItemType == Type::MASTERY_PIN_PACK);
 }
 
-std::int64_t balanceOf(CurrencyType currency) {
-    const auto& users = getService<UserServiceApi>();
-    if (currency != CurrencyType::MasteryPins) return users.getCurrency(currency);
-    const auto user = users.getUser();
-    return user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
-}
-
 }
 
 void StoreScreenController::choose(const StoreItem& item) {
@@ -141,7 +133,8 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
     const auto& need = loadData->currencyInNeed;
     if (need && answers(*item, need->currency)) {
         purchasedItem = item;
-        if (double(balanceOf(need->currency)) >= double(need->price)) dismiss();
+        const auto user = getService<UserServiceApi>().getUser();
+        if (user && double(balanceOf(*user, need->currency)) >= double(need->price)) dismiss();
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);
