@@ -47,7 +47,7 @@ void RewardItem::describe(Fields<RewardItem>& f) {
     using T = RewardItem;
     f("id", &T::id), f.inherit<RewardAmounts>(), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
     f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks), f("metadata", &T::metadata);
-    f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks);
+    f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks), f("ticketCapacity", &T::ticketCapacity);
 }
 
 void RewardedItem::describe(Fields<RewardedItem>& f) {
@@ -60,11 +60,14 @@ void RewardedItem::describe(Fields<RewardedItem>& f) {
 void RewardInstance::Attributes::describe(Fields<Attributes>& f) { f("bagType", &Attributes::bagType); }
 void RewardInstance::describe(Fields<RewardInstance>& f) {
     using T = RewardInstance;
-    f("id", &T::id), f.inherit<RewardAmounts>(), f("trophies", &T::trophies), f("clubCardPacks", &T::clubCardPacks);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("trophies", &T::trophies), f("practiceTickets", &T::practiceTickets),
+        f("clubCardPacks", &T::clubCardPacks);
     f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
 }
 
-void BagReward::describe(Fields<BagReward>& f) { f("bagType", &BagReward::bagType), f("tier", &BagReward::tier); }
+void BagReward::describe(Fields<BagReward>& f) {
+    f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+}
 
 void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
     using T = MysteryBagDistribution;

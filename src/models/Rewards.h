@@ -58,7 +58,7 @@ struct RewardItem : RewardAmounts {
     };
     std::string id;
     std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
-    int rewardSeasonStageUnlocks = 0;
+    int rewardSeasonStageUnlocks = 0, ticketCapacity = 0;
     std::optional<MetaData> metadata;
 
     int getNumberOfRewards() const;  // number of different rewards, for the layout of rows; without challenge tickets
@@ -84,7 +84,7 @@ struct RewardInstance : RewardAmounts {
         static void describe(Fields<Attributes>& f);
     };
     std::string id;
-    int trophies = 0;
+    int trophies = 0, practiceTickets = 0;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
@@ -94,7 +94,7 @@ struct RewardInstance : RewardAmounts {
 
 struct BagReward {
     BagType bagType{};
-    int tier = 0;
+    int tier = 0, numCueCards = 0;
     static void describe(Fields<BagReward>& f);
 };
 
