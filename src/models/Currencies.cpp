@@ -10,6 +10,7 @@ std::span<const Currency> currencies() {
     using A = RewardAmounts;
     using enum CurrencyType;
     static constexpr Currency rows[] = {
+        // member, type, json, name, testersName, picture, icon, reportItem, missing, reportType
         {&A::premium, Premium, "premium", "premium", "Gems", "store-premiumPack-", "gems", "PREMIUM_CURRENCY", nullptr,
          "currency"},
         {&A::virtualCoins, Virtual, "virtual", "coins", "Coins", "store-virtualPack-", "coins", "VIRTUAL_CURRENCY",
@@ -45,9 +46,13 @@ const Currency* findCurrency(CurrencyType type) {
     return nullptr;
 }
 
-std::int64_t balanceOf(const User& user, CurrencyType type) {
+std::int64_t* findBalance(GlobalProgress& wallet, CurrencyType type) {
     const Currency* currency = findCurrency(type);
-    if (currency && currency->balance) return user.globalProgress ? *user.globalProgress.*currency->balance : 0;
+    return currency && currency->balance ? &(wallet.*currency->balance) : nullptr;
+}
+
+std::int64_t balanceOf(const User& user, CurrencyType type) {
+    if (const auto* balance = user.globalProgress ? findBalance(*user.globalProgress, type) : nullptr) return *balance;
     switch (type) {
         case CurrencyType::RewardSeasonPoints: return user.rewardSeason ? user.rewardSeason->points : 0;
         case CurrencyType::MasteryPins: return user.courseMastery ? user.courseMastery->masteryPinCount : 0;

@@ -50,7 +50,8 @@ struct Currency : CurrencyMembers {
 
 // In the order in which an opened bag shows them.
 std::span<const Currency> currencies();
-const Currency* findCurrency(CurrencyType type);  // null for real money
+const Currency* findCurrency(CurrencyType type);                       // null for real money
+std::int64_t* findBalance(GlobalProgress& wallet, CurrencyType type);  // null if the wallet does not hold it
 
 // What the player has of it, wherever the document keeps it; of season points, those since the last rank.
 std::int64_t balanceOf(const User& user, CurrencyType type);

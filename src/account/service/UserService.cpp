@@ -160,8 +160,8 @@ void UserService::walletChanged(const Wallet& before) {
 
 std::int64_t UserService::getCurrency(CurrencyType currency) const {
     if (!currentUser || !currentUser->globalProgress) return 0;
-    const Currency* known = findCurrency(currency);
-    return known && known->balance ? *currentUser->globalProgress.*known->balance : 0;
+    const std::int64_t* balance = findBalance(*currentUser->globalProgress, currency);
+    return balance ? *balance : 0;
 }
 
 // --- the season pass

@@ -66,10 +66,9 @@ public:
 
     // False if less than nothing would be left, or if no document holds this currency.
     bool add(CurrencyType currency, std::int64_t amount) {
-        const Currency* known = findCurrency(currency);
-        if (known && known->balance) {
+        if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
             call.sideband().globalProgress = user.globalProgress;
-            return addTo(*user.globalProgress.*known->balance, amount);
+            return addTo(*balance, amount);
         }
         switch (currency) {
             case CurrencyType::LuckyShots: {

@@ -71,10 +71,9 @@ private:
     }
 
     std::int64_t take(CurrencyType currency) {
-        const Currency* known = findCurrency(currency);
-        if (known && known->balance) {
+        if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
             call.sideband().globalProgress = user.globalProgress;
-            return lower(*user.globalProgress.*known->balance);
+            return lower(*balance);
         }
         switch (currency) {
             case CurrencyType::RewardSeasonPoints:  // of the present rank
