@@ -41,7 +41,7 @@ struct Currency : CurrencyMembers {
     const char* json;                  // its name in all documents
     const char* name;                  // a text in "base"
     const char* testersName;           // their menu is only in English
-    const char* picture;               // in Images/store; a number follows if it ends with "-": higher piles for more
+    const char* picture;               // in Images/store; with "-" at its end, there is one for each height of a pile
     const char* icon;                  // between words, as in prices; empty: it has none
     const char* reportItem;            // what reports of rewards call it
     const char* missing = nullptr;     // of tickets, which nobody sells: a text in "common" that says where to win them

@@ -20,14 +20,13 @@ void addAmount(ShownRewards& rewards, std::int64_t amount, CurrencyType currency
 
 // The things that both kinds of rewards have. They come last.
 void addCounted(ShownRewards& rewards, const RewardAmounts& reward) {
-    using enum CurrencyType;
     if (!reward.specialPins.empty()) add<SpecialPinReward>(rewards, reward.specialPins);
     if (reward.masteryPins > 0) add<MasteryPinReward>(rewards, reward.masteryPins);
+    RewardAmounts others = reward;
+    others.premium = others.virtualCoins = others.masteryPins = others.rewardSeasonPoints = 0;
     for (auto& each : currencies())
-        if (each.type && *each.type != Premium && *each.type != Virtual && *each.type != MasteryPins &&
-            *each.type != RewardSeasonPoints)
-            addAmount(rewards, reward.*each.amount, *each.type);
-    addAmount(rewards, reward.rewardSeasonPoints, RewardSeasonPoints);
+        if (each.type) addAmount(rewards, others.*each.amount, *each.type);
+    addAmount(rewards, reward.rewardSeasonPoints, CurrencyType::RewardSeasonPoints);
 }
 
 // Returns "dewdrop" for "balls.dewdrop.5", and "5".
