@@ -72,10 +72,10 @@ Promise<> GameFlowManager::showRateUsModalIfAllowed() {
         return Promise<>::resolved();
     AnalyticsUtils::post("rate-prompt-show");
     settings->rateUsCooldown = now + rateUsPause();
-    getService<UserServiceApi>().updateClientSettings(settings);
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     const auto neverAgain = [settings] {
         settings->dontShowRateUs = true;
-        getService<UserServiceApi>().updateClientSettings(settings);
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     };
     return ask<PreRateUsModalController>(BlueprintPaths::PreRateUsModal)
         .then(this,
