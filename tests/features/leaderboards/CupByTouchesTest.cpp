@@ -32,7 +32,7 @@ constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
 const Instant firstCup = *readInstant("2026-01-06T07:00:00Z");
 
 // Reads and closes whatever home has to tell, until that view is there.
-bool readUntil(Phone& phone, const char* path) {
+bool readUntil(Phone& phone, std::string_view path) {
     const auto isThere = [&](bool isDone) {
         World::Scope inHand(phone.world);
         const UIView* top = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
