@@ -1,11 +1,11 @@
 #include "features/tournaments/hub/TournamentWidgetController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
 #include "ui/views/UIManager.h"
 
@@ -82,7 +82,7 @@ void TournamentWidgetController::showNext() {
 void TournamentWidgetController::goToTournament() {
     if (!passesSchool(QSchoolUnlock::Tournaments)) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHubScreen, LayerType::Screen);
+    openWindow(tournamentHubScreen);
 }
 
 }
