@@ -62,10 +62,10 @@ Promise<> GameFlowManager::showRateUsModalIfAllowed() {
         return Promise<>::resolved();
     AnalyticsUtils::post("rate-prompt-show");
     settings->rateUsCooldown = now + rateUsPause();
-    getService<UserServiceApi>().updateClientSettings(settings);
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     const auto neverAgain = [settings] {
         settings->dontShowRateUs = true;
-        getService<UserServiceApi>().updateClientSettings(settings);
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     };
     return ask<PreRateUsModalController>(preRateUsModal)
         .then(this,

@@ -130,7 +130,8 @@ TEST_F(HostAndOnePlayer, ANameThatLeadsNowhereIsToldAndCostsNobodyAnythingElse) 
             "type": "RewardMessageItem", "header": {"en": "A surprise"}, "rewardId": "coin_small", "rewardType": "coins"}]},
         "lost": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
             "type": "NewsMessageItem", "header": {"en": "A way"}, "link": "shop/balls"}]}})");
-    for (const char* mistake : {"messages.json:3: there is no reward coin_small", "no link leads to shop/balls"})
+    for (const char* mistake :
+         {"messages.json:3: rewardId: there is no reward coin_small", "no link leads to shop/balls"})
         EXPECT_NE(told().find(mistake), std::string::npos) << told();
     openNews(*ada);
     EXPECT_TRUE(ada->findsText("A gift")) << ada->whatIsThere();

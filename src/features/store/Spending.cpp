@@ -16,23 +16,12 @@ namespace Game {
 
 namespace {
 
-// Tickets cannot be bought, so the text says where they can be won.
-std::string ticketsMissingText(const CurrencyPrice& tickets) {
-    const char* where = "";
-    switch (tickets.currency) {
-        case CurrencyType::SponsorshipTicketsH2H: where = "-h2h"; break;
-        case CurrencyType::SponsorshipTicketsBattle: where = "-battle"; break;
-        case CurrencyType::SponsorshipTicketsTournament: where = "-tournament"; break;
-        case CurrencyType::SponsorshipTicketsChallenge: where = "-challenge"; break;
-        default: break;
-    }
-    return translate("common", std::string("insufficient-funds-sponsorship") + where + ".body",
-                     {{"quantity", toText(std::llround(tickets.price), NumberFormat::Thousands)}});
-}
-
+// They cannot be bought.
 Promise<> tellWhereTicketsAreWon(const CurrencyPrice& tickets) {
-    auto message = std::make_shared<GenericModalData>(translate("common", "insufficient-funds-sponsorship.title"),
-                                                      ticketsMissingText(tickets), true);
+    const std::string quantity = toText(std::llround(tickets.price), NumberFormat::Thousands);
+    auto message = std::make_shared<GenericModalData>(
+        translate("common", "insufficient-funds-sponsorship.title"),
+        translate("common", findCurrency(tickets.currency)->missing, {{"quantity", quantity}}), true);
     message->addButton("ok", translate("common", "ok"));
     return UIManager::instance()->openGenericPopup(message).then(
         [](const std::optional<std::string>&) { throw NonFatalException("cancelled"); });

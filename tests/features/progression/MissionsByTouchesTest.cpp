@@ -26,7 +26,9 @@ struct Member : Phone {
             for (int i = 0; i < times; ++i) Game::does(call, action);
         });
     }
-    void wins(const RewardedItem& things) {
+    void wins(std::int64_t RewardAmounts::*what, int amount) {
+        RewardedItem things;
+        things.*what = amount;
         asServer([&](ServerCall& call) { giveReward(call, things); });
     }
     // Through whatever lies over it.
@@ -132,7 +134,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 1000});
+    ada.wins(&RewardAmounts::premium, 1000);
     EXPECT_FALSE(ada.mayPlaySeasonRound());
     const auto hoursOfABag = [&] {  // a bronze one, which is opened for gems afterwards
         ada.asServer([](ServerCall& call) { EXPECT_TRUE(winBag(call, {BagType::bronze, 1})); });
@@ -168,7 +170,7 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
 // For its price a task counts as done, for the player's club, too.
 TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 200});
+    ada.wins(&RewardAmounts::premium, 200);
     {
         World::Scope inHand(ada.world);
         getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
@@ -192,7 +194,7 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
 // What a task brings the player's club is asked of the server: the missions do not wait for it.
 TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 100});
+    ada.wins(&RewardAmounts::premium, 100);
     {
         World::Scope inHand(ada.world);
         getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
@@ -211,7 +213,7 @@ TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
 // What the player has left in the last season is fetched first. When nothing is left there, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.rewardSeasonPoints = 35});
+    ada.wins(&RewardAmounts::rewardSeasonPoints, 35);
     const std::string last = ada.season().seasonId;
     ada.killAndStart(28 * 24h);
     ada.comesHome();

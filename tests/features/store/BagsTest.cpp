@@ -218,7 +218,9 @@ TEST(RandomUse, AnHourWithBags) {
             if (random.unit() < 0.15f)
                 ada.asServer([&](ServerCall& call) {
                     (void)winBag(call, {BagType(random.between(0, 5)), 1});
-                    giveReward(call, Reward(RewardedItem{.premium = random.between(0, 20)}));
+                    RewardedItem gems;
+                    gems.premium = random.between(0, 20);
+                    giveReward(call, gems);
                 });
             if (random.unit() < 0.1f) ada.world.frame(random.between(60.0f, 20'000.0f));
             if (random.unit() < 0.1f) ada.press(Key::Back);

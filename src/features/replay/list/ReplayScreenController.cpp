@@ -97,7 +97,7 @@ void ReplayScreenController::show() {
     const std::size_t count = items.size();
     setState(node(), count == 0 ? "empty" : "");
     replayQuantityLabel->setText(std::to_string(count) + "/" + std::to_string(catalog->maxReplays));
-    sort->setText(translate("replay", sorts[int(currentSort)]));
+    sort->setText(translate("replay", entryFor(currentSort, sorts)));
     setState(*order, isAscending ? "ascending" : "");
     deleteButton->setInteractable(!selected.empty());
     selectAll->setText(translate("replay", selected.size() == count ? "select-none" : "select-all"));

@@ -80,7 +80,7 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
         const auto user = getService<UserServiceApi>().getUser();
         const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && user && hasSeasonPass(*user);
-        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : looks[int(newState)]);
+        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : entryFor(newState, looks));
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(userEntry->bagType)));
         updateUI();

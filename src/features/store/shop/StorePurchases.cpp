@@ -2,7 +2,6 @@
 #include "analytics/AnalyticsUtils.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
 #include "features/store/BagOpening.h"
@@ -63,13 +62,6 @@ bool answers(const StoreItemDefn& item, CurrencyType need) {
     return (need == CurrencyType::Premium && item.storeItemType == Type::PREMIUM_PACK) ||
            (need == CurrencyType::Virtual && item.storeItemType == Type::VIRTUAL_PACK) ||
            (need == CurrencyType::MasteryPins && item.storeItemType == Type::MASTERY_PIN_PACK);
-}
-
-std::int64_t balanceOf(CurrencyType currency) {
-    const auto& users = getService<UserServiceApi>();
-    if (currency != CurrencyType::MasteryPins) return users.getCurrency(currency);
-    const auto user = users.getUser();
-    return user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
 }
 
 }
@@ -137,7 +129,8 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
     const auto& need = loadData->currencyInNeed;
     if (need && answers(*item, need->currency)) {
         purchasedItem = item;
-        if (double(balanceOf(need->currency)) >= double(need->price)) dismiss();
+        const auto user = getService<UserServiceApi>().getUser();
+        if (user && double(balanceOf(*user, need->currency)) >= double(need->price)) dismiss();
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);

@@ -69,7 +69,7 @@ void TournamentWidgetController::showNext() {
     auto next = displayingInfoType ? counts.upper_bound(*displayingInfoType) : counts.begin();
     if (next == counts.end()) next = counts.begin();
     const std::optional<Info> type = next == counts.end() ? std::nullopt : std::optional(next->first);
-    const std::string text = type ? translate("menu", keys[int(*type)], {{"value", std::to_string(next->second)}})
+    const std::string text = type ? translate("menu", entryFor(*type, keys), {{"value", std::to_string(next->second)}})
                                   : translate("menu", "mode.label.coming-soon");
     cycle = callLater(this, staysFor, [this] { showNext(); });
     if (std::exchange(displayingInfoType, type) == type) return status->setText(text);
