@@ -7,6 +7,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/LockedWhile.h"
 
@@ -60,6 +61,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
             translate("tournaments", "message.restarting", {{"quantity", toText(left, NumberFormat::Plain)}});
         UIManager::instance()
             ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
+            .ifPossible()
             .then(this, [this, tournament, restartPromise, lock] {
                 lock->release();
                 if (restartPromise) restartPromise->resolveIfPending();
@@ -81,14 +83,13 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                 showExpired();
             });
     };
-    question.resultPromise
+    askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
               [this, play](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
                   payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
               })
         .orTold();  // the player decided against it
-    openWindow(restartModal, std::move(question));
 }
 
 // --- challenges
@@ -134,12 +135,7 @@ Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const Tournament
     question.isChallenge = true;
     const bool isFree = question.isFreeForUser = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
                                                  TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
-    const auto answer = question.resultPromise;
-    loadWindow(restartModalChallenge, std::move(question)).catchError(detached([answer](const Failure& failure) {
-        tellFailure(failure);
-        answer.rejectIfPending(failure);
-    }));
-    return answer
+    return askInWindow(restartModalChallenge, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
               [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {
                   return purchaseChallengeEntry(chosen, isFree).then(this, [this, info, chosen] {

@@ -17,7 +17,6 @@
 #include "menu/SettingsSwitches.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/localization/GameLocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 

@@ -18,7 +18,6 @@
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
 

@@ -414,3 +414,14 @@ TEST_F(WholeTournament, EndsBeforeThePlayersEyes) {
     phone.rest(3);
     EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
 }
+
+TEST_F(TournamentWays, AWindowThatDoesNotOpenIsTold) {
+    openHub();
+    phone.way.said = "topPlayers\":[", phone.way.heard = "topPlayers\":7,\"x\":[";
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows("common", "we-sorry.body")) << phone.whatIsThere();
+    phone.tap("closeButton");
+    phone.way.said.clear();
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows(tournamentLeadersModal)) << phone.whatIsThere();
+}

@@ -6,7 +6,6 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

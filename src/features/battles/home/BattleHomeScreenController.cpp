@@ -10,7 +10,6 @@
 #include "features/store/StoreUIUtil.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

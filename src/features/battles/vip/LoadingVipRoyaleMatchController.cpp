@@ -10,7 +10,6 @@
 #include "features/replay/WatchedBattle.h"
 #include "features/social/UserInfoManager.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"

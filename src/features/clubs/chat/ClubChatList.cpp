@@ -10,7 +10,6 @@
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

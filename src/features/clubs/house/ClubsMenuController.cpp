@@ -13,7 +13,6 @@
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"

@@ -8,6 +8,7 @@
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 

@@ -17,7 +17,6 @@
 #include "features/social/FriendWindows.h"
 #include "features/store/RewardServiceApi.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

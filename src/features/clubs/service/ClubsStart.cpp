@@ -10,6 +10,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 

@@ -12,7 +12,6 @@
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,7 +1,6 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 
 #include "core/text/Translation.h"
-#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/OpenRtxLink.h"
 

@@ -5,7 +5,6 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 

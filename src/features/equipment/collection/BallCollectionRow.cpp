@@ -5,7 +5,6 @@
 #include "features/equipment/collection/BallBioScreenController.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 

@@ -12,7 +12,6 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "play/ui/CourseLogo.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/GameColors.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"

@@ -5,7 +5,6 @@
 #include "core/CrashManager.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 

@@ -3,6 +3,7 @@
 #include "features/h2h/results/MatchResults.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/WaitForGameCompleteState.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 

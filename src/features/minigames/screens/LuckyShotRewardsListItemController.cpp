@@ -8,7 +8,6 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "ui/modals/SmallInfoPopup.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

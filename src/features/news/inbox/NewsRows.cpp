@@ -54,7 +54,6 @@ void NewsRow::setData(std::shared_ptr<MessageItem> item) {
 }
 
 void NewsRow::handleRowPress() {
-    auto& interface = *UIManager::instance();
     if (std::dynamic_pointer_cast<NewsMessageItem>(messageItem))
         openWindow(newsModal, messageItem);
     else if (isRewardLike(*messageItem))

@@ -13,7 +13,6 @@
 #include "models/UserEvents.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

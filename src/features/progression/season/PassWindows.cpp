@@ -12,7 +12,6 @@
 #include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "play/ui/GolfTextUtil.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"

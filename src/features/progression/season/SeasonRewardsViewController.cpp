@@ -10,7 +10,6 @@
 #include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -20,7 +20,6 @@
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"

@@ -10,7 +10,6 @@
 #include "features/store/shop/OfferPart.h"
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"

@@ -9,7 +9,6 @@
 #include "features/store/Purchase.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What a tap in the store leads to: a window for that item, or a purchase and what comes after it.

@@ -10,7 +10,6 @@
 #include "features/progression/SeasonPassWindow.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -6,6 +6,7 @@
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/entry/TournamentEnterModalController.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
@@ -73,13 +74,9 @@ void TournamentInfoVipScreenController::confirm(Way way) {
     window.fee = fee;
     window.customTitle = translate("tournaments", "vip.enter-title");
     window.customBody = translate("tournaments", "vip.enter-body", {{"tries", std::to_string(now.attempts)}});
-    window.onEnterPromise
+    askInWindow(tournamentEnterModal, window, &TournamentEnterModalController::LoadData::onEnterPromise)
         .then(this, [this, fee](const TournamentEnterModalController::ModalResult&) { start(fee, false); })
         .catchError(this, [this](const Failure&) { enteringEvent = false; });
-    loadWindow(tournamentEnterModal, window).catchError(this, [this](const Failure& failure) {
-        enteringEvent = false;
-        tellFailure(failure);
-    });
 }
 
 void TournamentInfoVipScreenController::start(const std::optional<CurrencyPrice>& fee, bool isFree) {

@@ -8,6 +8,7 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -112,13 +113,9 @@ void EntryRoad::confirm() {
     window.isCrestalCupEnabled = tournament->config->zcPointsEnabled;
     window.stageEnd = tournament->config->getStageEndTime(now.stage);
     window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
-    window.onEnterPromise
+    askInWindow(tournamentEnterModal, window, &TournamentEnterModalController::LoadData::onEnterPromise)
         .then(this, [this](const TournamentEnterModalController::ModalResult& result) { pay(result.usingMasteryPin); })
         .catchError(this, [this](const Failure&) { end(); });
-    loadWindow(tournamentEnterModal, window).catchError(this, [this](const Failure& failure) {
-        end();
-        tellFailure(failure);
-    });
 }
 
 // The server takes fees in the game's own money. With real money the player first buys a token, unless one is there

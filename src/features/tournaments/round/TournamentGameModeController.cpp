@@ -39,7 +39,6 @@
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // A round's holes, its shots, and what stands around them on the screen.
