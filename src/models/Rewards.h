@@ -1,22 +1,23 @@
 #pragma once
 #include "engine/describe/Json.h"
+#include "models/ContentNames.h"
 #include "models/Currencies.h"
 
 // The records of rewards, whether promised, previewed or claimed.
 namespace Game {
 
 struct ClubCardPack {
-    std::string club;
+    ClubName club;
     std::int64_t count = 0;
     static void describe(Fields<ClubCardPack>& f);
 };
 struct BallCardPack {
-    std::string ball;
+    BallName ball;
     std::int64_t count = 0;
     static void describe(Fields<BallCardPack>& f);
 };
 struct PinCardPack {
-    std::string pin;
+    PinName pin;
     std::int64_t count = 0;
     static void describe(Fields<PinCardPack>& f);
 };
@@ -38,7 +39,7 @@ struct RewardItem : RewardAmounts {
         static void describe(Fields<Range>& f);
     };
     struct BallInfo {
-        std::string ballId;
+        PossibleBall ballId;
         std::optional<int> quantity;
         int percentChance = 0;
         static void describe(Fields<BallInfo>& f);
@@ -148,7 +149,7 @@ struct BagRewardPreview {
 
 struct ProgressiveRewardTrack {
     std::string id, requirements;
-    std::vector<std::string> rewardIds;
+    std::vector<RewardName> rewardIds;
     static void describe(Fields<ProgressiveRewardTrack>& f);
 };
 

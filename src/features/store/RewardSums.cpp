@@ -10,7 +10,7 @@ void addIds(std::vector<std::string>& ids, const std::vector<std::string>& more)
 }
 
 template <class Pack>
-void addCards(std::vector<Pack>& packs, const std::vector<Pack>& more, std::string Pack::*idOf) {
+void addCards(std::vector<Pack>& packs, const std::vector<Pack>& more, auto Pack::*idOf) {
     for (auto& pack : more) {
         auto same = std::ranges::find(packs, pack.*idOf, idOf);
         if (same == packs.end())

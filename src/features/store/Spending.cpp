@@ -1,7 +1,6 @@
 #include "features/store/Spending.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -34,9 +33,9 @@ Promise<CurrencyPrice> askWhatToGet(std::vector<CurrencyPrice> missing, const Js
     question.currenciesInNeed = std::move(missing);
     question.analyticDictionary = told;
     const Promise<CurrencyPrice> wanted = question.currencyToPurchasePromise;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OOCModal, LayerType::Popups, std::move(question))
-        .catchError(detached([wanted](const Failure& failure) { wanted.rejectIfPending(failure); }));
+    loadWindow(oocModal, std::move(question)).catchError(detached([wanted](const Failure& failure) {
+        wanted.rejectIfPending(failure);
+    }));
     return wanted;
 }
 
@@ -107,9 +106,9 @@ Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
     }
     const Promise<std::shared_ptr<StoreItemDefn>> purchase("purchase in the store");
     store.purchasePromise = purchase;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups, std::move(store))
-        .catchError(detached([purchase](const Failure& failure) { purchase.rejectIfPending(failure); }));
+    loadWindow(storeScreen, std::move(store)).catchError(detached([purchase](const Failure& failure) {
+        purchase.rejectIfPending(failure);
+    }));
     return purchase.then([](const std::shared_ptr<StoreItemDefn>&) {}).catchError(tellAndCallOff);
 }
 

@@ -1,6 +1,5 @@
 #include "features/store/StoreUIUtil.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -103,9 +102,9 @@ Promise<Ref<ConfirmPurchaseModalController>> confirmPurchase(std::shared_ptr<Con
     using Modal = Ref<ConfirmPurchaseModalController>;
     if (confirmLoadData->cost.currency == CurrencyType::RealMoney)
         return Promise<Modal>::rejected(StoreException(StoreException::ErrorCode::PURCHASES_NOT_AVAILABLE));
-    return UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ConfirmPurchaseModal, LayerType::Popups, std::move(confirmLoadData))
-        .then([](const Ref<UIView>& view) { return Modal(dynamic_cast<ConfirmPurchaseModalController*>(view.get())); });
+    return loadWindow(confirmPurchaseModal, std::move(confirmLoadData)).then([](const Ref<UIView>& view) {
+        return Modal(dynamic_cast<ConfirmPurchaseModalController*>(view.get()));
+    });
 }
 
 }

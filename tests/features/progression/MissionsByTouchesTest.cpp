@@ -4,7 +4,11 @@
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/SeasonPassWindow.h"
+#include "features/progression/missions/MissionNotices.h"
+#include "features/progression/missions/MissionsScreenController.h"
 #include "features/tournaments/TournamentEvents.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -50,7 +54,7 @@ struct Member : Phone {
         return runUntil(
             [] {
                 const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
-                return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+                return notice && notice->path == missionsNotificationModal;
             },
             10);
     }
@@ -93,7 +97,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
         if (day) ada.killAndStart(24h), ada.comesHome();
         EXPECT_TRUE(ada.shows("missions", "widget.new")) << ada.whatIsThere();
         ada.tap("missionsCard");
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(missionsScreen)) << ada.whatIsThere();
         ada.press(Key::Back);
         EXPECT_FALSE(ada.shows("missions", "widget.new"));
         for (std::size_t task = 0; task < 3; ++task) {
@@ -151,11 +155,11 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     const auto gems = ada.user()->globalProgress->premium;
     ada.tap("missionsCard");
     ada.tap("crestalPassButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsPurchasePassModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(missionsPurchasePassModal)) << ada.whatIsThere();
     ada.tap("passPrice", 5);
     EXPECT_TRUE(ada.season().boughtSeasonPass) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->globalProgress->premium, gems - 300);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(missionsScreen)) << ada.whatIsThere();
     EXPECT_FALSE(ada.canTap("crestalPassButton"));
     EXPECT_LT(pins(), pinsBefore);
     EXPECT_TRUE(ada.mayPlaySeasonRound());
@@ -235,7 +239,7 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     std::vector<std::string> told;
     UILayer& notices = *UIManager::instance()->getUILayer(LayerType::Notification);
     notices.onViewShow.subscribe(&listener, [&](UIView* view) {
-        if (view->path != BlueprintPaths::MissionsNotificationModal) return;
+        if (view->path != missionsNotificationModal) return;
         for (auto* label : view->node().findAllBelow<Label>())
             if (label->node().name() == "description") told.push_back(label->text());
     });
@@ -264,7 +268,7 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
     EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();
     ASSERT_TRUE(visit.goesOn());
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+    FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
     visit.run(60);
     const auto after = progress();
     std::size_t moved = 0;

@@ -1,6 +1,5 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -18,15 +17,11 @@ namespace Game {
 
 namespace {
 
-void open(const char* path, ViewData data) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
-}
-
 void openBall(const std::string& ballId, BallInfoLoadData window) {
     window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId);
     if (!window.ballProgressionItem) return;
     const std::string name = window.ballProgressionItem->getName();
-    open(BlueprintPaths::BallInfoModal, std::move(window));
+    openWindow(ballInfoModal, std::move(window));
     AnalyticsUtils::sendAnalyticsViewStoreItem(name, "ball");
 }
 
@@ -39,7 +34,7 @@ void openPin(const StoreItemDefn::ItemInfo& part) {
     pin->config = config;
     pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(config);
     pin->propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(config);
-    open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
+    openWindow(pinSelectModal, {.viewingPin = pin, .isPreview = true});
 }
 
 // The new cards are shown in a window. Coins and gems have already flown to the wallet.
@@ -74,7 +69,7 @@ bool answers(const StoreItemDefn& item, CurrencyType need) {
 void StoreScreenController::choose(const StoreItem& item) {
     if (stage != Stage::Open) return;
     if (item->storeItemType == StoreItemType::DAILY_CLUB)
-        open(BlueprintPaths::ClubUpgradeModal, ClubUpgradeLoadData{.storeItemDefn = item});
+        openWindow(clubUpgradeModal, {.storeItemDefn = item});
     else if (item->storeItemType == StoreItemType::BALL_PACK)
         openBall(item->metadata->ballId, {.whereSelected = "Store", .forceIsPurchaseable = true});
     else
@@ -87,14 +82,15 @@ void StoreScreenController::lookAt(const StoreItem& offer, const StoreItemDefn::
     if (part.itemType == Balls)
         return openBall(part.ballId,
                         {.whereSelected = "store", .forceChangeQuanity = part.quantity, .isSpecialOffer = true});
-    if (part.itemType == SpecialPins)
-        return open(BlueprintPaths::SpecialPinModal,
-                    SpecialPinLoadData{.specialPinType = part.specialPinType, .pinCount = part.quantity});
+    if (part.itemType == SpecialPins) {
+        openWindow(specialPinModal, {.specialPinType = part.specialPinType, .pinCount = part.quantity});
+        return;
+    }
     ConfirmPurchaseLoadData preview;
     if (!offer->costs.empty()) preview.cost = offer->costs[0];
     preview.storeItemDefn = offer;
     preview.rewardItem = part;
-    open(BlueprintPaths::ConfirmPurchaseModal, std::move(preview));
+    openWindow(confirmPurchaseModal, std::move(preview));
 }
 
 void StoreScreenController::buy(const StoreItem& item) {
