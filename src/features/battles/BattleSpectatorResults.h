@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/async/Promise.h"
-#include "models/Model.h"
+#include "features/replay/GameModeEvents.h"
 
 namespace Game {
 
@@ -11,13 +11,8 @@ using namespace engine;
 
 // What BlueprintPaths::BattleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
 struct BattleVIPEventSpectatorResultsLoadData {
-    struct Figures {
-        int score = 0, shots = 0, holeOuts = 0;
-        float totalFeetFromPin = 0, averageShotTime = 0;  // seconds
-        Map<int, int> scorePercentiles;
-    };
     std::string userId;
-    Figures roundResultStatsUpdate;
+    RoundStatsUpdateEvent roundResultStatsUpdate;
     std::optional<Promise<>> hidePromise;
 };
 

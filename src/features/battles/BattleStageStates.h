@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/EventBus.h"
+#include "features/battles/BattleModeEvents.h"
 #include "play/states/GameModeLoadingState.h"
 
 // What a battle shows between two stages.
@@ -16,16 +16,6 @@ protected:
 
 private:
     Tween pause;
-};
-
-// What BlueprintPaths::BattleRoundIntroModal opens with.
-struct BattleStageIntro {
-    int stage = 0, secondsPerRound = 0;  // the stage counts from 1
-    int cutLine = 0;                     // how many go on
-    bool finalStage = false;
-};
-struct BattleStageIntroSetDataEvent : EventBase {  // for records
-    BattleStageIntro intro;
 };
 
 // Says what the stage is about while the camera finds the flag. Done when the camera is there.

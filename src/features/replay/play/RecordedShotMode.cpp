@@ -127,7 +127,7 @@ bool RecordedShotMode::playOn() {
 
 // A message without text, once there was an aim, means that the player went back to it. Any other begins the shot anew.
 // The camera moves as it did then.
-void RecordedShotMode::showMessage(const UserActions::PreAimMessage& message) {
+void RecordedShotMode::showMessage(const PreShotMessage& message) {
     const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
     if (isBack) {
         goBackToAim();

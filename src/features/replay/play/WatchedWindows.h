@@ -1,5 +1,5 @@
 #pragma once
-#include "features/replay/record/ReplayUserActions.h"
+#include "models/ReplayAction.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
