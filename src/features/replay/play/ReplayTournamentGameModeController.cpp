@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "features/ads/BannerAdsChannel.h"
+#include "features/equipment/GearChangeEvents.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/tournaments/RoundPanels.h"
 #include "features/tournaments/RoundSounds.h"

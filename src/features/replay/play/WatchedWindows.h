@@ -1,4 +1,5 @@
 #pragma once
+#include "models/Inventory.h"
 #include "models/ReplayAction.h"
 #include "ui/views/UIView.h"
 

@@ -1,5 +1,6 @@
 #include "features/replay/server/SpectatorPage.h"
 
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/service/SpectatorCommands.h"
 
 namespace Game {
