@@ -17,7 +17,7 @@
 //     RoundStatsUpdateEvent     how the player has done in the stage; after their last one, GameModeEndedEvent follows
 namespace Game {
 
-// What BlueprintPaths::BattleRoundIntroModal opens with.
+// What battleRoundIntroModal opens with.
 struct BattleStageIntro {
     int stage = 0, secondsPerRound = 0;  // the stage counts from 1
     int cutLine = 0;                     // how many go on

@@ -4,16 +4,19 @@
 
 #include "engine/async/Promise.h"
 #include "features/replay/GameModeEvents.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
 using namespace engine;
 
-// What BlueprintPaths::BattleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
+// What battleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
 struct BattleVIPEventSpectatorResultsLoadData {
     std::string userId;
     RoundStatsUpdateEvent roundResultStatsUpdate;
     std::optional<Promise<>> hidePromise;
 };
+inline constexpr Window<BattleVIPEventSpectatorResultsLoadData> battleVIPEventSpectatorResultsModal{
+    "Blueprints/Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal"};
 
 }

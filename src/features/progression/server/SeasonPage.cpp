@@ -17,9 +17,12 @@ using Entry = RewardSeasonUserData::Entry;
 using Rank = RewardSeasonConfig::Stage;
 
 struct SeasonDay {  // an entry of seasons.json
-    std::string look;
+    NameOf<SeasonTrack::Look> look;
     static void describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
 };
+std::string missingLook(GameServer& server, const std::string& look) {
+    return seasonTrackOf(server).looks.contains(look) ? "" : "track.json has no look " + look;
+}
 using Run = Calendar<SeasonDay>::Run;
 
 // Set while a season ends for a player: what the player is given meanwhile still counts for it.
@@ -32,11 +35,9 @@ class SeasonPage : public ServerPage {
 public:
     explicit SeasonPage(GameServer& server)
         : server(server),
-          seasons(server, "seasons.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-              const std::string look = value.plain.asText();
-              if (member != "look" || seasonTrackOf(server).looks.contains(look)) return "";
-              return "track.json has no look " + look;
-          }) {
+          seasons(server, "seasons.json", {{typeid(decltype(SeasonDay::look)), [&server](auto& look, auto&) {
+                                                return missingLook(server, look);
+                                            }}}) {
         (void)seasonTrackOf(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));

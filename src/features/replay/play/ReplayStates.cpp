@@ -1,6 +1,5 @@
 #include "features/replay/play/ReplayStates.h"
 
-#include "assets/BlueprintPaths.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/events/EventBus.h"
 #include "features/battles/BattleSpectatorResults.h"
@@ -54,9 +53,8 @@ void ReplayCompleteState::setData(std::string id, const RoundStatsUpdateEvent& f
 void ReplayCompleteState::onEnterState() {
     ReplayPlaybackState::onEnterState();
     const Promise<> isRead("the figures of a battle");
-    openScreen(BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
-               BattleVIPEventSpectatorResultsLoadData{
-                   .userId = userId, .roundResultStatsUpdate = roundResultStatsUpdate, .hidePromise = isRead})
+    openScreen(loadWindow(battleVIPEventSpectatorResultsModal,
+                          {.userId = userId, .roundResultStatsUpdate = roundResultStatsUpdate, .hidePromise = isRead}))
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();
