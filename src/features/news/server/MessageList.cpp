@@ -61,7 +61,7 @@ void checkPictures(const GameServer& server, const MessageItem& message) {
 
 }
 
-MessageList::MessageList(GameServer& server) : calendar(server, file) {
+MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
     calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;

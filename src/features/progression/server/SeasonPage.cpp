@@ -1,6 +1,6 @@
 #include "account/server/AccountPage.h"
-#include "engine/text/PlainText.h"
 #include "features/leaderboards/server/QSchoolPage.h"
+#include "features/news/server/Letters.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/progression/service/MissionCommands.h"
@@ -16,11 +16,13 @@ namespace {
 using Entry = RewardSeasonUserData::Entry;
 using Rank = RewardSeasonConfig::Stage;
 
-struct SeasonDay {  // an entry of seasons.json
-    std::string look;
-    static void describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
-};
 using Run = Calendar<SeasonDay>::Run;
+
+// What the player has paid for the pass of the present season. It comes back if that is called off.
+struct PassPaid {
+    std::vector<CurrencyPrice> prices;
+    static void describe(Fields<PassPaid>& f) { f("prices", &PassPaid::prices); }
+};
 
 // Set while a season ends for a player: what the player is given meanwhile still counts for it.
 struct SeasonsEnd {
@@ -31,12 +33,7 @@ struct SeasonsEnd {
 class SeasonPage : public ServerPage {
 public:
     explicit SeasonPage(GameServer& server)
-        : server(server),
-          seasons(server, "seasons.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-              const std::string look = value.plain.asText();
-              if (member != "look" || seasonTrackOf(server).looks.contains(look)) return "";
-              return "track.json has no look " + look;
-          }) {
+        : server(server), seasons(server, "seasons.json", noSeries, looksIn(server)) {
         (void)seasonTrackOf(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
@@ -46,15 +43,16 @@ public:
             if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        seasons.whenChanged(
-            [this, keepUp](const Calendar<SeasonDay>::Change&) { eachConnected(this->server, keepUp); });
+        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        seasons.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
+        seasons.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.things.rewardSeasonPoints > 0 || won.seasonRanks > 0)
                 advance(call, won.things.rewardSeasonPoints, won.seasonRanks);
         });
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
-            if (bought.storeItemId == pass || bought.storeItemId == passWithRanks) takePass(call);
+            if (bought.storeItemId == pass || bought.storeItemId == passWithRanks) takePass(call, bought.price);
         });
         server.on<ClaimRewardSeasonRewardCommand>([this](ServerCall& call, const auto& params) {
             return ClaimRewardSeasonRewardCommand::Result{claim(call, params)};
@@ -73,9 +71,8 @@ private:
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
     std::optional<Run> runOf(const std::string& seasonId) const {
-        const std::size_t dash = seasonId.rfind('-');
-        if (dash == seasonId.npos) return std::nullopt;
-        return seasons.find(seasonId.substr(0, dash), readNumber<int>(seasonId.substr(dash + 1)).value_or(-1));
+        const auto [series, number] = EventRun::partsOf(seasonId);
+        return seasons.find(series, number);
     }
     // Rewards of a season can be claimed until the next season is over, too.
     bool isForgotten(const Entry& entry) const {
@@ -111,6 +108,9 @@ private:
         call.player.change<SeasonsEnd>().isNow = true;
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();
+        const auto [series, number] = EventRun::partsOf(seasonId);
+        if (seasons.isCalledOff(series, number)) callOff(call, seasons.findCalledOff(series, number));
+        call.player.remove<PassPaid>();
         RewardSeasonUserData& season = seasonOf(call);
         season.completedEntries.push_back(std::move(*season.activeEntry));
         season.activeEntry.reset(), season.points = 0;
@@ -123,6 +123,12 @@ private:
             return true;
         });
         if (!unclaimed.empty()) giveReward(call, unclaimed);
+    }
+
+    void callOff(ServerCall& call, const std::optional<Run>& run) {
+        for (auto& price : call.player.get<PassPaid>().prices) giveBack(call, price);
+        const auto* look = run ? seasonTrackOf(server).looks.get(run->entry->look) : nullptr;
+        tellCalledOff(call, look ? look->picture : "");
     }
 
     // --- what the player is told
@@ -193,8 +199,9 @@ private:
         show(call, isNewSeason);
     }
 
-    void takePass(ServerCall& call) {
+    void takePass(ServerCall& call, const CurrencyPrice& price) {
         const bool isNewSeason = follow(call);
+        if (price.currency != CurrencyType::RealMoney) call.player.change<PassPaid>().prices.push_back(price);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
         if (const auto run = running(); run && seasonTrackOf(server).passHidesBoards)
             call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run->end();

@@ -18,6 +18,14 @@ void SeasonTrack::describe(Fields<SeasonTrack>& f) {
     f("passHidesBoards", &T::passHidesBoards);
     f("vaultIndex", &T::vaultIndex), f("looks", &T::looks), f("ranks", &T::ranks);
 }
+void SeasonDay::describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
+WrittenReferences looksIn(GameServer& server) {
+    return [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
+        const std::string look = value.plain.asText();
+        if (member != "look" || seasonTrackOf(server).looks.contains(look)) return "";
+        return "track.json has no look " + look;
+    };
+}
 
 // The file is read only once, because tests start many servers.
 const SeasonTrack& seasonTrackOf(GameServer& server) {

@@ -34,10 +34,11 @@ class PromoCodePage : public ServerPage {
 public:
     explicit PromoCodePage(GameServer& server)
         : server(server),
-          codes(server, "codes.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-              const std::string key = value.plain.asText();
-              return member == "locId" && !key.empty() ? missingText(server, "common." + key) : "";
-          }) {
+          codes(server, "codes.json", allSeries,
+                [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
+                    const std::string key = value.plain.asText();
+                    return member == "locId" && !key.empty() ? missingText(server, "common." + key) : "";
+                }) {
         server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
             return redeem(call, params.code);
         });
