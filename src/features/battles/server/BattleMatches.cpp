@@ -4,6 +4,7 @@
 #include "features/battles/server/BattleForm.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
+#include "features/news/server/Letters.h"
 
 namespace Game {
 
@@ -137,6 +138,7 @@ void BattleMatches::release(ServerCall& call, const std::string& battleId, const
         closeMatchTicket(call, player->token);
     }
     payBack(call, battleId);
+    if (!call.player.isConnected()) return tellCalledOff(call);
     BattleCancelledMessage message;
     message.battleId = battleId;
     call.player.push<BattleTopic>(std::move(message));

@@ -24,7 +24,7 @@ constexpr Duration settledAfter = 10s;                 // the end: tournaments t
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
 constexpr int shownAtTop = 25, shownAround = 10;       // above the player, and as many below
-const std::string series = "crestal";
+const std::string cupSeries = "crestal";
 constexpr std::string_view idBegins = "cup.crestal.";  // and the cup's number, from 1
 
 struct CupGroupsBegun {             // in the shared state
@@ -202,7 +202,7 @@ private:
         return number.value_or(0) - 1;
     }
     const CupPlan* planOf(const std::string& crestalCupId) const {
-        const auto run = cups.find(series, numberOf(crestalCupId));
+        const auto run = cups.find(cupSeries, numberOf(crestalCupId));
         return run ? run->entry : nullptr;
     }
     CupGroup::Table table(const std::string& groupId) {
@@ -231,7 +231,7 @@ private:
 
     void attend(ServerCall& call) {
         const CrestalCupEntry* active = activeOf(call.player);
-        if (active && cups.isCalledOff(series, numberOf(active->crestalCupId))) return leaveCalledOff(call);
+        if (active && cups.isCalledOff(cupSeries, numberOf(active->crestalCupId))) return leaveCalledOff(call);
         if (active && server.now() >= groupOf(active->crestalCupInstanceId).end + settledAfter) {
             server.tell(call, CupAboutToEnd());
             settle(call);
@@ -246,8 +246,8 @@ private:
         const CrestalCupEntry ended = *std::exchange(dataOf(call).activeEntry, std::nullopt);
         auto& players = server.shared().change<CupGroup>(ended.crestalCupInstanceId).players;
         std::erase_if(players, [&](auto& each) { return each.userId == call.player.id; });
-        const auto cup = cups.findCalledOff(series, numberOf(ended.crestalCupId));
-        tellCalledOff(call, cup ? cup->entry->logo : "");
+        const auto cup = cups.findCalledOff(cupSeries, numberOf(ended.crestalCupId));
+        cup ? tellCalledOff(call, cup->entry->logo) : tellCalledOff(call);
     }
 
     void join(ServerCall& call) {

@@ -72,10 +72,10 @@ private:
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
     template <class Day>
-    std::optional<Instant> closedUntil(const Calendar<Day>& events) const {
+    std::optional<Instant> closedUntil(const Calendar<Day>& events, const MiniGameShots& shots) const {
         if (const auto run = latestOf(pause, events)) return run->end();
-        const auto next = today(events) ? std::nullopt : events.next(server.now());  // this one may be called off
-        return next ? std::optional(next->start()) : std::nullopt;
+        const auto calledOff = events.findCalledOff(daily, shots.sequenceNumber);
+        return calledOff && server.now() < calledOff->end() ? std::optional(calledOff->end()) : std::nullopt;
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
         return shots.sequenceNumber != today.number && !shots.isInActiveSession;
@@ -83,7 +83,7 @@ private:
     template <class Day>
     bool hasNews(const MiniGameShots* shots, const Calendar<Day>& events) const {
         const auto event = today(events);
-        return shots && ((event && isOver(*shots, *event)) || shots->cooldownEndTime != closedUntil(events));
+        return shots && ((event && isOver(*shots, *event)) || shots->cooldownEndTime != closedUntil(events, *shots));
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();
@@ -114,7 +114,7 @@ private:
             renew(*state, *event, event->entry->freeShots);
             state->wind = event->entry->wind;
         }
-        if (state) state->cooldownEndTime = closedUntil(luckyShots);
+        if (state) state->cooldownEndTime = closedUntil(luckyShots, *state);
         return state && runOf(luckyShots, state->sequenceNumber) ? state.get() : nullptr;
     }
 
@@ -132,7 +132,7 @@ private:
             golf.assignedTee = choiceOf(player, event->number, config.tees.size());
             golf.assignedPin = choiceOf(player, event->number, config.pins.size());
         }
-        golf.cooldownEndTime = closedUntil(miniGolf);
+        golf.cooldownEndTime = closedUntil(miniGolf, golf);
         return runOf(miniGolf, golf.sequenceNumber) ? &golf : nullptr;
     }
 
@@ -143,7 +143,7 @@ private:
 
     // Clients show the last event while the game is closed, also one that was called off.
     template <class Day>
-    static auto runOf(const Calendar<Day>& events, int number) {
+    static std::optional<typename Calendar<Day>::Run> runOf(const Calendar<Day>& events, int number) {
         const auto run = events.find(daily, number);
         return run ? run : events.findCalledOff(daily, number);
     }

@@ -12,6 +12,6 @@ namespace Game {
 void writeLetter(ServerCall& call, UserMessageItem letter);
 
 // An event in which the player was does not go on, and has given back what it had cost. Its picture says which one.
-void tellCalledOff(ServerCall& call, const std::string& picture);
+void tellCalledOff(ServerCall& call, const std::string& picture = "/images/news/morning.png");
 
 }

@@ -34,7 +34,7 @@ class SeasonPage : public ServerPage {
 public:
     explicit SeasonPage(GameServer& server)
         : server(server), seasons(server, "seasons.json", noSeries, looksIn(server)) {
-        (void)seasonTrackOf(server);  // mistakes in it are told now
+        (void)writtenTrack(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
             tell(player);
@@ -98,7 +98,7 @@ private:
         if (!present.empty()) end(call, present);
         if (!run) return true;
         Entry entry{.seasonId = run->id()};
-        for (const Rank& rank : seasonTrackOf(server).ranks) entry.stages.push_back({.stage = rank.stage});
+        for (const Rank& rank : seasonTrackOf(server, run->id()).ranks) entry.stages.push_back({.stage = rank.stage});
         seasonOf(call).activeEntry = std::move(entry);
         return true;
     }
@@ -119,7 +119,8 @@ private:
             if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
                 for (bool isStandard : {true, false})
-                    if (canClaim(entry, stage, isStandard)) unclaimed.push_back(rewardOf(stage.stage, isStandard));
+                    if (canClaim(entry, stage, isStandard))
+                        unclaimed.push_back(rewardOf(entry, stage.stage, isStandard));
             return true;
         });
         if (!unclaimed.empty()) giveReward(call, unclaimed);
@@ -127,14 +128,14 @@ private:
 
     void callOff(ServerCall& call, const std::optional<Run>& run) {
         for (auto& price : call.player.get<PassPaid>().prices) giveBack(call, price);
-        const auto* look = run ? seasonTrackOf(server).looks.get(run->entry->look) : nullptr;
-        tellCalledOff(call, look ? look->picture : "");
+        const auto* look = run ? seasonTrackOf(server, run->id()).looks.get(run->entry->look) : nullptr;
+        look ? tellCalledOff(call, look->picture) : tellCalledOff(call);
     }
 
     // --- what the player is told
 
     RewardSeasonConfig configOf(const ServerCall& call, const Run& run) const {
-        const SeasonTrack& track = seasonTrackOf(server);
+        const SeasonTrack& track = seasonTrackOf(server, run.id());
         RewardSeasonConfig config;
         config.id = run.id(), config.startTime = run.start(), config.length = Period{.time = run.end() - run.start()};
         config.passPriceStoreItemId = pass, config.passPriceBonusStoreItemId = passWithRanks;
@@ -153,13 +154,13 @@ private:
         RewardSeasonDataUpdatedMessage push;
         RewardSeasonData& data = push.updatedRewardSeasonData;
         if (const auto run = running()) {
+            const SeasonTrack& track = seasonTrackOf(server, run->id());
+            data.pinPerkMult = track.pinPerkMult, data.openBagPerkMult = track.openBagPerkMult;
             data.currentConfig = configOf(call, *run);
             if (const auto before = seasons.find(run->series, run->number - 1))
                 data.prevConfig = configOf(call, *before);
         }
         if (const auto next = seasons.next(server.now())) data.nextSeasonStartTime = next->start();
-        data.pinPerkMult = seasonTrackOf(server).pinPerkMult;
-        data.openBagPerkMult = seasonTrackOf(server).openBagPerkMult;
         call.player.push<RewardSeasonTopic>(push);
     }
     // Works as in MissionPage.
@@ -180,8 +181,8 @@ private:
         const auto found = std::ranges::find(season.activeEntry->stages, false, &Entry::Stage::unlocked);
         return found == season.activeEntry->stages.end() ? nullptr : &*found;
     }
-    int pointsFor(const Entry::Stage& rank) const {
-        const auto& ranks = seasonTrackOf(server).ranks;
+    int pointsFor(const RewardSeasonUserData& season, const Entry::Stage& rank) const {
+        const auto& ranks = seasonTrackOf(server, season.activeEntry->seasonId).ranks;
         return rank.stage < int(ranks.size()) ? ranks[std::size_t(rank.stage)].pointsRequired : 0;
     }
 
@@ -192,8 +193,8 @@ private:
         if (season.activeEntry) season.points += points;
         Entry::Stage* rank = nextRank(season);
         for (; rank && ranks > 0; --ranks, rank = nextRank(season)) rank->unlocked = true;
-        for (; rank && season.points >= pointsFor(*rank); rank = nextRank(season)) {
-            season.points -= pointsFor(*rank);
+        for (; rank && season.points >= pointsFor(season, *rank); rank = nextRank(season)) {
+            season.points -= pointsFor(season, *rank);
             rank->unlocked = true;
         }
         show(call, isNewSeason);
@@ -203,7 +204,7 @@ private:
         const bool isNewSeason = follow(call);
         if (price.currency != CurrencyType::RealMoney) call.player.change<PassPaid>().prices.push_back(price);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
-        if (const auto run = running(); run && seasonTrackOf(server).passHidesBoards)
+        if (const auto run = running(); run && seasonTrackOf(server, run->id()).passHidesBoards)
             call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run->end();
         show(call, isNewSeason);
     }
@@ -216,7 +217,8 @@ private:
         Entry::Stage* rank = nextRank(season);
         if (rank && season.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
             wish.expectedPrice.currency == CurrencyType::Premium) {
-            const int price = (pointsFor(*rank) - season.points) * seasonTrackOf(server).gemsPerPoint;
+            const int price =
+                (pointsFor(season, *rank) - season.points) * seasonTrackOf(server, wish.seasonId).gemsPerPoint;
             if (float(price) <= wish.expectedPrice.price && pay(call, {float(price), CurrencyType::Premium}))
                 rank->unlocked = true, season.points = 0;
         }
@@ -229,8 +231,8 @@ private:
         return stage.unlocked &&
                (isStandard ? !stage.collectedStandardReward : entry.boughtSeasonPass && !stage.collectedPremiumReward);
     }
-    Reward rewardOf(int stage, bool isStandard) const {
-        const Rank& rank = seasonTrackOf(server).ranks.at(std::size_t(stage));
+    Reward rewardOf(const Entry& entry, int stage, bool isStandard) const {
+        const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
         return gameDataOf(server).rewards.at(isStandard ? rank.standardRewardId : rank.premiumRewardId);
     }
 
@@ -241,7 +243,7 @@ private:
         auto* stage = entry ? const_cast<Entry::Stage*>(entry->getStage(wish.stage)) : nullptr;
         if (stage && canClaim(*entry, *stage, wish.standard)) {
             (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
-            given = giveReward(call, rewardOf(wish.stage, wish.standard));
+            given = giveReward(call, rewardOf(*entry, wish.stage, wish.standard));
         }
         show(call, isNewSeason);
         return given;

@@ -25,7 +25,10 @@ struct SeasonDay {  // an entry of seasons.json
     static void describe(Fields<SeasonDay>& f);
 };
 engine::WrittenReferences looksIn(GameServer& server);  // for a Calendar of that file
-const SeasonTrack& seasonTrackOf(GameServer& server);   // read when it is first used
+
+SeasonTrack writtenTrack(GameServer& server);  // as the file has it today
+// A season keeps the track that it had when the first player saw it.
+const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId);
 
 // For the player of this call; the pass changes both.
 int pinsForChest(const ServerCall& call);
