@@ -16,6 +16,7 @@ struct UserLoginCommand : ClientCommand {
     };
     struct Result {
         std::shared_ptr<User> user;
+        std::shared_ptr<UserNotificationData> userNotificationData;
         std::int64_t maintenanceWindowId = 0;
         AccountVerificationCode accountVerificationStatus{};
         bool isNewUser = false, resetCache = false, forcingFtueMatchId = false;

@@ -12,7 +12,7 @@ struct CourseConfigItem {
         std::string name;
         static void describe(Fields<MetaData>& f);
     };
-    std::string id, asset;  // `asset` is what is loaded to play the course
+    std::string id, asset, abbr;  // `asset` is what is loaded to play the course; `abbr` is its name in narrow rows
     std::vector<HoleInfo> holeInfos;
     Instant dateAdded{};
     MetaData metadata;
@@ -43,6 +43,7 @@ struct H2HConfigItem {
         DisplayTeeType displayTeeType{};
         std::vector<CourseDefn> regulationCourseInfo, tieBreakerCourseInfo;
         int displayWindMin = 0, displayWindMax = 0;
+        std::optional<Empty> metadata;
         static void describe(Fields<MatchConfig>& f);
     };
     int tour = 0, maxTrophies = 0;

@@ -70,6 +70,7 @@ struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division; e
     int id = 0, maxParticipants = 0, bonusCardPrct = 0;
     DivisionType divisionType{};
     float promotionPercent = 0, relegationPercent = 0;  // shares of a league's members, from 0 to 1
+    std::optional<Empty> metadata;
     std::vector<RewardDefn> rewards;
 
     DivisionType getDivisionType() const override { return divisionType; }
@@ -93,6 +94,7 @@ struct LuckyShotRewardItem : MiniGameReward {
 };
 struct MiniGamesRewardItem : MiniGameReward {
     int holeIndex = 0;  // counts from 0
+    bool repeatable = false;
     static void describe(Fields<MiniGamesRewardItem>& f);
 };
 

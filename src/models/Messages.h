@@ -40,7 +40,7 @@ struct MessageItem {
     std::string id, name, iconURL, header, description, body, imageURL, webViewURL, link, modalButtonText;
     std::optional<Instant> purgeTime;
     Instant startDate{};
-    bool showPurgeTime = false, disableSound = false;
+    bool showPurgeTime = false, unlimitedViews = false, disableSound = false;
     std::vector<std::string> channels, users;
     int order = 0, updateVersion = 0;
 
@@ -58,7 +58,7 @@ struct MessageItem {
 };
 struct MOTDMessageItem : MessageItem {  // the message of the day
     struct ContextualOffer {
-        std::string coType, storeItemId;
+        std::string coType, eligibilityRules, storeItemId;
         std::shared_ptr<PurchaseableInterstitialItem> interstitialItem;
         static void describe(Fields<ContextualOffer>& f);
     };
@@ -114,6 +114,15 @@ struct UserMessageItem {
     Instant timestamp{};
     bool isPlainText = false;
     static void describe(Fields<UserMessageItem>& f);
+};
+
+struct BannerConfig {
+    struct BannerData {
+        std::string imageUrl, linkUrl;
+        static void describe(Fields<BannerData>& f);
+    };
+    Map<int, BannerData> divisions;
+    static void describe(Fields<BannerConfig>& f);
 };
 
 }

@@ -202,7 +202,7 @@ void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
 void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
     using P = PinProgressionItem;
     f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata),
-        f("refillType", &P::refillType);
+        f("refillType", &P::refillType), f("isInStore", &P::isInStore);
 }
 void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
     using P = StatPinProgressionItem;

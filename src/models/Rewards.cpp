@@ -63,7 +63,7 @@ void RewardItem::describe(Fields<RewardItem>& f) {
     f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
     f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
         f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
+    f("ticketCapacity", &T::ticketCapacity), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
     f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks),
         f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks);
     f("metadata", &T::metadata), f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
@@ -90,12 +90,15 @@ void RewardInstance::describe(Fields<RewardInstance>& f) {
     f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
     f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
         f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks);
+    f("practiceTickets", &T::practiceTickets), f("clubCardPacks", &T::clubCardPacks),
+        f("ballCardPacks", &T::ballCardPacks);
     f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes), f("masteryPins", &T::masteryPins),
         f("specialPins", &T::specialPins);
 }
 
-void BagReward::describe(Fields<BagReward>& f) { f("bagType", &BagReward::bagType), f("tier", &BagReward::tier); }
+void BagReward::describe(Fields<BagReward>& f) {
+    f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+}
 
 void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
     using T = MysteryBagDistribution;

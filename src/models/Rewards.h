@@ -59,7 +59,7 @@ struct RewardItem {
     std::string id;
     int virtualCoins = 0, premium = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0;
     int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
+        sponsorshipTicketsChallenge = 0, ticketCapacity = 0;
     std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
     int rewardSeasonStageUnlocks = 0, masteryPins = 0;
     std::optional<MetaData> metadata;
@@ -94,7 +94,7 @@ struct RewardInstance {
     };
     std::string id;
     std::int64_t virtualCoins = 0, premium = 0;
-    int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, masteryPins = 0;
+    int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, practiceTickets = 0, masteryPins = 0;
     int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
         sponsorshipTicketsChallenge = 0;
     std::vector<ClubCardPack> clubCardPacks;
@@ -107,7 +107,7 @@ struct RewardInstance {
 
 struct BagReward {
     BagType bagType{};
-    int tier = 0;
+    int tier = 0, numCueCards = 0;
     static void describe(Fields<BagReward>& f);
 };
 

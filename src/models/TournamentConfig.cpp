@@ -139,7 +139,7 @@ void T::DivisionConfig::describe(Fields<DivisionConfig>& f) {
         f("replayCost", &D::replayCost);
     f("maxReplays", &D::maxReplays), f("rewardPreview", &D::rewardPreview), f("rewardTiers", &D::rewardTiers);
     f("maxDivisionsOver", &D::maxDivisionsOver), f("maxDivisionsUnder", &D::maxDivisionsUnder), f("stages", &D::stages);
-    f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust);
+    f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust), f("metadata", &D::metadata);
 }
 void T::CrestalPassRule::describe(Fields<CrestalPassRule>& f) {
     f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds);

@@ -55,6 +55,7 @@ struct TournamentConfigItem {
         std::optional<BagRewardPreview> rewardPreview;
         std::vector<RewardTierConfig> rewardTiers;
         std::optional<int> maxDivisionsOver, maxDivisionsUnder;
+        std::optional<Empty> metadata;
         std::vector<DivisionStageConfig> stages;              // one for each stage of the tournament
         std::optional<BagRewardPreview> scaledRewardPreview;  // for this player; set by the tournament service
 

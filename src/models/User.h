@@ -56,16 +56,20 @@ struct GlobalSettings {
     bool dontShowRateUs = false, isReturningUser = false;
     std::optional<Instant> rateUsCooldown, specialOfferPriorityResetCooldown;
     Map<std::string, Instant> alertsSeen;
-    std::vector<std::string> seenFriends, unseenReplays, lastSeenActiveMissionIds;
+    std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals,
+        lastSeenActiveMissionIds;
     std::optional<std::vector<std::string>> notificationsDisabled;  // names of NotificationType
     std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
     bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false,
-         hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedUserProfile = false;
+         hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedReplays = false,
+         hasViewedUserProfile = false;
     bool showShotArcs = true, showOnlineStatus = true, showFriendsPushNotifications = true,
          showFriendsOnlinePushNotifications = true, showFriendsOnlineInGameNotifications = true,
          scorecardParRelative = true, allowGuildInvitations = true;
     std::set<std::string> seenVIPChallenges, hiddenTournamentIds;
-    std::string previousPrioritizedSpecialOfferId, lastSeenClubSeasonState, lastSeenClubId;
+    std::string lastUserTimedGoalChallengeId, previousPrioritizedSpecialOfferId, lastSeenClubSeasonState,
+        lastSeenClubId;
+    int lastUserTimedGoalEntryIndex = -1;
     bool removePinsAfterHole = false, useMasteryPinsPreference = false;
     bool toggleGameplayUI = false, toggleExitUI = false;  // for test modes
     static void describe(Fields<GlobalSettings>& f);
@@ -143,6 +147,7 @@ struct OfferState {
 };
 struct Store {
     Map<std::string, OfferState> offers;
+    float totalSpentInUSD = 0, totalRefundedInUSD = 0, totalCharegebacksInUSD = 0, totalChargebackReversalsInUSD = 0;
     Map<std::string, int> itemsPurchased;
     Map<CardType, int> dailyClubsPurchased;
     std::vector<std::shared_ptr<StoreItemDefn>> timedStoreItems;
@@ -171,7 +176,7 @@ struct NetworkIdentity {
 struct User {
     std::string id, username, profilePicURL, activeSessionId;
     std::shared_ptr<DebugSettings> debugSettings;
-    std::optional<Instant> dateJoined, lastLoggedIn, bannerAdsDisabled;
+    std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
     std::shared_ptr<GlobalProgress> globalProgress;
     std::set<std::string> ftueStages;
     std::shared_ptr<GlobalSettings> clientSettings;

@@ -43,6 +43,7 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.event("onHasClubPointsReward", &C::onHasClubPointsReward);
     f.event("onNoClubPointsReward", &C::onNoClubPointsReward);
     f.method("toggleMasteryPinsUse", &C::toggleMasteryPinsUse);
+    f.method("tryAcceptUsage", &C::tryAcceptUsage);
     f.method("onRechargePin", &C::onRechargePin);
     f.method("pinBackButton", &C::pinBackButton);
     f.method("denyRecharge", &C::denyRecharge);
@@ -169,6 +170,11 @@ void MasteryPinEntryController::askForMasteryPin() {
 void MasteryPinEntryController::toggleMasteryPinsUse(bool usePins) {
     toggleMasteryPinUseVisuals(usePins);
     getService<CourseMasteryServiceApi>().setUseMasteryPinPreference(usePins);
+}
+
+void MasteryPinEntryController::tryAcceptUsage() {
+    toggleMasteryPinUseVisuals(true);
+    askForMasteryPin();
 }
 
 void MasteryPinEntryController::denyRecharge() {

@@ -38,6 +38,7 @@ struct FeaturedUserResults {
 struct ChallengeTournament {
     std::shared_ptr<TournamentConfigItem> tournamentConfig;     // its first division and first stage are played
     Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the shots of the first one are shown
+    std::optional<TournamentConfigItem::DivisionStageConfig> playedDivision;
     static void describe(Fields<ChallengeTournament>& f);
 };
 
@@ -55,7 +56,7 @@ struct Challenge {
         };
         // Pictures are addresses, or names on the image host. Where a function below gives a picture, use that.
         std::string name, challengeImage, challengeImageLite, vipToasterImage, difficultyImage,
-            attachedVideo;  // an address; shown in place of the star's best hole
+            attachedVideo;  // an address
         std::vector<std::string> categories;
         Instant timeCreated{};
         std::string lockedBagId;                             // empty: everybody plays with their own bag

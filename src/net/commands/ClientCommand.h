@@ -7,10 +7,6 @@
 
 namespace Game {
 
-struct Empty {
-    static void describe(Fields<Empty>&) {}
-};
-
 // The base of every command to the server. A command is a small type that says which data go out and which come back.
 // It is sent under the name of its class.
 //     struct ClaimStageCommand : ClientCommand {

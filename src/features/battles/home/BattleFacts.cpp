@@ -54,8 +54,9 @@ std::string scoring(const BattleConfig& battle) {
 std::string fee(const BattleDivision& division) {
     const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
     const auto& service = getService<BattleServiceApi>();
-    std::string price = StoreUIUtil::getPriceText(service.isFreeForUser(cost) ? CurrencyPrice() : cost);
-    if (cost.currency == CurrencyType::RealMoney && !service.isFreeForUser(cost)) {
+    if (cost.price <= 0 || service.isFreeForUser(cost)) return translate("battle", "item-free");
+    std::string price = StoreUIUtil::getPriceText(cost);
+    if (cost.currency == CurrencyType::RealMoney) {
         const auto token = service.getStoreItem(cost.price);
         price = token ? StoreUIUtil::getStoreItemButtonText(*token) : "?";
     }
