@@ -30,19 +30,16 @@ namespace {
 // What hosts do to a file. Nothing of it may reach what has begun.
 struct Deed {
     const char* what;
-    std::function<void(Json& series)> toSeries;
+    std::function<void(Json::List& entries)> toEntries;
     std::function<void(std::string& file)> toText{};
 };
-Json::List& entriesOf(Json& series) { return *series["entries"].as<Json::List>(); }
-
 const Deed deeds[] = {
-    {"an entry more",
-     [](Json& series) { entriesOf(series).insert(entriesOf(series).begin(), entriesOf(series).back()); }},
+    {"an entry more", [](Json::List& entries) { entries.insert(entries.begin(), entries.back()); }},
     {"an entry less",
-     [](Json& series) {
-         if (entriesOf(series).size() > 1) entriesOf(series).erase(entriesOf(series).begin());
+     [](Json::List& entries) {
+         if (entries.size() > 1) entries.erase(entries.begin());
      }},
-    {"another order", [](Json& series) { std::ranges::reverse(entriesOf(series)); }},
+    {"another order", [](Json::List& entries) { std::ranges::reverse(entries); }},
     {"other holes, prices and prizes",
      {},
      [](std::string& file) {
@@ -53,10 +50,9 @@ const Deed deeds[] = {
              file, std::regex(R"x("(dawn|heather|harbour|lantern|kestrel|brook|winter|spring|summer)")x"), "\"frost\"");
      }},
     {"other times",
-     [](Json& series) {
-         for (const char* member : {"length", "interval"})
-             if (series[member].as<std::string>()) series[member] = Json("P3D");
-         if (auto* stages = series["stages"].as<Json::List>()) stages->front() = Json("PT1H");
+     {},
+     [](std::string& file) {
+         file = std::regex_replace(file, std::regex(R"x(("length": |"interval": |"stages": \[)"PT?\d+)x"), "$1\"P3");
      }},
     {"a quote too few",
      {},
@@ -98,8 +94,12 @@ struct Host {
         if (deed.toText) return deed.toText(text), text;
         Json all = readJson(text);
         if (auto* members = all.as<Json::Object>())
-            for (auto& [name, series] : *members)
-                if (series["entries"].as<Json::List>() && !entriesOf(series).empty()) deed.toSeries(series);
+            for (auto& [name, member] : *members) {
+                auto* list = member.as<Json::List>();
+                for (const char* its : {"entries", "rows"})
+                    if (std::as_const(member)[its].as<Json::List>()) list = member[its].as<Json::List>();
+                if (list && !list->empty()) deed.toEntries(*list);
+            }
         return writeJson(all);
     }
 };
