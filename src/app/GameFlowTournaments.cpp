@@ -1,5 +1,4 @@
 #include "app/GameFlowManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -64,7 +63,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
             .then(this, [this, tournament, restartPromise, lock] {
                 lock->release();
                 if (restartPromise) restartPromise->resolveIfPending();
-                loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, tournament->forRound()});
+                loadGameMode(tournamentGameMode, tournament->forRound());
             });
     };
     const auto play = [this, id = tournament->id, type = division->divisionType, replays, stage,
@@ -89,7 +88,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                   payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
               })
         .orTold();  // the player decided against it
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModal, LayerType::Popups, std::move(question));
+    openWindow(restartModal, std::move(question));
 }
 
 // --- challenges
@@ -112,7 +111,7 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
                   const DivisionOf<TournamentConfigItem> division(info->config,
                                                                   info->config->divisions.front().divisionType);
                   getService<TournamentServiceApi>().playChallenge(match, division);
-                  loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
+                  loadGameMode(tournamentGameMode, *info);
               })
         .catchError(this, [&matches](const Failure&) {
             matches.holdEvents(false);
@@ -136,8 +135,10 @@ Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const Tournament
     const bool isFree = question.isFreeForUser = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
                                                  TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
     const auto answer = question.resultPromise;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModalChallenge, LayerType::Popups,
-                                             std::move(question));
+    loadWindow(restartModalChallenge, std::move(question)).catchError(detached([answer](const Failure& failure) {
+        tellFailure(failure);
+        answer.rejectIfPending(failure);
+    }));
     return answer
         .then(this,
               [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {

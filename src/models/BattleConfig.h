@@ -17,7 +17,7 @@ struct MatchWindInfo {
 // One battle event: stages of one hole each, with a time limit.
 struct BattleConfig {
     struct HoleInfo {
-        std::string course;
+        CourseName course;
         int hole = 0;
         std::shared_ptr<CourseConfigItem> configItem;  // set when the battle arrives
         int par = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
 namespace Game {
@@ -30,7 +31,7 @@ struct H2HConfigItem {
     };
     struct MatchConfig {
         struct CourseDefn {
-            std::string course;
+            CourseName course;
             int hole = 0;
             TeeType tee{};
             PinType pin{};

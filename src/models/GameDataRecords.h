@@ -34,14 +34,14 @@ enum class QSchoolUnlock {  // what the qualifying school unlocks for a new play
 };
 struct QSchoolItem {  // one step of the school; its texts are in features/leaderboards/qschool/QSchoolTexts.h
     struct Metadata {
-        std::string detailsLink;  // a link within the game; empty without one
-        std::string locId;        // the key of its description
+        GameLink detailsLink;  // empty without one
+        std::string locId;     // the key of its description
         static void describe(Fields<Metadata>& f);
     };
     std::string id;
     int h2hRequired = 0;  // matches to play since the last step
     std::vector<QSchoolUnlock> unlocks;
-    std::string rewardId;
+    RewardName rewardId;
     Metadata metadata;
     static void describe(Fields<QSchoolItem>& f);
 };

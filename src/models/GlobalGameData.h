@@ -18,12 +18,13 @@ struct MysteryBagConfig {
 // A bag that a tournament gives to its players instead of their own.
 struct ClubBagItem {
     struct ClubItem {
-        std::string clubId;
+        ClubName clubId;
         ClubType clubType{};
         int level = 0;
         static void describe(Fields<ClubItem>& f);
     };
-    std::string id, ballId;
+    std::string id;
+    BallName ballId;
     std::vector<ClubItem> clubItems;
     static void describe(Fields<ClubBagItem>& f);
 };

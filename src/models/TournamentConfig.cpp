@@ -92,7 +92,7 @@ bool T::hasRewardsDefined() const {
 
 std::string T::getPinTypeName(PinType pinType) {
     static constexpr std::string_view keys[] = {"Front-tee-name", "Middle-tee-name", "Back-tee-name", "Mixed-tee-name"};
-    return translate("common", keys[int(pinType)]);
+    return translate("common", entryFor(pinType, keys));
 }
 
 void T::afterRead() {

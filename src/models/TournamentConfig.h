@@ -23,7 +23,7 @@ struct TournamentConfigItem {
         static void describe(Fields<TiebreakerPoints>& f);
     };
     struct HoleInfo {
-        std::string course;
+        CourseName course;
         int hole = 0;
         PinType pinType{};
         std::shared_ptr<CourseConfigItem> configItem;  // set when the tournament arrives
@@ -97,7 +97,8 @@ struct TournamentConfigItem {
         static void describe(Fields<PromoCodeRule>&) {}
     };
 
-    std::string name, displayName, rules, imageUrl, rewardTableHash, clubBagId;
+    std::string name, displayName, rules, imageUrl, rewardTableHash;
+    BagName clubBagId;
     std::optional<Period> _openPeriod, _closePeriod;
     Duration openDuration{}, closeDuration{};  // how long before and after it is shown
     bool zcPointsEnabled = false, guildPointsEnabled = false, practicePinsEnabled = false, resetStageScores = false,

@@ -22,14 +22,6 @@ bool User::hasPermission(UserPermission permission) const {
     return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission);
 }
 
-void GlobalProgress::describe(Fields<GlobalProgress>& f) {
-    using P = GlobalProgress;
-    f("premium", &P::premium), f("virtual", &P::virtualCoins), f("sponsorshipTicketsH2H", &P::sponsorshipTicketsH2H);
-    f("sponsorshipTicketsBattle", &P::sponsorshipTicketsBattle),
-        f("sponsorshipTicketsTournament", &P::sponsorshipTicketsTournament);
-    f("sponsorshipTicketsChallenge", &P::sponsorshipTicketsChallenge);
-}
-
 void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     using S = GlobalSettings;
     f("tutorialStepData", &S::tutorialStepData), f("dontShowRateUs", &S::dontShowRateUs),

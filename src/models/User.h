@@ -41,14 +41,6 @@ enum class UserPermission {
 };
 enum class SNID { ANONYMOUS_DEVICE = 0, FACEBOOK = 1, APPLE = 8 };
 
-// The player's wallet. Updates are copied into the existing object, so that all code that holds it sees them.
-struct GlobalProgress {
-    std::int64_t premium = 0, virtualCoins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
-    static void describe(Fields<GlobalProgress>& f);
-};
-
 // The player's preferences, and what the player has already seen. They are stored on the server, so that they follow
 // the account.
 struct GlobalSettings {

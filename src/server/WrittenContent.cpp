@@ -79,13 +79,10 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
 std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
     return server.settings().content + "/" + file;
 }
-WrittenReferences contentFiles::referencesIn(GameServer& server, const WrittenReferences& own) {
-    return
-        [&server, own, known = referencesTo(gameDataOf(server))](auto& type, auto member, auto& value, auto& record) {
-            std::string missing = own ? own(type, member, value, record) : "";
-            if (missing.empty()) missing = missingPicture(server, value.plain.asText());
-            return missing.empty() ? known(type, member, value, record) : missing;
-        };
+WrittenReferences contentFiles::referencesIn(GameServer& server, WrittenReferences own) {
+    own.merge(referencesTo(gameDataOf(server)));
+    own.emplace(typeid(std::string), [&server](auto& text, Written&) { return missingPicture(server, text); });
+    return own;
 }
 
 }

@@ -35,11 +35,11 @@ std::set<std::string> mistakesIn(const GameServer& server);
 
 namespace contentFiles {
 std::string nameOf(const GameServer& server, const std::string& file);
-engine::WrittenReferences referencesIn(GameServer& server, const engine::WrittenReferences& own);
+engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenReferences own);
 }
 
-// An empty T if there is no such file. `own` checks names that only this file knows; rewards, holes, links, pictures and
-// their like are checked anyway.
+// An empty T if there is no such file. `own` checks names of types that only this page knows; those of
+// models/ContentNames.h and pictures are checked anyway.
 template <class T>
 T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
     struct Known {

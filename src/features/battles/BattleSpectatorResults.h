@@ -4,12 +4,13 @@
 
 #include "engine/async/Promise.h"
 #include "models/Model.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
 using namespace engine;
 
-// What BlueprintPaths::BattleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
+// What battleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
 struct BattleVIPEventSpectatorResultsLoadData {
     struct Figures {
         int score = 0, shots = 0, holeOuts = 0;
@@ -20,5 +21,7 @@ struct BattleVIPEventSpectatorResultsLoadData {
     Figures roundResultStatsUpdate;
     std::optional<Promise<>> hidePromise;
 };
+inline constexpr Window<BattleVIPEventSpectatorResultsLoadData> battleVIPEventSpectatorResultsModal{
+    "Blueprints/Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal"};
 
 }

@@ -22,7 +22,8 @@ struct ChallengeMission {
         std::optional<BagType> bagType;
         static void describe(Fields<MetaData>& f);
     };
-    std::string challengeId, missionId, rewardId;
+    std::string challengeId, missionId;
+    RewardName rewardId;
     ChallengeMissionType missionType{};
     int requirement = 0;
     std::optional<MetaData> metadata;
@@ -59,7 +60,7 @@ struct Challenge {
             attachedVideo;  // an address
         std::vector<std::string> categories;
         Instant timeCreated{};
-        std::string lockedBagId;                             // empty: everybody plays with their own bag
+        BagName lockedBagId;                                 // empty: everybody plays with their own bag
         std::optional<Period> newDuration;                   // how long after its creation it counts as new
         std::optional<Period> closeDuration;                 // how long before its end it is shown as leaving
         std::optional<Instant> featured, vipToasterEndTime;  // both end at these times

@@ -196,7 +196,7 @@ TEST(SeenAgain, AsItWasToThePlayer) {
         for (const auto& [step, width] : {std::pair(1 / 60.0f, 1080), {1 / 30.0f, 1080}, {1 / 60.0f, 1440}}) {
             SCOPED_TRACE(shot->defaultShotName + " " + std::to_string(step) + " " + std::to_string(width));
             device->shape.width = width;
-            FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot});
+            FlowManager::instance()->loadGameMode(replayShotGameMode, PlayedReplay{shot});
             ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); })) << phone.whatIsThere();
             phone.tap("watchButton");
             eyes.close();

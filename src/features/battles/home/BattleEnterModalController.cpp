@@ -1,7 +1,6 @@
 #include "features/battles/home/BattleEnterModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/clubs/GuildServiceApi.h"
@@ -89,10 +88,7 @@ void BattleEnterModalController::afterLoad() {
 
 // The caller then hears that nothing was entered.
 void BattleEnterModalController::onSpectate() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::LoadingVipRoyaleMatch, LayerType::Screen,
-                            LoadingVipRoyaleMatchLoadData{loadData.division.config->id})
-        .catchError(tellFailure);
+    openWindow(loadingVipRoyaleMatch, {loadData.division.config->id});
     dismiss();
 }
 

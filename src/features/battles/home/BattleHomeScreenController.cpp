@@ -1,6 +1,5 @@
 #include "features/battles/home/BattleHomeScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -209,19 +208,9 @@ void BattleHomeScreenController::onRulesRewards() {
     BattleRulesRewardsLoadData window;
     if (!scheduledBattles.empty() && selectedDivision)
         window.division = {scheduledBattles.front()->config, *selectedDivision};
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleRulesRewardsModal, LayerType::Popups, window)
-        .catchError(tellFailure);
+    openWindow(battleRulesRewardsModal, window);
 }
-void BattleHomeScreenController::onLeaders() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleLeadersModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
-void BattleHomeScreenController::onWallOfFame() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleWallOfFameModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
+void BattleHomeScreenController::onLeaders() { openWindow(battleLeadersModal); }
+void BattleHomeScreenController::onWallOfFame() { openWindow(battleWallOfFameModal); }
 
 }

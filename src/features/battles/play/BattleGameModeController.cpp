@@ -1,13 +1,13 @@
 #include "features/battles/play/BattleGameModeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleTimerUIController.h"
 #include "features/battles/play/BattlePanels.h"
 #include "features/battles/play/BattleStageResultsState.h"
@@ -102,9 +102,7 @@ void BattleGameModeController::leave() {
 
 void BattleGameModeController::exitMode() {
     if (std::exchange(hasEnded, true)) return;
-    FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
-        .orTold();
+    FlowManager::instance()->loadFrontEndScreen(battleHomeScreen, battleStageLoadingScreen).orTold();
 }
 
 static std::string arcsText(bool areShown) {

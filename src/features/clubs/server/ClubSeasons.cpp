@@ -31,10 +31,8 @@ Instant ClubSeason::windowEnd(int window) const {
 ClubSeasons::ClubSeasons(GameServer& server)
     : server(server),
       calendar(server, "clubs.json", noSeries,
-               [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-                   if (member != "title") return "";
-                   return missingText(server, "guilds.season." + value.plain.asText() + "-title");
-               }),
+               {{typeid(decltype(Name::title)),
+                 [&server](auto& title, auto&) { return missingText(server, "guilds.season." + title + "-title"); }}}),
       rules(readContent<GuildSeasonConfig>(server, "clubs/season.json")),
       tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
     for (auto& [division, types] : rules.activeRewardConfigs)

@@ -1,7 +1,6 @@
 #include "features/clubs/widgets/ClubMemberList.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
@@ -125,11 +124,8 @@ void ClubMemberItem::onTitlesBtn() {
 }
 void ClubMemberItem::onRoleBtn() {
     if (!data()) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
-                            UserProfileLoadData{.userId = data()->memberInfo.userId,
-                                                .startingSection = UserProfileLoadData::Section::EDIT_GUILD_ROLE})
-        .catchError(tellFailure);
+    openWindow(userProfileModal,
+               {.userId = data()->memberInfo.userId, .startingSection = UserProfileLoadData::Section::EDIT_GUILD_ROLE});
 }
 void ClubMemberItem::onRowClicked() {
     if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();

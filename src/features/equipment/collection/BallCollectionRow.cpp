@@ -1,6 +1,5 @@
 #include "features/equipment/collection/BallCollectionRow.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "features/equipment/collection/BallBioScreenController.h"
@@ -54,10 +53,7 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
 
 void BallCollectionItemController::onClick() {
     if (!ballProgressionItem) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BallBioScreen, LayerType::Popups,
-                            BallBioLoadData{ballProgressionItem, viewed->player, isPurchaseable})
-        .catchError(tellFailure);
+    openWindow(ballBioScreen, {ballProgressionItem, viewed->player, isPurchaseable});
 }
 
 void BallCollectionItemContainerController::describe(Fields<BallCollectionItemContainerController>& f) {

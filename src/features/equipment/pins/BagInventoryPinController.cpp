@@ -1,7 +1,6 @@
 #include "features/equipment/pins/BagInventoryPinController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryLoadData.h"
@@ -67,9 +66,7 @@ void BagInventoryPinController::showMasteryPin() {
 
 void BagInventoryPinController::onMasteryPinButton() {
     if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData{})
-        .catchError(tellFailure);
+    openWindow(courseMasteryScreen, {});
 }
 
 }

@@ -17,7 +17,8 @@ struct HostsLetter {
     using ByLanguage = Map<std::string, std::string>;
     std::vector<std::string> players;  // ids
     ByLanguage header, description;
-    std::string iconURL = "/images/news/morning.png", rewardId;  // empty: nothing comes with it
+    std::string iconURL = "/images/news/morning.png";
+    RewardName rewardId;  // empty: nothing comes with it
     static void describe(Fields<HostsLetter>& f) {
         f("players", &HostsLetter::players), f("header", &HostsLetter::header);
         f("description", &HostsLetter::description), f("iconURL", &HostsLetter::iconURL);

@@ -1,7 +1,6 @@
 #include "features/progression/season/PassWindows.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -28,7 +27,10 @@ const ComponentClass<MissionsPurchasePassConfirmationController> passConfirmatio
     "MissionsPurchasePassConfirmationController");
 const ComponentClass<MissionsPurchasePassRankController> passRankClass("MissionsPurchasePassRankController");
 
-const ViewExample rankExample("Screens/Missions/MissionsPurchasePassRankModal", LayerType::Popups, [] {
+constexpr Window<> passIsBought{"Blueprints/Screens/Missions/MissionsPurchasePassConfirmation",
+                                LayerType::Notification};
+
+const ViewExample rankExample(missionsPurchasePassRankModal, [] {
     const auto& rewards = getService<RewardServiceApi>();
     return ViewData(PassRankLoadData{.free = rewards.rewardItemFromRewardId("tickets_h2h"),
                                      .paid = rewards.rewardItemFromRewardId("gems_large"),
@@ -130,10 +132,7 @@ void MissionsPurchasePassController::buy(const StoreItem& item) {
                       .then(this,
                             [this](const PurchaseItemCommand::Result&) {
                                 dismiss();
-                                UIManager::instance()
-                                    ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassConfirmation,
-                                                        LayerType::Notification)
-                                    .ifPossible();
+                                loadWindow(passIsBought).ifPossible();
                             })
                       .catchError(this, [](const Failure& failure) { showTransactionError(failure); });
               })

@@ -18,11 +18,9 @@ void SeasonTrack::describe(Fields<SeasonTrack>& f) {
 }
 void SeasonDay::describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
 WrittenReferences looksIn(GameServer& server) {
-    return [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-        const std::string look = value.plain.asText();
-        if (member != "look" || writtenTrack(server).looks.contains(look)) return "";
-        return "track.json has no look " + look;
-    };
+    return {{typeid(decltype(SeasonDay::look)), [&server](auto& look, auto&) -> std::string {
+                 return writtenTrack(server).looks.contains(look) ? "" : "track.json has no look " + look;
+             }}};
 }
 
 SeasonTrack writtenTrack(GameServer& server) {

@@ -21,7 +21,7 @@ struct SeasonTrack {
     static void describe(Fields<SeasonTrack>& f);
 };
 struct SeasonDay {  // an entry of seasons.json
-    std::string look;
+    NameOf<SeasonTrack::Look> look;
     static void describe(Fields<SeasonDay>& f);
 };
 engine::WrittenReferences looksIn(GameServer& server);  // for a Calendar of that file

@@ -1,9 +1,9 @@
 #include "features/replay/play/SpectatingMode.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
@@ -79,7 +79,7 @@ bool SpectatingMode::isPresentKnown() const {
 
 void SpectatingMode::tellNothing() {
     auto* flow = FlowManager::instance();
-    flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).ifPossible().then(flow, [] {
+    flow->loadFrontEndScreen(mainMenuScreen).ifPossible().then(flow, [] {
         UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("replay", "watch.nothing"));
     });
 }
@@ -121,7 +121,7 @@ void SpectatingMode::leave() {
 void SpectatingMode::exitMode() {
     isLeaving = true;
     if (auto* flow = FlowManager::instance())
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, BlueprintPaths::BattleStageLoadingScreen).orTold();
+        flow->loadFrontEndScreen(mainMenuScreen, battleStageLoadingScreen).orTold();
 }
 
 Promise<> SpectatingMode::onBackButton() { return Promise<>::resolved(); }

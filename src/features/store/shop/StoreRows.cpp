@@ -1,7 +1,6 @@
 #include "features/store/shop/StoreRows.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -106,10 +105,7 @@ void StoreSeasonItemController::open() {
     if (!season || !storeItemDefn) return;
     using enum SeasonPassLoadData::Offers;
     const bool isAlone = storeItemDefn->storeItemId == season->passPriceStoreItemId;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups,
-                            SeasonPassLoadData{.type = isAlone ? Pass : PassWithRanks})
-        .catchError(tellFailure);
+    openWindow(missionsPurchasePassModal, {.type = isAlone ? Pass : PassWithRanks});
 }
 
 }

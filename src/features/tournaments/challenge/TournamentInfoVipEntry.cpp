@@ -1,8 +1,8 @@
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/entry/TournamentEnterModalController.h"
@@ -51,8 +51,7 @@ void TournamentInfoVipScreenController::resume() {
     if (!attempt) throw NonFatalException("The try is over");
     lockedWhile("CHALLENGE_RESUME_LOCK",
                 getService<TournamentServiceApi>().resumeChallenge(*attempt, getSelectedDivision()))
-        .then(this,
-              [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
+        .then(this, [this] { FlowManager::instance()->loadGameMode(tournamentGameMode, *tournamentInfo); })
         .catchError(tellFailure)
         .finally(this, [this] { enteringEvent = false; });
 }
@@ -77,12 +76,10 @@ void TournamentInfoVipScreenController::confirm(Way way) {
     window.onEnterPromise
         .then(this, [this, fee](const TournamentEnterModalController::ModalResult&) { start(fee, false); })
         .catchError(this, [this](const Failure&) { enteringEvent = false; });
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)
-        .catchError(this, [this](const Failure&) {
-            enteringEvent = false;
-            return Ref<UIView>();
-        });
+    loadWindow(tournamentEnterModal, window).catchError(this, [this](const Failure& failure) {
+        enteringEvent = false;
+        tellFailure(failure);
+    });
 }
 
 void TournamentInfoVipScreenController::start(const std::optional<CurrencyPrice>& fee, bool isFree) {

@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/services/ServiceLocator.h"
@@ -270,7 +269,7 @@ void TournamentGameModeController::endWithNotice() {
                                            .tournamentStageIndex = {}};  // the cut is made later, and told at home
     popups->unloadAndHideAllViews()
         .ifPossible()
-        .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })
+        .then(this, [notice] { return loadWindow(tournamentTimesUpModal, notice); })
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));

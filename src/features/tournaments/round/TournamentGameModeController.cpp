@@ -1,7 +1,6 @@
 #include "features/tournaments/round/TournamentGameModeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -383,7 +382,7 @@ bool TournamentGameModeController::canUsePracticeMode() const {
 bool TournamentGameModeController::canStartPractice() const { return canUsePracticeMode() && shotNumber == 0; }
 
 void TournamentGameModeController::onPracticeButton() {
-    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError(tellFailure);
+    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins());
 }
 
 // Before the first stroke, the hole simply goes on in the other mode. Leaving practice after a stroke ends the hole,
@@ -462,7 +461,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentConfig = tournamentInfo->config,
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
-    UIManager::instance()->getUILayer(windowLayer())->addView(BlueprintPaths::PauseModal, menu).catchError(tellFailure);
+    openWindow(pauseModal.on(windowLayer()), menu);
 }
 
 // --- for the support

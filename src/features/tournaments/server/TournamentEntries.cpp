@@ -283,13 +283,11 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         addGrant(call, grant, Reward());
         return;
     }
-    int clubPoints = 0;
     EventEnded ended{
         .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
         .division = group.division,
         .rank = *placed->rank,
-        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); })),
-        .clubPoints = &clubPoints};
+        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = placed->getOverallTiebreaker();
     grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *placed);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;
@@ -313,8 +311,8 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
     }
     won.rewardBoosts = ended.boosts;
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
+    ended.grantId = addGrant(call, grant, pays);
     server.tell(call, ended);
-    nameClubPoints(call, addGrant(call, grant, pays), clubPoints);
 }
 
 }
