@@ -42,6 +42,13 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
     });
 }
 
+bool isWhole(const GameServer& server, const std::string& file) {
+    const auto text = Folder(server.settings().content).read(file);
+    WrittenMistakes mistakes;
+    if (text) (void)parseWritten(*text, file, mistakes);
+    return text && mistakes.all.empty();
+}
+
 static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
     WrittenMistakes known;
     const std::string name = contentFiles::nameOf(server, file);

@@ -25,6 +25,9 @@ struct SmallMistake : std::runtime_error {
 // changes while people play. The page reads the file again and tells its players.
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed);
 
+// False if there is no such file, or signs are missing in it. Then it can hide what nobody has taken out.
+bool isWhole(const GameServer& server, const std::string& file);
+
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
 // All that are known in this server's content, also those that another server of this process has found.

@@ -29,9 +29,7 @@ void BattleStageLoadingState::shutDown(Leaving how) {
 
 void BattleStageIntroState::setData(const BattleStageIntro& data) {
     intro = data;
-    BattleStageIntroSetDataEvent event;
-    event.intro = data;
-    eventBus().Publish(event);
+    eventBus().Publish(BattleStageIntroSetDataEvent(data));
 }
 void BattleStageIntroState::onEnterState() {
     GolfGameState::onEnterState();

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/EventBus.h"
+#include "features/battles/BattleModeEvents.h"
 #include "play/states/GameModeLoadingState.h"
 #include "ui/views/Window.h"
 
@@ -19,17 +19,8 @@ private:
     Tween pause;
 };
 
-// What battleRoundIntroModal opens with.
-struct BattleStageIntro {
-    int stage = 0, secondsPerRound = 0;  // the stage counts from 1
-    int cutLine = 0;                     // how many go on
-    bool finalStage = false;
-};
 inline constexpr Window<BattleStageIntro> battleRoundIntroModal{"Blueprints/Screens/BattleRoyale/BattleRoundIntroModal",
                                                                 LayerType::Screen};
-struct BattleStageIntroSetDataEvent : EventBase {  // for records
-    BattleStageIntro intro;
-};
 
 // Says what the stage is about while the camera finds the flag. Done when the camera is there.
 class BattleStageIntroState final : public GolfGameState {

@@ -73,8 +73,7 @@ void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, c
     static constexpr const char* names[] = {"ring", "radius", "pull", "spin", "needle"};
     std::optional<float> began;
     for (auto& action : shot.userActions) {
-        const bool begins =
-            dynamic_cast<UserActions::GoToAim*>(action.get()) || dynamic_cast<UserActions::GoToPutting*>(action.get());
+        const bool begins = dynamic_cast<GoToAimEvent*>(action.get()) || dynamic_cast<GoToPuttingEvent*>(action.get());
         if (begins && !began) began = action->time;
         if (!began) continue;
         const double time = action->time - *began;

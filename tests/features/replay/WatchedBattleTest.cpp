@@ -245,7 +245,20 @@ TEST(KeptBattleShot, IsSeenAgain) {
     using enum RecordedShotMode::ReplayModeState;
     ASSERT_TRUE(phone.runUntil([&] { return mode() && mode()->modeState() == INTRO; }, 30)) << phone.whatIsThere();
     phone.tap("watchButton");
-    ASSERT_TRUE(phone.runUntil([&] { return mode()->modeState() == PLAYING_SHOT; }, 20)) << phone.whatIsThere();
+    // The camera comes to the ball as fast as it did then, so that the pull has its time.
+    const auto began = [&](const ReplayShotData& record, const char* name) {
+        return std::ranges::find(record.userActions, std::string(name), &ReplayUserAction::name)->get()->time;
+    };
+    std::map<std::string, double> seen;
+    ASSERT_TRUE(phone.runUntil(
+        [&] {
+            for (auto& step : mode()->playedActions()) seen.try_emplace(step, phone.world.time.real);
+            return mode()->modeState() == PLAYING_SHOT;
+        },
+        20))
+        << phone.whatIsThere();
+    EXPECT_NEAR(seen.at("DragBallEnd") - seen.at("DragBallStart2"),
+                began(*shot, "DragBallEnd") - began(*shot, "DragBallStart2"), 0.15);
     ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
     EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position),
               0.1f);

@@ -84,14 +84,8 @@ const ViewExample vipExample("Screens/BattleRoyale/BattleVIPEventResults", Layer
 const ViewExample waitingExample(loadingVipRoyaleMatch,
                                  [] { return ViewData(LoadingVipRoyaleMatchLoadData{battleWithStars()}); });
 const ViewExample spectatorExample(battleVIPEventSpectatorResultsModal, [] {
-    BattleVIPEventSpectatorResultsLoadData watched{.userId = "player-047"};
-    watched.roundResultStatsUpdate = {.score = 4210,
-                                      .shots = 12,
-                                      .holeOuts = 1,
-                                      .totalFeetFromPin = 34,
-                                      .averageShotTime = 4.21f,
-                                      .scorePercentiles = {{96, 4000}}};
-    return ViewData(watched);
+    return ViewData(BattleVIPEventSpectatorResultsLoadData{
+        .userId = "player-047", .roundResultStatsUpdate = {4210, 12, 1, 34, 4.21f, {{96, 4000}}}});
 });
 
 }

@@ -60,19 +60,11 @@ void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const V
     MatchMode::beginLoad(loadPromise, data, restoreState);
     auto& replays = getService<ReplayServiceApi>();
     replays.startRecording(match().localUserId);
-    if (std::ranges::count(config().featuredUserIds, match().localUserId)) replays.streamRound(startOfBattle());
+    if (std::ranges::count(config().featuredUserIds, match().localUserId))
+        replays.streamRound(
+            {user->inventory, golfer->totalMaxTrophies, battle->division->divisionType, currentHoleIndex});
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
     showHud(false);
-}
-
-RoundStart BattleGameModeController::startOfBattle() const {
-    const InventoryBag& bag = user->inventory->selectedBag();
-    return {.startingBallId = bag.selectedBallId,
-            .inventory = user->inventory,
-            .startingPinIds = bag.selectedPinIds,
-            .maxTrophyCount = golfer->totalMaxTrophies,
-            .division = battle->division->divisionType,
-            .stage = currentHoleIndex};
 }
 
 void BattleGameModeController::createGameStates() {

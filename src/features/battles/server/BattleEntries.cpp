@@ -52,6 +52,7 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
         if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
     }
     lobby.entrants.push_back(entrant);
+    lobby.keepIt(call.server.now());
     dataOf(call).activeEntries[battle.id] = {
         .battleId = battle.id, .battleMatchId = {}, .division = type, .startTime = battle.config->startTime};
     return nullptr;

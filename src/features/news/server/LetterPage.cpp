@@ -33,7 +33,7 @@ struct LettersHad {
 
 class LetterPage : public ServerPage {
 public:
-    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json") {
+    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json", allSeries) {
         const auto deliverToAll = [this] {
             eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
         };

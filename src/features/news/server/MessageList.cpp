@@ -54,7 +54,7 @@ WrittenReferences namesIn(GameServer& server) {
 
 }
 
-MessageList::MessageList(GameServer& server) : calendar(server, file) {
+MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
     calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;

@@ -83,8 +83,9 @@ public:
             if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        groups.whenChanged(
-            [this, keepUp](const Calendar<MissionGroup>::Change&) { eachConnected(this->server, keepUp); });
+        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        groups.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
+        groups.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<SeasonEnding>([this](ServerCall& call, const SeasonEnding& season) { settle(call, season.end); });
         server.on<ClaimAchievementRewardCommand>([this](ServerCall& call, const auto& params) {
@@ -144,9 +145,10 @@ private:
         chosen.groups.push_back(std::move(group));
     }
 
-    // The group has ended, and nothing in it can still be claimed.
+    // The group has ended or was called off, and nothing in it can still be claimed.
     bool isOver(const User& user, const AchievementConfig& group) const {
-        if (server.now() < *group.expirationTime()) return false;
+        const auto [series, number] = EventRun::partsOf(group.id);
+        if (server.now() < *group.expirationTime() && !groups.isCalledOff(series, number)) return false;
         const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
         return !own || std::ranges::none_of(own->items, isWaiting);
     }

@@ -256,7 +256,7 @@ void SpectatingMode::begin(const WatchedRound::Shot& shot) {
 }
 
 // After the first shot, the message is made here, so that it is in the watcher's own language.
-void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
+void SpectatingMode::beforeMessage(const PreShotMessage& message) {
     preAimState->skipUI = playback->secondsLate() > tooLateToRead;
     if (shotNumber > 0) return determinePreAimStateMessage(shotNumber);
     preAimState->preShotMessage().messageType = message.messageType;
@@ -266,10 +266,8 @@ void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
 // --- what the player plays with
 
 void SpectatingMode::performOwn(const ReplayUserAction& action) {
-    const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action);
-    if (!used) return;
-    const std::vector<bool> pins(used->showingPins.begin(), used->showingPins.end());
-    decrementController->showDecrement(pins, used->showBallDecrement);
+    if (const auto* used = dynamic_cast<const DecrementController::DecrementControllerEvent*>(&action))
+        decrementController->showDecrement(used->showingPins, used->showBallDecrement);
 }
 void SpectatingMode::handleNewBall(const SelectedGamePlayBallEvent& event) {
     if (event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
@@ -284,10 +282,7 @@ void SpectatingMode::handleOnBallStopped(Golfer& player) {
     if (&player != golfer.get() || !presentShot()) return;
     std::shared_ptr<GIRData> result;
     for (auto& action : presentShot()->userActions)
-        if (const auto* told = dynamic_cast<const UserActions::GIRShotDataUpdate*>(action.get())) {
-            result = std::make_shared<GIRData>();
-            result->gir = told->gir, result->tieBreakerScore = told->tieBreakerScore;
-        }
+        if (const auto* told = dynamic_cast<const GIRData*>(action.get())) result = std::make_shared<GIRData>(*told);
     raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), result, shotNumber);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "features/replay/record/ReplayUserActions.h"
+#include "models/Inventory.h"
+#include "models/ReplayAction.h"
 #include "ui/views/UIView.h"
 
 namespace Game {

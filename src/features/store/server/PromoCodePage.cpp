@@ -34,9 +34,9 @@ class PromoCodePage : public ServerPage {
 public:
     explicit PromoCodePage(GameServer& server)
         : server(server),
-          codes(server, "codes.json", {{typeid(decltype(PromoCode::locId)), [&server](auto& key, auto&) {
-                                            return key.empty() ? "" : missingText(server, "common." + key);
-                                        }}}) {
+          codes(server, "codes.json", allSeries, {{typeid(decltype(PromoCode::locId)), [&server](auto& key, auto&) {
+                                                       return key.empty() ? "" : missingText(server, "common." + key);
+                                                   }}}) {
         server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
             return redeem(call, params.code);
         });

@@ -311,7 +311,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     auto& granted = call.player.change<GrantedRewards>();
     grant->grantId = ++granted.lastId;
     grant->grantTime = call.server.now();
-    grant->rewardItem.virtualCoins = int(pays.certainCoins());
+    grant->rewardItem.virtualCoins = pays.certainCoins();
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
     for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // the player may claim it in another league

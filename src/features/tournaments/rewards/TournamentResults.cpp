@@ -84,6 +84,8 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
     auto& service = getService<TournamentServiceApi>();
     const auto grant = service.getPendingStageRewardGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
+    if (!service.getUserTournamentEntry(grant->tournamentId))  // it was called off, and a letter has told that
+        return claimRounds(grant->tournamentId).catchError(tellFailure);
     FlowManager* flow = FlowManager::instance();
     return service.getTournamentConfig(grant->tournamentId)
         .then(flow,

@@ -199,7 +199,7 @@ void TournamentGameModeController::judgeShot() {
 void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) {
     if (isPractising) return endPractice(event);
     const auto* player = match().matchInfo->getPlayer(match().localUserId);
-    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard,
+    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard.get(),
                                                    player ? player->masteryPinTier : std::nullopt,
                                                    division().divisionType, shotNumber, holeAttempt));
     if (featuredPlayer && featuredPlayer->vipPlayer() && !featuredPlayer->isVipComplete())

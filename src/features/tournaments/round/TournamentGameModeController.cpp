@@ -97,7 +97,8 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
     auto& replays = getService<ReplayServiceApi>();
     replays.startRecording(match().localUserId);
-    if (isWatched()) replays.streamRound(startOfRound());
+    if (isWatched())
+        replays.streamRound({user->inventory, golfer->totalMaxTrophies, division().divisionType, round->stageIndex});
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
 }
 
@@ -106,16 +107,6 @@ bool TournamentGameModeController::isWatched() const {
     const auto scheduled = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(tournamentInfo->id);
     return scheduled && scheduled->config->featuredUserIds.contains(match().localUserId) &&
            !scheduled->config->spectatorUserIds.empty();
-}
-
-RoundStart TournamentGameModeController::startOfRound() const {
-    const InventoryBag& bag = user->inventory->selectedBag();
-    return {.startingBallId = bag.selectedBallId,
-            .inventory = user->inventory,
-            .startingPinIds = bag.selectedPinIds,
-            .maxTrophyCount = golfer->totalMaxTrophies,
-            .division = division().divisionType,
-            .stage = round->stageIndex};
 }
 
 std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
