@@ -1,7 +1,7 @@
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/play/BattleGameModeController.h"
 #include "features/battles/server/BattleReferee.h"
@@ -52,7 +52,7 @@ void measureStage() {
     while (!service.getCurrentActiveUserBattleEntry()) player.frame();
     const auto joined = service.playJoinedEvent(open->id);
     while (joined.isPending()) player.frame();
-    FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+    FlowManager::instance()->loadGameMode(battleGameMode);
     using State = BattleGameModeController::ModeState;
     const auto state = [] {
         auto* mode = dynamic_cast<BattleGameModeController*>(GameModeManager::getCurrentGameMode());

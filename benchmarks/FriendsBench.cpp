@@ -1,5 +1,5 @@
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/friends/FriendsList.h"
 #include "features/social/server/Residents.h"
 #include "models/User.h"
@@ -30,7 +30,7 @@ Bench friendsBench("friends", [] {
 
     const int savedBefore = player.server.timesApplied("UpdateClientSettingsCommand");
     const double tapped = player.world.time.real;
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
+    FlowManager::instance()->loadFrontEndScreen(friendsScreen);
     while (!list() || !list()->node().findAbove<UIScreen>()->isShowing) player.frame();
     report("friends.list_opens", (player.world.time.real - tapped) * 1000, "ms");
 
@@ -48,7 +48,7 @@ Bench friendsBench("friends", [] {
 
     player.frames(120);
     report("friends.asked_for_names", player.server.timesApplied("GetSocialUserInfoCommand"), "times");
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+    FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
     player.frames(60);
     report("friends.settings_saved", player.server.timesApplied("UpdateClientSettingsCommand") - savedBefore, "times");
 });

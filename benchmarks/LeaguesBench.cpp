@@ -1,9 +1,9 @@
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "features/leaderboards/league/LeaderboardRow.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "features/leaderboards/server/Board.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "models/User.h"
@@ -28,7 +28,7 @@ void lookAtAllPlayers() {
     PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& atServer) {
         atServer.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
     });
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+    UIManager::instance()->loadViewIntoLayer(leagueLeaderboardsModal, LayerType::Popups);
     player.frames(120);
     double longest = 1e9;  // of the best visit, as neighbours on the machine disturb
     for (int visits = 0; visits < 4; ++visits) {

@@ -2,9 +2,9 @@
 
 #include "../tests/play/Finger.h"
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/EventBus.h"
 #include "features/h2h/H2HEvents.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "models/GameDataServiceApi.h"
@@ -30,7 +30,7 @@ Bench matchBench("match", [] {
     PlayerAtHome player(PlayerAtHome::Picture::None);
     VersusData search;
     search.tour = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.at(1);
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
+    UIManager::instance()->loadViewIntoLayer(loadingVsMatch, LayerType::Screen, search);
     auto match = [] { return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()); };
     Finger finger(player.world, [&] { player.frame(); });
     auto isResidentThinking = [&simulations = *SimulationManager::instance()] {

@@ -1,9 +1,9 @@
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/ScrollView.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/missions/MissionsScreenController.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -45,12 +45,10 @@ Bench missionsBench("missions", [] {
     for (int again = 0; again < 5; ++again) {
         const double began = player.world.time.real;
         UIManager::instance()->loadViewIntoLayer(
-            BlueprintPaths::MissionsScreen, LayerType::Screen,
-            MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+            missionsScreen, LayerType::Screen, MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
         const auto isSeen = [&] {  // it still comes in, and can be read
             const UIView* view = screens.getCurrentView();
-            return view && view->path == BlueprintPaths::MissionsScreen && view->canvasGroup &&
-                   view->canvasGroup->alpha() > 0.5f;
+            return view && view->path == missionsScreen && view->canvasGroup && view->canvasGroup->alpha() > 0.5f;
         };
         double longest = 0;
         while (!isSeen()) longest = std::max(longest, player.frame());
@@ -70,7 +68,7 @@ Bench missionsBench("missions", [] {
             spent += player.frame();
         }
         scrolling = std::min(scrolling, spent / steps);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MainMenuScreen, LayerType::Screen);
+        UIManager::instance()->loadViewIntoLayer(mainMenuScreen, LayerType::Screen);
         player.frames(60);
     }
     report("missions.open", opened * 1000, "ms");

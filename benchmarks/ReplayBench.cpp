@@ -1,12 +1,12 @@
 #include "../tests/play/Finger.h"
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/KeepShotButton.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
 #include "play/input/TargetAimer.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -46,7 +46,7 @@ struct Round {
         const auto begun = getService<TournamentServiceApi>().playEvent(info->id, DivisionType::Amateur, 0,
                                                                         CurrencyType::Virtual, 0, false, false);
         until([&] { return !begun.isPending(); });
-        FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, info->forRound());
+        FlowManager::instance()->loadGameMode(tournamentGameMode, info->forRound());
         until([&] { return finger.canAim(); });
     }
 };

@@ -1,5 +1,4 @@
 #include "PlayerAtHome.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
@@ -79,11 +78,10 @@ void measureScreens(PlayerAtHome::Picture picture) {
         const auto tell = [&](const std::string& what, double longest) {
             report("tournaments.longest_frame_" + what + "_" + when + suffix, longest * fromSeconds, "ms");
         };
-        tell("hub", longestOpening(player, BlueprintPaths::TournamentHubScreen, LayerType::Screen, {}));
-        tell("info", longestOpening(player, BlueprintPaths::TournamentInfoScreen, LayerType::Screen,
+        tell("hub", longestOpening(player, tournamentHubScreen, LayerType::Screen, {}));
+        tell("info", longestOpening(player, tournamentInfoScreen, LayerType::Screen,
                                     TournamentInfoLoadData{.tournamentInfo = open}));
-        tell("standings",
-             longestOpening(player, BlueprintPaths::StandingsScorecardModal, LayerType::Popups, standings));
+        tell("standings", longestOpening(player, standingsScorecardModal, LayerType::Popups, standings));
         popups.unloadAndHideAllViews();
         player.frames(30);
         screens.goBack();

@@ -6,20 +6,22 @@
 #include "Switches.h"
 #include "WayHome.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/random/Random.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/lessons/TapMysteryBagFTUEController.h"
+#include "features/replay/list/ReplayScreenController.h"
 #include "features/store/boxes/MysteryBoxSlot.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "play/Finger.h"
 #include "play/modes/GameModeManager.h"
+#include "ui/modals/SortAndFilterController.h"
 #include "ui/modals/SortAndFilterWidget.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/MenuScreen.h"
@@ -163,7 +165,7 @@ private:
             phone.rest(1);
             UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
             UIView* window = popups->getCurrentView();
-            ASSERT_TRUE(window && window->path == BlueprintPaths::SortAndFilterModal) << where;
+            ASSERT_TRUE(window && window->path == sortAndFilterModal) << where;
             look(where + ", sorted", *window);
             popups->unloadAndHideView(window, false);
             phone.rest(0.6);
@@ -304,7 +306,7 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     ASSERT_TRUE(phone.runUntil(isTurn, 90)) << phone.whatIsThere();
     phone.press(Key::Back);
     reader.readAll("the pause");
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen);
+    FlowManager::instance()->loadFrontEndScreen(replayScreen);
     phone.tap("ReplaysRow", 3);
     reader.readAll("a kept shot");
     phone.tap("watchButton", 2);
@@ -334,7 +336,7 @@ TEST_P(EveryScreen, HasRoomInAMatchToo) {
     phone.press(Key::Back);
     reader.readAll("the way out");
     phone.tap("plainButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     phone.rest(4);
     reader.readAll("the result");
 }

@@ -13,7 +13,6 @@
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
 #include "app/StartupManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -22,6 +21,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
+#include "features/news/motd/MOTDModalController.h"
 #include "net/services/BuildSettings.h"
 #include "server/Testers.h"
 #include "ui/views/UIManager.h"
@@ -98,7 +98,7 @@ void Phone::reachMenu() {
         const UIManager* interface = UIManager::instance();
         const UILayer* popups = interface ? interface->getUILayer(LayerType::Popups) : nullptr;
         const UIView* window = popups ? popups->getCurrentView() : nullptr;
-        return window && window->isShowing && window->path == BlueprintPaths::MOTDModal;
+        return window && window->isShowing && window->path == motdModal;
     };
     EXPECT_TRUE(runUntil([&] { return isReady() || isGreeted(); }));
     if (!isReady()) rest(), press(Key::Back);

@@ -20,7 +20,7 @@ struct User;
 // only these calls move. Each call waits until what it did has come to rest.
 //     Phone ada, bob({.with = &ada});  // on one server and in the main menu; both run whenever one of them does
 //     ada.tap("settings");             // a name or a text
-//     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
+//     EXPECT_TRUE(ada.shows(settingsScreen)) << ada.whatIsThere();
 //     ada.write("userNameInputField", "Ada");
 //     ada.press(Key::Enter);
 //     EXPECT_EQ(ada.onServer().get<User>().username, ada.user()->username);

@@ -1,8 +1,8 @@
 #include "Phone.h"
 
-#include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "models/User.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -13,7 +13,7 @@ TEST(PhoneTest, TwoPlayersMeetThroughCutLinksAndKilledProcesses) {
     const std::string id = ada.user()->id;
     EXPECT_NE(bob.user()->id, id);
     ada.tap("settings");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(settingsScreen)) << ada.whatIsThere();
     EXPECT_TRUE(bob.shows("MainMenuScreen"));
     EXPECT_FALSE(bob.canTap("userNameInputField")) << "each has a game of their own";
 
@@ -33,6 +33,6 @@ TEST(PhoneTest, TwoPlayersMeetThroughCutLinksAndKilledProcesses) {
 
 TEST(PhoneTest, WhoIsNewBeginsInTheTutorialBesideOneWhoKnowsTheGame) {
     Phone ada, newcomer({.with = &ada, .player = Phone::Player::IsNew});
-    EXPECT_TRUE(newcomer.shows(BlueprintPaths::TutorialGameMode));
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen));
+    EXPECT_TRUE(newcomer.shows(tutorialGameMode));
+    EXPECT_TRUE(ada.shows(mainMenuScreen));
 }

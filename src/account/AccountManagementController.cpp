@@ -8,7 +8,6 @@
 #include "account/screens/LoginController.h"
 #include "account/service/DeletionService.h"
 #include "app/ReloadManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
@@ -121,15 +120,13 @@ void AccountManagementController::openPhoneModal(PhoneFor purpose) {
     auto& status = auth().getUserAccountVerificationStatus();
     const bool isCodeOut = isRecovery ? status->requiresRecoveryCompleteAccountVerification()
                                       : status->requiresCompleteAccountVerification();
-    UIManager::instance()->loadViewIntoLayer(
-        isCodeOut ? BlueprintPaths::CompleteAccountVerification : BlueprintPaths::StartAccountVerification,
-        LayerType::Popups, AccountValidationData{.status = status, .recoverAccount = isRecovery});
+    openWindow(isCodeOut ? completeAccountVerification : startAccountVerification,
+               {.status = status, .recoverAccount = isRecovery});
 }
 
 Promise<> AccountManagementController::openFacebookModal() {
     const Promise<> closed;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FBConnectModal, LayerType::Popups,
-                                             FBConnectModalController::LoadData{closed});
+    openWindow(fbConnectModal, {closed});
     return closed;
 }
 
@@ -230,8 +227,7 @@ void AccountManagementController::doDeleteAccount() const {
             question.resolutionPromise.then(detached([self](const Modal::ResolutionData& answer) {
                 if (answer.resolution == Modal::Resolution::ConfirmedDelete) self.requestDeletion();
             }));
-            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ConfirmAccountDeleteModal, LayerType::Popups,
-                                                     question);
+            openWindow(confirmAccountDeleteModal, question);
         }));
 }
 

@@ -5,6 +5,7 @@
 #include "engine/async/Promise.h"
 #include "engine/describe/Fields.h"
 #include "models/Model.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -57,5 +58,9 @@ struct AccountValidationData {
     std::optional<Promise<>> promise{};  // resolves when the code was right and the player has read that
     bool recoverAccount = false;
 };
+inline constexpr Window<AccountValidationData> startAccountVerification{
+    "Blueprints/Modals/AccountValidation/StartAccountVerification"};
+inline constexpr Window<AccountValidationData> completeAccountVerification{
+    "Blueprints/Modals/AccountValidation/CompleteAccountVerification"};
 
 }

@@ -5,7 +5,6 @@
 #include "app/GameSceneManager.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
@@ -170,17 +169,14 @@ void LoginManager::gotoLoginScreen() {
     CrashManager::leaveBreadcrumb(std::string("LoginManager: gotoLoginScreen UIManager.instance is null ") +
                                   (interface ? "false" : "true"));
     const std::string background =
-        AssetManager::instance()->constructAssetPath(false, BlueprintPaths::BackgroundLoading, ".blueprint");
+        AssetManager::instance()->constructAssetPath(false, "BackgroundLoading", ".blueprint");
     auto failed = [](const Failure& failure) {
         LOG_ERROR("the login screen does not load: " + failure.message());
         FatalMessageManager::instance()->showDefaultFatalPopup();
     };
     // Loads the background first, or the splash would show through.
     interface->loadViewIntoLayer(background, LayerType::Background)
-        .then(this,
-              [interface](const Ref<UIView>&) {
-                  return interface->loadViewIntoLayer(BlueprintPaths::LoginScreen, LayerType::Screen);
-              })
+        .then(this, [](const Ref<UIView>&) { return loadWindow(loginScreen); })
         .catchError(this, failed);
 }
 
@@ -280,11 +276,10 @@ void LoginManager::handleLoginFailure(const Failure& failure) {
 
 // --- questions that the player must answer
 
-static Promise<> showModal(const char* path) {
+static Promise<> showModal(const Window<>& window) {
     TimingManager::pause();
     Promise<> isOver("question before the game");
-    UIManager::instance()
-        ->loadViewIntoLayer(path, LayerType::Popups)
+    loadWindow(window)
         .then(detached([isOver](const Ref<UIView>& view) {
             removeLoginLock();
             view->layer->onViewDidHide.subscribe(view.get(), [isOver, view](UIView* hidden) {
@@ -305,14 +300,14 @@ Promise<> LoginManager::showPrivacyModalIfNeeded() {
     const auto code = World::current().part<TargetedAdsConsentCode>();  // as the login's reply says
     LOG_INFO("LoginManager: showPrivacyModalIfNeeded targetedAdsConsentCode=" + std::string(enumText(code)));
     if (code == TargetedAdsConsentCode::None) return Promise<>::resolved();
-    return showModal("Blueprints/Modals/PrivacyPolicy/PrivacyPolicyModal");
+    return showModal({"Blueprints/Modals/PrivacyPolicy/PrivacyPolicyModal"});
 }
 
 Promise<> LoginManager::showTargetedAdsModalIfNeeded(const User& user) {
     const bool isRequired = user.targetedAdsConsentState->requiresGDPRModal;
     LOG_INFO(std::string("LoginManager: showTargetedAdsModalIfNeeded requiresGDPRModal=") +
              (isRequired ? "true" : "false"));
-    return isRequired ? showModal(BlueprintPaths::TargetedAdsModal) : Promise<>::resolved();
+    return isRequired ? showModal({"Blueprints/Modals/TargetedAds/TargetedAdsModal"}) : Promise<>::resolved();
 }
 
 void LoginManager::sendAnalyticsLoginInfo() const {

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/SceneBehaviourSingleton.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -53,5 +54,7 @@ private:
     GameData globalGameData;  // none before the login has brought it
     bool isLoginComplete = false;
 };
+
+inline constexpr Window<> loginScreen{"Blueprints/Screens/LoginScreen", LayerType::Screen};
 
 }

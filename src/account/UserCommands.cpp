@@ -11,7 +11,7 @@ void UserGameState::describe(Fields<UserGameState>& f) {
 
 void UserLoginCommand::Params::describe(Fields<Params>& f) { f("referralCode", &Params::referralCode); }
 void UserLoginCommand::Result::describe(Fields<Result>& f) {
-    f("user", &Result::user);
+    f("user", &Result::user), f("userNotificationData", &Result::userNotificationData);
     f("maintenanceWindowId", &Result::maintenanceWindowId);
     f("accountVerificationStatus", &Result::accountVerificationStatus);
     f("isNewUser", &Result::isNewUser), f("resetCache", &Result::resetCache);

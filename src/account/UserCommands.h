@@ -16,6 +16,7 @@ struct UserLoginCommand : ClientCommand {
     };
     struct Result {
         std::shared_ptr<User> user;
+        std::shared_ptr<UserNotificationData> userNotificationData;
         std::int64_t maintenanceWindowId = 0;
         AccountVerificationCode accountVerificationStatus{};
         bool isNewUser = false, resetCache = false, forcingFtueMatchId = false;
@@ -25,6 +26,7 @@ struct UserLoginCommand : ClientCommand {
 };
 
 struct UserSummaryCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::vector<std::string> userIds;
         static void describe(Fields<Params>& f);
@@ -33,10 +35,10 @@ struct UserSummaryCommand : ClientCommand {
         Map<std::string, UserSummary> userSummaries;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 struct UpdateClientSettingsCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::shared_ptr<GlobalSettings> settings;
         static void describe(Fields<Params>& f);

@@ -6,6 +6,7 @@ namespace Game {
 // Reports one thing that the player did to the server's collector. Analytics providers don't need this command, because
 // they send their events in batches.
 struct PostAnalyticCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string eventName;
         Json parameters = Json::object();
@@ -14,7 +15,6 @@ struct PostAnalyticCommand : ClientCommand {
             f("parameters", &Params::parameters);
         }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 }

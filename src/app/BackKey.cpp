@@ -1,7 +1,6 @@
 #include "app/BackKey.h"
 
 #include "app/ApplicationExt.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
 #include "ui/modals/TellFailure.h"
@@ -93,9 +92,7 @@ void BackKey::goBack(UIScreen& screen) {
 // Needed when neither the next screen nor the previous one could be loaded, so that no screen is left.
 void BackKey::goHome() {
     isBusy = true;
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold().then(this, [this] {
-        isBusy = false;
-    });
+    FlowManager::instance()->loadFrontEndScreen(mainMenuScreen).orTold().then(this, [this] { isBusy = false; });
 }
 
 void BackKey::askToLeave() {

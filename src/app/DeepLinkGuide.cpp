@@ -1,7 +1,7 @@
 #include "app/DeepLinkGuide.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/OpenStore.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "ui/modals/TellFailure.h"
 
@@ -28,15 +28,9 @@ void DeepLinkGuide::follow() {
     if (isThere(LayerType::Gameplay)) return links->clearDeepLink();  // a player is not taken out of a game
     if (!isReady || isThere(LayerType::Popups)) return;
     link->incrementLevel();
-    open(link->command == toStore ? BlueprintPaths::StoreScreen : BlueprintPaths::MainMenuScreen);
-}
-
-void DeepLinkGuide::open(const std::string& path) {
     auto lock = std::make_shared<InputLock>(DEEP_LINK_LOCK);
-    const Promise<> opened =
-        path == BlueprintPaths::StoreScreen
-            ? UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups).then([](const Ref<UIView>&) {})
-            : FlowManager::instance()->loadFrontEndScreen(path);
+    const Promise<> opened = link->command == toStore ? loadWindow(storeScreen).then([](const Ref<UIView>&) {})
+                                                      : FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
     opened.catchError(tellFailure).then(this, [lock] { lock->release(); });
 }
 

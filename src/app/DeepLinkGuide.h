@@ -14,7 +14,6 @@ public:
     bool rewardRequested() const;
 
 private:
-    void open(const std::string& path);
 };
 
 }

@@ -31,7 +31,7 @@ struct FeatureStart {
 //     const Feature clubsFeature("clubs", [](FeatureStart& game) {
 //         game.addService<ClubServiceApi, ClubService>();
 //         game.addManager<ClubManager>();
-//         game.links.addScreen("clubs", BlueprintPaths::ClubsScreen);
+//         game.links.addScreen("clubs", clubsScreen);
 //         game.steps.beforeTheMenu.push_back(
 //             {"club rewards", [] { return getService<ClubServiceApi>().claimRewards(); }});
 //         game.menu.widgets.push_back(

@@ -4,7 +4,6 @@
 #include "app/CoreSystemsManager.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetSettings.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
@@ -175,12 +174,10 @@ Promise<std::optional<std::string>> GameFatalMessageManager::openFatalPopup(std:
     getService<ConnectionServiceApi>().stop();
     Promise<std::optional<std::string>> answer("fatal message");
     modal->alertPromise = answer;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::FatalMessage, modal)
-        .catchError(this, [answer](const Failure& failure) {
-            answer.rejectIfPending(failure);
-            return Ref<UIView>();
-        });
+    loadWindow(genericModal.on(LayerType::FatalMessage), modal).catchError(this, [answer](const Failure& failure) {
+        answer.rejectIfPending(failure);
+        return Ref<UIView>();
+    });
     return answer;
 }
 

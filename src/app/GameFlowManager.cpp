@@ -7,7 +7,6 @@
 #include "app/InAppLinks.h"
 #include "app/SplashController.h"
 #include "assets/BallContent.h"
-#include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
 #include "core/Log.h"
 #include "core/text/Translation.h"
@@ -134,7 +133,7 @@ Routine GameFlowManager::boot() {
 
 void GameFlowManager::showFirstView() {
     auto& first = world().part<FirstView>();
-    const bool isMainMenu = std::string_view(BlueprintPaths::MainMenuScreen).ends_with(first.path);
+    const bool isMainMenu = std::string_view(mainMenuScreen).ends_with(first.path);
     first.opened = isMainMenu ? openMainMenu() : ViewExample::open(first.path);
     first.opened->finally(this, [this] { arrived(); });
 }
@@ -149,7 +148,7 @@ static void chooseTutorialHole() try {
 void GameFlowManager::gotoTutorialOrMainMenu() {
     if (getService<FtueServiceApi>().hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)) return tutorialStageComplete();
     chooseTutorialHole();
-    FlowManager::loadGameMode(BlueprintPaths::TutorialGameMode);
+    FlowManager::loadGameMode(tutorialGameMode);
 }
 
 void GameFlowManager::tutorialStageComplete() {
@@ -162,7 +161,7 @@ void GameFlowManager::gotoMainMenu() { openMainMenu().orTold(); }
 
 // Loads the menu together with its bar and its background.
 ViewPromise GameFlowManager::openMainMenu() {
-    return loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, gameModeLoadingScreen).then(this, [] {
+    return loadFrontEndScreen(mainMenuScreen).then(this, [] {
         return Ref<UIView>(UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView());
     });
 }

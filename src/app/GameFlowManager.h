@@ -10,9 +10,11 @@ namespace Game {
 // features on to the components beside it.
 class GameFlowManager final : public FlowManager {
 public:
+    using FlowManager::loadFrontEndScreen;
+    using FlowManager::loadGameMode;
     void loadGameMode(GameModeLaunchData mode) override { screens->loadGameMode(std::move(mode)); }
-    Promise<> loadFrontEndScreen(std::string path, ViewData data, std::string loadingScreenPath) override {
-        return screens->loadFrontEndScreen({std::move(path), std::move(data), std::move(loadingScreenPath)});
+    Promise<> loadFrontEndScreen(GameModeLaunchData screen) override {
+        return screens->loadFrontEndScreen(std::move(screen));
     }
     ViewPromise processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
                                         const std::type_info* returnViewType,

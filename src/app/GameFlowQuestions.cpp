@@ -1,7 +1,6 @@
 #include "account/AuthServiceApi.h"
 #include "account/UserServiceApi.h"
 #include "app/GameFlowManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -25,22 +24,13 @@ std::chrono::hours rateUsPause() {
 
 // Asks a question with a modal whose data is only a promise. If the modal does not open, the promise is rejected.
 template <class Modal>
-Promise<typename Modal::ChoiceType> ask(const char* path) {
+Promise<typename Modal::ChoiceType> ask(const Window<typename Modal::LoadData>& window) {
     typename Modal::LoadData question;
     const auto answer = question.onClosePromise;
-    UIManager::instance()
-        ->loadViewIntoLayer(path, LayerType::Popups, std::move(question))
-        .catchError(detached([answer](const Failure& failure) { answer.reject(failure); }));
+    loadWindow(window, std::move(question)).catchError(detached([answer](const Failure& failure) {
+        answer.reject(failure);
+    }));
     return answer;
-}
-
-void openValidation(const char* path, const AccountVerificationPointer& status, const Promise<>& verified,
-                    bool recoverAccount = false) {
-    auto data = std::make_shared<AccountValidationData>();
-    data->status = status;
-    data->promise = verified;
-    data->recoverAccount = recoverAccount;
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
 }
 
 const char* errorTextOf(const AccountVerificationStatus* status) {
@@ -72,19 +62,19 @@ Promise<> GameFlowManager::showRateUsModalIfAllowed() {
         return Promise<>::resolved();
     AnalyticsUtils::post("rate-prompt-show");
     settings->rateUsCooldown = now + rateUsPause();
-    getService<UserServiceApi>().updateClientSettings(settings);
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     const auto neverAgain = [settings] {
         settings->dontShowRateUs = true;
-        getService<UserServiceApi>().updateClientSettings(settings);
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     };
-    return ask<PreRateUsModalController>(BlueprintPaths::PreRateUsModal)
+    return ask<PreRateUsModalController>(preRateUsModal)
         .then(this,
               [this, neverAgain](PreRateUsModalController::ChoiceType likesIt) {
                   if (likesIt == PreRateUsModalController::ChoiceType::NO) {
                       neverAgain();
                       return Promise<>::resolved();
                   }
-                  return ask<RateUsModalController>(BlueprintPaths::RateUsModal)
+                  return ask<RateUsModalController>(rateUsModal)
                       .then(this, [neverAgain](RateUsModalController::ChoiceType choice) {
                           AnalyticsUtils::post("rate-prompt-response", {{"RATING", std::string(enumText(choice))}});
                           if (choice != RateUsModalController::ChoiceType::MAYBE_LATER) neverAgain();
@@ -97,14 +87,14 @@ Promise<> GameFlowManager::verifyAccountAuthentication() {
     Promise<> verified("account verification");
     const AccountVerificationPointer status = getService<AuthServiceApi>().getUserAccountVerificationStatus();
     const auto start = [status, verified] {
-        openValidation(BlueprintPaths::StartAccountVerification, status, verified);
+        openWindow(startAccountVerification, {.status = status, .promise = verified});
     };
     if (status->isVerified()) {
         verified.resolve();
     } else if (status->requiresCompleteAccountVerification()) {
-        openValidation(BlueprintPaths::CompleteAccountVerification, status, verified);
+        openWindow(completeAccountVerification, {.status = status, .promise = verified});
     } else if (status->requiresRecoveryCompleteAccountVerification()) {
-        openValidation(BlueprintPaths::CompleteAccountVerification, status, verified, true);
+        openWindow(completeAccountVerification, {.status = status, .promise = verified, .recoverAccount = true});
     } else if (alreadyAskedToVerifyAccountThisSession) {
         start();
     } else {

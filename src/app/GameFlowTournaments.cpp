@@ -1,5 +1,4 @@
 #include "app/GameFlowManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -8,6 +7,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/LockedWhile.h"
 
@@ -61,10 +61,11 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
             translate("tournaments", "message.restarting", {{"quantity", toText(left, NumberFormat::Plain)}});
         UIManager::instance()
             ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
+            .ifPossible()
             .then(this, [this, tournament, restartPromise, lock] {
                 lock->release();
                 if (restartPromise) restartPromise->resolveIfPending();
-                loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, tournament->forRound()});
+                loadGameMode(tournamentGameMode, tournament->forRound());
             });
     };
     const auto play = [this, id = tournament->id, type = division->divisionType, replays, stage,
@@ -82,14 +83,13 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                 showExpired();
             });
     };
-    question.resultPromise
+    askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
               [this, play](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
                   payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
               })
         .orTold();  // the player decided against it
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModal, LayerType::Popups, std::move(question));
 }
 
 // --- challenges
@@ -112,7 +112,7 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
                   const DivisionOf<TournamentConfigItem> division(info->config,
                                                                   info->config->divisions.front().divisionType);
                   getService<TournamentServiceApi>().playChallenge(match, division);
-                  loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
+                  loadGameMode(tournamentGameMode, *info);
               })
         .catchError(this, [&matches](const Failure&) {
             matches.holdEvents(false);
@@ -135,10 +135,7 @@ Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const Tournament
     question.isChallenge = true;
     const bool isFree = question.isFreeForUser = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
                                                  TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
-    const auto answer = question.resultPromise;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModalChallenge, LayerType::Popups,
-                                             std::move(question));
-    return answer
+    return askInWindow(restartModalChallenge, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
               [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {
                   return purchaseChallengeEntry(chosen, isFree).then(this, [this, info, chosen] {

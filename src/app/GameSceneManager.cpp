@@ -2,11 +2,12 @@
 
 #include "app/ApplicationExt.h"
 #include "app/CoreSystemsManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/Log.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "menu/HudController.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -32,7 +33,7 @@ Routine GameSceneManager::startupInitializer() {
     }
     if (mistake.empty()) {
         // Reads the first screens while the player signs in.
-        world().part<Blueprints>().readAhead({BlueprintPaths::MainMenuScreen, BlueprintPaths::HUD});
+        world().part<Blueprints>().readAhead({mainMenuScreen, menuHud});
         co_await nextFrame();
         LOG_INFO("GameScene finished loading");
         co_return;

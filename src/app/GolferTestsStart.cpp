@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "debug/TesterWords.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
@@ -15,7 +14,7 @@ using Tests = GameTestCreator::Tests;
 
 std::string play(Tests tests) {
     const std::string answer = std::to_string(tests.size()) + " tests";
-    FlowManager::instance()->loadGameMode(BlueprintPaths::TestAIPlayerGameMode, GolferTests{std::move(tests)});
+    FlowManager::instance()->loadGameMode(testAIPlayerGameMode, GolferTests{std::move(tests)});
     return answer;
 }
 

@@ -2,7 +2,6 @@
 
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"
@@ -26,14 +25,10 @@ static InAppLinks::Parts partsOf(const std::string& link) {
 
 // Opens "store", or one of its sections with "store/coins".
 static Promise<> openStore(const InAppLinks::Parts& link) {
-    ViewData store;
-    if (link.size() > 1) {
-        const auto sections = storeInternalLinks();
-        const StoreSection* section = sections.get(link[1]);
-        store = StoreLoadData{.startingSection = section ? *section : StoreSection::DAILY_CLUBS};
-    }
-    return UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups, store)
+    if (link.size() < 2) return loadWindow(storeScreen).then([](const Ref<UIView>&) {});
+    const auto sections = storeInternalLinks();
+    const StoreSection* section = sections.get(link[1]);
+    return loadWindow(storeScreen, {.startingSection = section ? *section : StoreSection::DAILY_CLUBS})
         .then([](const Ref<UIView>&) {});
 }
 
@@ -51,18 +46,14 @@ static Promise<> manageAccount() {
 
 InAppLinks::InAppLinks() {
     add("nosocial", {"nosocial", [](const Parts&) { return manageAccount(); }});
-    addScreen("modes", BlueprintPaths::ModeSelectScreen);
-    addScreen("news", BlueprintPaths::NewsScreen);
-    addScreen("bag", BlueprintPaths::BagInventoryScreen);
-    addScreen("friends", BlueprintPaths::FriendsScreen, QSchoolUnlock::Friends);
-    addScreen("tournaments", BlueprintPaths::TournamentHubScreen, QSchoolUnlock::Tournaments);
+    addScreen("modes", modeSelectScreen);
     add("store", {"store", openStore});
 }
 
 void InAppLinks::addScreen(const std::string& firstPart, const char* path, std::optional<QSchoolUnlock> feature) {
     add(firstPart, {firstPart, [path, feature](const Parts&) {
                         if (feature && !passesSchool(*feature)) return Promise<>::resolved();
-                        return FlowManager::instance()->loadFrontEndScreen(path);
+                        return FlowManager::instance()->loadFrontEndScreen({path});
                     }});
 }
 

@@ -2,13 +2,13 @@
 
 #include "account/LoginManager.h"
 #include "app/FatalMessageManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AssetUtil.h"
 #include "core/CrashManager.h"
 #include "core/Failures.h"
 #include "engine/picture/Scenery.h"
 #include "features/battles/BattleStageLoadingUI.h"
 #include "features/equipment/BallTemplates.h"
+#include "menu/HudController.h"
 #include "menu/HudMarkers.h"
 #include "menu/MenuWidgets.h"
 #include "play/modes/GameModeBaseDriver.h"
@@ -84,9 +84,9 @@ void ScreenFlow::goOnAfter(const Failure& failure) {
     CrashManager::logNonFatalHandledException(failure);
     if (place.arrival) place.arrival->reject(failure);
     if (next || (place.arrival && hasScreen() && !cover)) return;
-    if (place.arrival && place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
+    if (place.arrival && place.target.blueprintPath == mainMenuScreen)
         return FatalMessageManager::instance()->showDefaultFatalPopup();
-    next = Place{{BlueprintPaths::MainMenuScreen}, Promise<>("way out")};
+    next = Place{{mainMenuScreen}, Promise<>("way out")};
     next->arrival->ifPossible();
 }
 
@@ -195,15 +195,15 @@ Routine ScreenFlow::enterMenu() {
         co_await coverScreen();
     }
 
-    std::vector<std::string> blueprints{place.target.blueprintPath, BlueprintPaths::HUD};
-    if (place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
+    std::vector<std::string> blueprints{place.target.blueprintPath, menuHud};
+    if (place.target.blueprintPath == mainMenuScreen)
         std::ranges::move(widgetBlueprints(world()), std::back_inserter(blueprints));
     const auto isRead = readAhead(std::move(blueprints));
     co_await isRead;
     screens.resetLayerHistory();  // not sooner: the game opens screens until the loading screen is over it
     const ViewPromise loaded = ui.loadViewIntoLayer(place.target.blueprintPath, LayerType::Screen, place.target.data);
     std::optional<ViewPromise> bar;
-    if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});
+    if (!hud.getCurrentView()) bar = loadWindow(menuHud);
     Failure barFailure;
     loaded.orTold();  // awaited below
     if (bar) {
@@ -224,7 +224,7 @@ Routine ScreenFlow::enterMenu() {
     gameplay.unloadAndHideAllViews().ifPossible().then(this, [this] { cleanUpAfterGame(); });
     close(LayerType::Notification);
     cover = {};
-    ui.loadViewIntoLayer(constructTemplatePath(BlueprintPaths::BackgroundMain), LayerType::Background)
+    ui.loadViewIntoLayer(constructTemplatePath("Blueprints/ThemeAssets/BackgroundMain"), LayerType::Background)
         .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
     if (auto* quality = GolfRenderQualityManager::instance()) quality->onEnterFrontEnd();
     hasArrived();

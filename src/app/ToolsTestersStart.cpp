@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "debug/memory/DebugMemoryDumper.h"
 #include "debug/swing/DebugSwingState.h"
 #include "debug/tuner/PhysicsTunerHole.h"
@@ -62,8 +61,8 @@ const Feature testerTools("tools for testers", [](FeatureStart& game) {
 
     game.testers.add("Screens", opens("Views that fail", "Screens/UIUnitTest/UIUnitTest"));
     game.testers.add("Screens", opens("A screen that comes late", "Screens/UIUnitTest/TestScreen"));
-    game.testers.add("Screens", opens("Characters in all typefaces", BlueprintPaths::TestEmoji));
-    game.testers.add("Screens", opens("Physics playground", BlueprintPaths::PhysicsPlaygroundScreen));
+    game.testers.add("Screens", opens("Characters in all typefaces", "Modals/Debug/TestEmoji"));
+    game.testers.add("Screens", opens("Physics playground", "Screens/PhysicsPlayground/PhysicsPlaygroundScreen"));
 });
 
 }

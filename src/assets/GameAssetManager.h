@@ -1,6 +1,5 @@
 #pragma once
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 
 namespace Game {
 

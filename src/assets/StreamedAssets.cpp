@@ -8,7 +8,15 @@
 namespace Game {
 
 static constexpr auto longestTransfer = 60s;
-static constexpr std::string_view hostsPictures = "/images/";  // the game data leave out the host of these pictures
+static constexpr std::string_view hostsPictures = "/images/", thisMachine = "http://127.0.0.1";
+
+// The game data leave out the host of its pictures. What was stored on another evening, such as a replay, may name the
+// port that the server on this machine had then.
+static std::string presentAddress(const std::string& url, const std::string& images) {
+    const std::size_t path = url.starts_with(thisMachine) ? url.find('/', thisMachine.size()) : 0;
+    const bool isHosts = path != std::string::npos && std::string_view(url).substr(path).starts_with(hostsPictures);
+    return isHosts ? images + url.substr(path + hostsPictures.size() - 1) : url;
+}
 
 StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace)
     : world(world),
@@ -18,10 +26,9 @@ StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)>
     db.prune(streamedAssetCacheLifetime);
 }
 
-Promise<Texture2D> StreamedAssets::loadTexture(const std::string& url) {
-    if (url.empty()) return Promise<Texture2D>::resolved(nullptr);
-    if (url.starts_with(hostsPictures))
-        return loadTexture(world.part<ContentHost>().images + url.substr(hostsPictures.size() - 1));
+Promise<Texture2D> StreamedAssets::loadTexture(const std::string& address) {
+    if (address.empty()) return Promise<Texture2D>::resolved(nullptr);
+    const std::string url = presentAddress(address, world.part<ContentHost>().images);
     if (auto* running = asyncTextureLoading.get(url)) return *running;
     Promise<Texture2D> promise("picture " + url);
     asyncTextureLoading[url] = promise;

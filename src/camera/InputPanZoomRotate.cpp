@@ -28,6 +28,13 @@ void InputPanZoomRotate::created() {
     });
 }
 
+// What the mouse did before, such as a turn of the wheel while the ball flew, asks for nothing now.
+void InputPanZoomRotate::enabled() {
+    wheel = 0;
+    mouseBefore = mouse;
+    endPan();
+}
+
 float InputPanZoomRotate::frames() const { return std::max(world().time.realDelta, 0.001f) / frameTime; }
 
 Vec2 InputPanZoomRotate::upwards(const Vec2& position) const {

@@ -25,6 +25,7 @@ public:
     bool isBeingUsed = false;         // from the first move until all fingers are up
 
     void created() override;
+    void enabled() override;
     void update() override;
 
 private:

@@ -1,6 +1,5 @@
 #include "debug/DebugHudScreen.h"
 
-#include "assets/BlueprintPaths.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Button.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -13,7 +12,7 @@ namespace {
 
 const ComponentClass<DebugRow> debugRowClass("DebugRow");
 const ComponentClass<DebugHudScreen> debugHudScreenClass("DebugHudScreen");
-const ViewExample debugHudExample("Screens/DebugHudScreen", LayerType::Debug, [] { return ViewData(); });
+const ViewExample debugHudExample(debugHudScreen);
 
 // What the menu remembers from the last time that it was open.
 struct DebugHudMemory {
@@ -70,7 +69,7 @@ void DebugHudScreen::describe(Fields<DebugHudScreen>& f) {
 void DebugHudScreen::open() {
     UILayer* layer = debugLayer();
     if (!layer || layer->getCurrentView()) return;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::DebugHudScreen, LayerType::Debug).orTold();
+    openWindow(debugHudScreen);
 }
 
 Promise<> DebugHudScreen::onBackButton() {

@@ -3,6 +3,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/TextField.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -43,5 +44,7 @@ private:
     BlueprintRef headingTab, rowsCard, buttonRow, switchRow;
     std::map<std::string, Heading> all;  // sorted by their names
 };
+
+inline constexpr Window<> debugHudScreen{"Blueprints/Screens/DebugHudScreen", LayerType::Debug};
 
 }

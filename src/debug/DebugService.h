@@ -5,6 +5,7 @@
 namespace Game {
 
 struct LogCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string message;
         Instant clientTime{};  // by the client's clock, corrected to the server's
@@ -13,7 +14,6 @@ struct LogCommand : ClientCommand {
             f("clientTime", &Params::clientTime);
         }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 class DebugService final : public DebugServiceApi {

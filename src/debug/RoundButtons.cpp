@@ -1,9 +1,9 @@
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "debug/TestSinglePlayerGameModeController.h"
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
 #include "menu/HolesToPlay.h"
+#include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "play/input/GolferEvents.h"
@@ -87,16 +87,14 @@ Said playHole(const std::string& text) {
         HoleToPlay{course->asset, course->getName(), hole, info->par}.choose();
         GolfGameSettings::instance()->startingTee = std::max(tee, 1) - 1;  // the mode takes the nearest tee that exists
         GolfGameSettings::instance()->startingPin = std::max(pin, 1) - 1;
-        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+        FlowManager::instance()->loadGameMode(testSinglePlayerGameMode);
         return Said::resolved("On the way");
     }
     throw std::invalid_argument("There is no such hole. There are " + allHoles(*gameData));
 }
 
 Said goHome(const std::string&) {
-    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).then([] {
-        return std::string("There");
-    });
+    return FlowManager::instance()->loadFrontEndScreen(mainMenuScreen).then([] { return std::string("There"); });
 }
 
 }

@@ -6,6 +6,7 @@
 #include "debug/SimulatedShots.h"
 #include "debug/swing/DebugSwingState.h"
 #include "features/ads/BannerAdsChannel.h"
+#include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
@@ -32,7 +33,7 @@ constexpr Seconds filmTime = 4s;
 constexpr Seconds resultCovers = 0.5s;  // then the hole behind the result may be removed
 
 // Used when a developer opens this mode alone.
-const ViewExample testModeExample("Screens/Gameplay/TestSinglePlayerGameMode", LayerType::Gameplay, [] {
+const ViewExample testModeExample(testSinglePlayerGameMode, [] {
     auto& settings = *GolfGameSettings::instance();
     if (settings.currentCourseAssetName.empty())
         settings.currentCourseAssetName = "heron", settings.currentHoleNumber = 3, settings.currentHolePar = 3;

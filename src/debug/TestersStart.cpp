@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "debug/TesterButtons.h"
 #include "engine/blueprint/Blueprint.h"
 #include "ui/views/UIManager.h"
@@ -14,7 +13,7 @@ const Feature testersFeature("testers", [](FeatureStart& game) {
     addHoleButtons(game.testers);
     game.steps.behindTheMenu.push_back([] {
         auto& level = *UIManager::instance()->getUILayer(LayerType::Debug);
-        Blueprint::load(World::current(), BlueprintPaths::DebugHudButton)->instantiate(&level.node());
+        Blueprint::load(World::current(), "Blueprints/Components/DebugHudButton")->instantiate(&level.node());
     });
 });
 

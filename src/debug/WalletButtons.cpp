@@ -3,10 +3,6 @@
 #include "debug/DebugServiceApi.h"
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
-#include "features/equipment/CourseMasteryUserData.h"
-#include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/MiniGamesUserData.h"
-#include "features/progression/RewardSeasonUserData.h"
 #include "features/store/FakeReward.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "models/GameDataServiceApi.h"
@@ -18,43 +14,15 @@ namespace {
 
 using Said = Promise<std::string>;
 
-struct Currency {
-    CurrencyType type;
-    const char* name;
-    int usual;  // used when the field has no number
-};
-constexpr Currency currencies[] = {
-    {CurrencyType::Virtual, "Coins", 100000},
-    {CurrencyType::Premium, "Gems", 1000},
-    {CurrencyType::RewardSeasonPoints, "Season points", 100},
-    {CurrencyType::MasteryPins, "Mastery pins", 10},
-    {CurrencyType::SponsorshipTicketsH2H, "Tickets for matches", 5},
-    {CurrencyType::SponsorshipTicketsTournament, "Tickets for tournaments", 5},
-    {CurrencyType::SponsorshipTicketsBattle, "Tickets for battles", 5},
-    {CurrencyType::SponsorshipTicketsChallenge, "Tickets for challenges", 5},
-    {CurrencyType::LuckyShots, "Lucky shots", 5},
-    {CurrencyType::LuckyPutts, "Putts of mini golf", 5},
-};
-
-std::int64_t heldOf(const User& user, CurrencyType type) {
-    const GlobalProgress wallet = user.globalProgress ? *user.globalProgress : GlobalProgress();
+// Given when the field has no number.
+int usualOf(CurrencyType type) {
     switch (type) {
-        case CurrencyType::RealMoney: return 0;
-        case CurrencyType::Premium: return wallet.premium;
-        case CurrencyType::Virtual: return wallet.virtualCoins;
-        case CurrencyType::RewardSeasonPoints: return user.rewardSeason ? user.rewardSeason->points : 0;
-        case CurrencyType::SponsorshipTicketsH2H: return wallet.sponsorshipTicketsH2H;
-        case CurrencyType::SponsorshipTicketsBattle: return wallet.sponsorshipTicketsBattle;
-        case CurrencyType::SponsorshipTicketsTournament: return wallet.sponsorshipTicketsTournament;
-        case CurrencyType::SponsorshipTicketsChallenge: return wallet.sponsorshipTicketsChallenge;
-        case CurrencyType::LuckyShots: return user.luckyShotUserData ? user.luckyShotUserData->paidShotsRemaining : 0;
-        case CurrencyType::LuckyPutts: {
-            const auto& games = user.miniGamesUserData;
-            return games && games->miniGolf ? games->miniGolf->paidShotsRemaining : 0;
-        }
-        case CurrencyType::MasteryPins: return user.courseMastery ? user.courseMastery->masteryPinCount : 0;
+        case CurrencyType::Virtual: return 100000;
+        case CurrencyType::Premium: return 1000;
+        case CurrencyType::RewardSeasonPoints: return 100;
+        case CurrencyType::MasteryPins: return 10;
+        default: return 5;
     }
-    return 0;
 }
 
 // A club, ball, pin or bag.
@@ -120,10 +88,10 @@ Promise<> send(How how, const std::string& type, const std::string& id, std::int
 }
 
 Said change(How how, const Currency& currency, const std::string& text) {
-    const auto amount = TesterWords(text).number<std::int64_t>(currency.usual);
-    return send(how, std::string(enumText(currency.type)), "", amount).then(detached([type = currency.type] {
+    const auto amount = TesterWords(text).number<std::int64_t>(usualOf(*currency.type));
+    return send(how, std::string(enumText(*currency.type)), "", amount).then(detached([type = *currency.type] {
         const char* const held = type == CurrencyType::RewardSeasonPoints ? " now, since the last rank" : " now";
-        return std::to_string(heldOf(*playerRecord(), type)) + held;
+        return std::to_string(balanceOf(*playerRecord(), type)) + held;
     }));
 }
 
@@ -146,9 +114,11 @@ void addWalletButtons(DebugButtons& testers) {
         for (auto& item : items)
             testers.add(heading, {std::string(item.name) + ", such as " + item.sample,
                                   [how, &item](const std::string& text) { return change(how, item, text); }});
-        for (auto& currency : currencies)
-            testers.add(heading, {std::string(currency.name) + ", such as " + std::to_string(currency.usual),
-                                  [how, &currency](const std::string& text) { return change(how, currency, text); }});
+        for (auto& currency : currencies())
+            if (currency.type)
+                testers.add(heading,
+                            {std::string(currency.testersName) + ", such as " + std::to_string(usualOf(*currency.type)),
+                             [how, &currency](const std::string& text) { return change(how, currency, text); }});
     }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -32,6 +33,7 @@ private:
     Ref<Node> helpContent, letterCard, siteRow;  // the last two only where the game data has an address for them
     Ref<Label> supportInfoField;
 };
+inline constexpr Window<OrNone<HelpScreenController::LoadData>> helpScreen{"Blueprints/Screens/HelpScreen/HelpScreen"};
 
 class HelpRowItem : public Component {
 public:

@@ -1,7 +1,7 @@
 #include "menu/HomeSteps.h"
 
-#include "assets/BlueprintPaths.h"
 #include "engine/world/World.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/WindowOver.h"
 
@@ -13,7 +13,7 @@ UIView* openHome() {
     const auto* interface = UIManager::instance();
     const UILayer* screens = interface ? interface->getUILayer(LayerType::Screen) : nullptr;
     UIView* screen = screens ? screens->getCurrentView() : nullptr;
-    return screen && screen->path == BlueprintPaths::MainMenuScreen && isFreeForWindow(*screen) ? screen : nullptr;
+    return screen && screen->path == mainMenuScreen && isFreeForWindow(*screen) ? screen : nullptr;
 }
 
 Routine untilOver(Promise<> step) {

@@ -1,13 +1,13 @@
 #include "menu/HudController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/h2h/H2HEvents.h"
+#include "features/minigames/LuckyShotMOTD.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "ui/localization/LocManager.h"
@@ -155,7 +155,7 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
     for (LayerType type : {LayerType::Screen, LayerType::Gameplay})
         interface.getUILayer(type)->onViewBeginLoad.subscribe(this, [this](UIView* view) { viewBegins(*view); });
     interface.getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
-        if (popup->path != BlueprintPaths::LuckyShotMOTD) resultRow->tellSoon();
+        if (popup->path != luckyShotMotd) resultRow->tellSoon();
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     if (const auto user = getService<UserServiceApi>().getUser())
@@ -188,7 +188,7 @@ void HudController::showTrophies() {
 // --- going back
 
 void HudController::gotoMainMenu() {
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);
+    FlowManager::instance()->loadFrontEndScreen(mainMenuScreen).catchError(tellFailure);
 }
 
 void HudController::onBack() {

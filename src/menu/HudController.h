@@ -9,6 +9,7 @@
 #include "menu/ResultRow.h"
 #include "menu/SlidingPart.h"
 #include "ui/views/HudControls.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -64,5 +65,7 @@ private:
     std::vector<ViewPromise> waiting;  // settled at the end of the slide
     Ref<UIView> followed;              // the screen whose markers count now
 };
+
+inline constexpr Window<> menuHud{"Blueprints/Screens/MainMenu/HUD", LayerType::HUD};
 
 }

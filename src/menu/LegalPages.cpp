@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/news/WebPages.h"
 #include "menu/SettingsScreenController.h"
@@ -11,8 +10,7 @@ namespace Game {
 static void openPage(const char* setting, const char* usualPath, bool isPrivacy) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const std::string address = (gameData ? gameData->getSetting(setting) : std::nullopt).value_or(usualPath);
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::WebViewModal, LayerType::Popups,
-                                             WebViewLoadData{.rulesURL = address, .isPrivacy = isPrivacy});
+    openWindow(webViewModal, {.rulesURL = address, .isPrivacy = isPrivacy});
 }
 
 void SettingsScreenController::goToPrivacy() { openPage("privacyURL", "/golf/privacy_policy.html", true); }

@@ -1,11 +1,11 @@
 #include "menu/MainMenuController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/store/MysteryBoxSlotApi.h"
 #include "menu/HudController.h"
 #include "menu/MenuWidgets.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -112,13 +112,11 @@ void MainMenuController::beginHide() {
 
 // --- going to other places
 
-void MainMenuController::onPlayGolf() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ModeSelectScreen, LayerType::Screen);
-}
+void MainMenuController::onPlayGolf() { openWindow(modeSelectScreen); }
 
 void MainMenuController::onSettingsPress() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}});
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SettingsScreen, LayerType::Popups);
+    openWindow(settingsScreen);
 }
 
 }

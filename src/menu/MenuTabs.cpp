@@ -1,6 +1,5 @@
 #include "menu/MenuTabs.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
@@ -55,7 +54,7 @@ void MenuTabs::build() {
     tabs.push_back({.place = MenuEntries::TabPlace::Home,
                     .icon = "icons/home",
                     .text = "menu.home",
-                    .screen = BlueprintPaths::MainMenuScreen,
+                    .screen = mainMenuScreen,
                     .menu = "HOME"});
     std::ranges::stable_sort(tabs, {}, &MenuEntries::Tab::place);
     for (auto& tab : tabs) place.instantiate(places.get()).get<MenuTab>()->show(tab);
@@ -75,7 +74,7 @@ void MenuTabs::localizeText() {
 
 static Promise<> goTo(const MenuEntries::Tab& tab) try {
     if (tab.open) return tab.open();
-    return FlowManager::instance()->loadFrontEndScreen(tab.screen);
+    return FlowManager::instance()->loadFrontEndScreen({tab.screen});
 } catch (...) {
     return Promise<>::rejected(Failure::current());
 }

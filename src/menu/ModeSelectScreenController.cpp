@@ -1,9 +1,9 @@
 #include "menu/ModeSelectScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/h2h/TourSelection.h"
 #include "menu/MenuWidgets.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/RadioManager.h"
@@ -53,14 +53,14 @@ void ModeSelectScreenController::localizeText() {
 }
 
 void ModeSelectScreenController::onHeadToHeadPress() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
+    openWindow(tourSelectionScreen);
     AnalyticsUtils::post("enter-menu", {{"MENU", "H2H"}});
 }
 
 void ModeSelectScreenController::onPractice() {
     if (!next) return;
     next->choose();
-    FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+    FlowManager::instance()->loadGameMode(testSinglePlayerGameMode);
 }
 
 }

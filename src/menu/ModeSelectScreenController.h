@@ -4,6 +4,7 @@
 #include "menu/HolesToPlay.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -25,5 +26,8 @@ private:
     std::optional<HoleToPlay> next;
     InputLock loading;
 };
+
+inline constexpr Window<> testSinglePlayerGameMode{"Blueprints/Screens/Gameplay/TestSinglePlayerGameMode",
+                                                   LayerType::Gameplay};
 
 }

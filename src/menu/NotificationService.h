@@ -6,21 +6,21 @@
 namespace Game {
 
 struct RegisterForNotificationsCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string id, platform = "android";  // the same for every device
         static void describe(auto& f) { f("id", &Params::id), f("platform", &Params::platform); }
     };
     using Result = Empty;
-    static constexpr bool isUserTransaction = false;
 };
 
 struct ClickedNotificationCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         NotificationType clickedType{};
         static void describe(auto& f) { f("clickedType", &Params::clickedType); }
     };
     using Result = Empty;
-    static constexpr bool isUserTransaction = false;
 };
 
 class NotificationService final : public NotificationServiceApi {

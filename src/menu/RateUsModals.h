@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/modals/ChoiceModal.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -12,6 +13,7 @@ public:
     void OnNo() { answer(ChoiceType::NO); }
     static void describe(Fields<PreRateUsModalController>& f);
 };
+inline constexpr Window<PreRateUsModalController::LoadData> preRateUsModal{"Blueprints/Modals/PreRateUsModal"};
 
 enum class RateUsChoice { NO_THANKS, MAYBE_LATER, RATE_NOW };
 class RateUsModalController : public ChoiceModal<RateUsChoice> {
@@ -21,5 +23,6 @@ public:
     void noThanks() { answer(ChoiceType::NO_THANKS); }
     static void describe(Fields<RateUsModalController>& f);
 };
+inline constexpr Window<RateUsModalController::LoadData> rateUsModal{"Blueprints/Modals/RateUsModal"};
 
 }

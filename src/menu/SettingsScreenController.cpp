@@ -5,7 +5,6 @@
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -13,10 +12,11 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/files/Content.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/social/FriendWindows.h"
+#include "menu/HelpScreenController.h"
 #include "menu/SettingsSwitches.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/localization/GameLocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -124,11 +124,7 @@ void SettingsScreenController::localizeText() {
 
 // --- the account
 
-void SettingsScreenController::onChangePicture() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
+void SettingsScreenController::onChangePicture() { openWindow(setProfilePicModal); }
 void SettingsScreenController::onSecureAccount() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     AccountManagementController().doAccountManagement();
@@ -145,19 +141,18 @@ static void tell(const char* setting, const char* action) {
 
 void SettingsScreenController::onPlayTutorial() {
     tell("tutorial", "replayed_tutorial");
-    FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode);
-}
-
-void SettingsScreenController::openInstead(const char* path, const ViewData& data) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
-    dismiss();
+    FlowManager::instance()->loadGameMode(tutorialGameMode);
 }
 
 void SettingsScreenController::onViewHelp() {
     tell(helpSetting, "viewed_help");
-    openInstead(BlueprintPaths::HelpScreen);
+    openWindow(helpScreen);
+    dismiss();
 }
-void SettingsScreenController::onViewQSchool() { openInstead(BlueprintPaths::QSchoolScreen, ""); }
+void SettingsScreenController::onViewQSchool() {
+    openWindow(qSchoolScreen);
+    dismiss();
+}
 
 void SettingsScreenController::onViewPrivacy() {
     tell("privacy_policy", "viewed_privacy_policy");

@@ -30,7 +30,6 @@ public:
     static void describe(Fields<SettingsScreenController>& f);
 
 private:
-    void openInstead(const char* path, const ViewData& data = {});
     void showSecurity();
     void showLanguages();
     void showPictureChoices();

@@ -19,6 +19,7 @@ bool BattleConfig::hasRewardsDefined() const {
 }
 
 void BattleConfig::afterRead() {
+    openDuration = _openPeriod ? _openPeriod->duration() : Duration();
     closeDuration = _closePeriod ? _closePeriod->duration() : Duration();
     joinDuration = _joinPeriod ? _joinPeriod->duration() : Duration();
 }
@@ -44,7 +45,7 @@ void BattleConfig::DivisionConfig::describe(Fields<DivisionConfig>& f) {
         f("windMax", &D::windMax);
     f("needleSpeed", &D::needleSpeed), f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost),
         f("stages", &D::stages);
-    f("rewardPreview", &D::rewardPreview), f("tiebreakerPoints", &D::tiebreakerPoints);
+    f("rewardPreview", &D::rewardPreview), f("tiebreakerPoints", &D::tiebreakerPoints), f("metadata", &D::metadata);
 }
 void BattleConfig::StageSettings::describe(Fields<StageSettings>& f) {
     f("stage", &StageSettings::stage), f("secondsPerRound", &StageSettings::secondsPerRound),
@@ -54,8 +55,8 @@ void BattleConfig::StageSettings::describe(Fields<StageSettings>& f) {
 void BattleConfig::describe(Fields<BattleConfig>& f) {
     using B = BattleConfig;
     f("name", &B::name), f("startTime", &B::startTime);
-    f("closeDuration", &B::_closePeriod), f("joinDuration", &B::_joinPeriod), f("zcPointsEnabled", &B::zcPointsEnabled),
-        f("guildBonusEnabled", &B::guildBonusEnabled);
+    f("openDuration", &B::_openPeriod), f("closeDuration", &B::_closePeriod), f("joinDuration", &B::_joinPeriod),
+        f("zcPointsEnabled", &B::zcPointsEnabled), f("guildBonusEnabled", &B::guildBonusEnabled);
     f("divisions", &B::divisions), f("stages", &B::stages), f("rewardTableHash", &B::rewardTableHash),
         f("featuredUserIds", &B::featuredUserIds);
     f("spectatorUserIds", &B::spectatorUserIds), f("accumulateScores", &B::accumulateScores),

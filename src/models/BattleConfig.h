@@ -17,7 +17,7 @@ struct MatchWindInfo {
 // One battle event: stages of one hole each, with a time limit.
 struct BattleConfig {
     struct HoleInfo {
-        std::string course;
+        CourseName course;
         int hole = 0;
         std::shared_ptr<CourseConfigItem> configItem;  // set when the battle arrives
         int par = 0;
@@ -46,6 +46,7 @@ struct BattleConfig {
         std::vector<StageConfig> stages;
         std::optional<BagRewardPreview> rewardPreview;
         std::optional<TiebreakerPoints> tiebreakerPoints;
+        std::optional<Empty> metadata;
 
         DivisionType getDivisionType() const override { return divisionType; }
         int numHoles() const { return int(stages.size()); }
@@ -61,8 +62,9 @@ struct BattleConfig {
 
     std::string name, rewardTableHash;
     Instant startTime{};
-    std::optional<Period> _closePeriod, _joinPeriod;
-    Duration closeDuration{}, joinDuration{};  // how long its results stay in the list; how long one may join
+    std::optional<Period> _openPeriod, _closePeriod, _joinPeriod;
+    // How long before its start it is in the list, and how long its results stay there; how long one may join.
+    Duration openDuration{}, closeDuration{}, joinDuration{};
     bool zcPointsEnabled = false, guildBonusEnabled = true, accumulateScores = false, chatEnabled = false;
     std::vector<DivisionConfig> divisions;
     std::vector<StageSettings> stages;

@@ -30,8 +30,8 @@ void CourseConfigItem::HoleInfo::describe(Fields<HoleInfo>& f) { f("hole", &Hole
 void CourseConfigItem::MetaData::describe(Fields<MetaData>& f) { f("name", &MetaData::name); }
 void CourseConfigItem::describe(Fields<CourseConfigItem>& f) {
     using T = CourseConfigItem;
-    f("id", &T::id), f("asset", &T::asset), f("holeInfo", &T::holeInfos), f("dateAdded", &T::dateAdded),
-        f("metadata", &T::metadata);
+    f("id", &T::id), f("asset", &T::asset), f("abbr", &T::abbr), f("holeInfo", &T::holeInfos),
+        f("dateAdded", &T::dateAdded), f("metadata", &T::metadata);
 }
 
 void H2HConfigItem::MetaData::describe(Fields<MetaData>& f) {
@@ -47,7 +47,7 @@ void H2HConfigItem::MatchConfig::describe(Fields<MatchConfig>& f) {
     using T = MatchConfig;
     f("id", &T::id), f("needleSpeed", &T::needleSpeed), f("displayTeeType", &T::displayTeeType);
     f("regulationCourseInfo", &T::regulationCourseInfo), f("tieBreakerCourseInfo", &T::tieBreakerCourseInfo);
-    f("displayWindMin", &T::displayWindMin), f("displayWindMax", &T::displayWindMax);
+    f("displayWindMin", &T::displayWindMin), f("displayWindMax", &T::displayWindMax), f("metadata", &T::metadata);
 }
 void H2HConfigItem::describe(Fields<H2HConfigItem>& f) {
     using T = H2HConfigItem;

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
 namespace Game {
@@ -12,7 +13,7 @@ struct CourseConfigItem {
         std::string name;
         static void describe(Fields<MetaData>& f);
     };
-    std::string id, asset;  // `asset` is what is loaded to play the course
+    std::string id, asset, abbr;  // `asset` is what is loaded to play the course; `abbr` is its name in narrow rows
     std::vector<HoleInfo> holeInfos;
     Instant dateAdded{};
     MetaData metadata;
@@ -30,7 +31,7 @@ struct H2HConfigItem {
     };
     struct MatchConfig {
         struct CourseDefn {
-            std::string course;
+            CourseName course;
             int hole = 0;
             TeeType tee{};
             PinType pin{};
@@ -43,6 +44,7 @@ struct H2HConfigItem {
         DisplayTeeType displayTeeType{};
         std::vector<CourseDefn> regulationCourseInfo, tieBreakerCourseInfo;
         int displayWindMin = 0, displayWindMax = 0;
+        std::optional<Empty> metadata;
         static void describe(Fields<MatchConfig>& f);
     };
     int tour = 0, maxTrophies = 0;

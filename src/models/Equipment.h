@@ -10,7 +10,7 @@ struct ClubProgressionItem {
         std::string name;
         static void describe(Fields<MetaData>& f);
     };
-    std::string clubId;
+    ClubName clubId;
     ClubType clubType{};
     CardType cardType{};
     int level = 0, instances = 0, cost = 0, carryDistance = 0, minCarry = 0, maxCarry = 0, accuracy = 0, topSpin = 0,
@@ -39,7 +39,7 @@ struct BallProgressionItem {
         std::vector<CategoryInfo> categories;
         static void describe(Fields<MetaData>& f);
     };
-    std::string ballId;
+    BallName ballId;
     CardType cardType{};
     RefillType refillType{};
     float powerMult = 0, needleSpeed = 0, puttingSweetSpotAdditive = 0, swingSweetSpotAdditive = 0,

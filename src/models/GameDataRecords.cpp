@@ -35,7 +35,8 @@ void LeagueDivisionDefn::describe(Fields<LeagueDivisionDefn>& f) {
     using T = LeagueDivisionDefn;
     f("id", &T::id), f("divisionType", &T::divisionType), f("maxParticipants", &T::maxParticipants),
         f("promotionPercent", &T::promotionPercent);
-    f("relegationPercent", &T::relegationPercent), f("bonusCardPrct", &T::bonusCardPrct), f("rewards", &T::rewards);
+    f("relegationPercent", &T::relegationPercent), f("bonusCardPrct", &T::bonusCardPrct), f("metadata", &T::metadata),
+        f("rewards", &T::rewards);
 }
 void MiniGameReward::describe(Fields<MiniGameReward>& f) {
     using T = MiniGameReward;
@@ -45,7 +46,7 @@ void MiniGameReward::describe(Fields<MiniGameReward>& f) {
 void LuckyShotRewardItem::describe(Fields<LuckyShotRewardItem>& f) { f.inherit<MiniGameReward>(); }
 void MiniGamesRewardItem::describe(Fields<MiniGamesRewardItem>& f) {
     f.inherit<MiniGameReward>();
-    f("holeIndex", &MiniGamesRewardItem::holeIndex);
+    f("holeIndex", &MiniGamesRewardItem::holeIndex), f("repeatable", &MiniGamesRewardItem::repeatable);
 }
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;

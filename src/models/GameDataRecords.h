@@ -34,14 +34,14 @@ enum class QSchoolUnlock {  // what the qualifying school unlocks for a new play
 };
 struct QSchoolItem {  // one step of the school; its texts are in features/leaderboards/qschool/QSchoolTexts.h
     struct Metadata {
-        std::string detailsLink;  // a link within the game; empty without one
-        std::string locId;        // the key of its description
+        GameLink detailsLink;  // empty without one
+        std::string locId;     // the key of its description
         static void describe(Fields<Metadata>& f);
     };
     std::string id;
     int h2hRequired = 0;  // matches to play since the last step
     std::vector<QSchoolUnlock> unlocks;
-    std::string rewardId;
+    RewardName rewardId;
     Metadata metadata;
     static void describe(Fields<QSchoolItem>& f);
 };
@@ -70,6 +70,7 @@ struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division; e
     int id = 0, maxParticipants = 0, bonusCardPrct = 0;
     DivisionType divisionType{};
     float promotionPercent = 0, relegationPercent = 0;  // shares of a league's members, from 0 to 1
+    std::optional<Empty> metadata;
     std::vector<RewardDefn> rewards;
 
     DivisionType getDivisionType() const override { return divisionType; }
@@ -93,6 +94,7 @@ struct LuckyShotRewardItem : MiniGameReward {
 };
 struct MiniGamesRewardItem : MiniGameReward {
     int holeIndex = 0;  // counts from 0
+    bool repeatable = false;
     static void describe(Fields<MiniGamesRewardItem>& f);
 };
 

@@ -2,17 +2,13 @@
 
 #include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
+#include "models/Currencies.h"
 
 namespace Game {
 
 bool CurrencyPrice::isTypeOfTicket() const {
-    switch (currency) {
-        case CurrencyType::SponsorshipTicketsH2H:
-        case CurrencyType::SponsorshipTicketsBattle:
-        case CurrencyType::SponsorshipTicketsTournament:
-        case CurrencyType::SponsorshipTicketsChallenge: return true;
-        default: return false;
-    }
+    const Currency* known = findCurrency(currency);
+    return known && known->missing;
 }
 
 void CurrencyPrice::describe(Fields<CurrencyPrice>& f) {

@@ -11,11 +11,31 @@ namespace Game {
 
 namespace {
 
-// Keys in the text file "inventory", in the order of the enumerations.
-constexpr std::string_view clubKeys[] = {"power", "accuracy", "top-spin", "back-spin", "draw", "shot-view"};
-constexpr std::string_view ballKeys[] = {
-    "power",           "wind",      "sidespin",           "needle-speed",     "swing-sweet-spot",
-    "putt-sweet-spot", "overshoot", "swing-needle-speed", "putt-needle-speed"};
+std::string_view keyOf(ClubAttributes attribute) {  // in the text file "inventory"
+    switch (attribute) {
+        case ClubAttributes::Power: return "power";
+        case ClubAttributes::Accuracy: return "accuracy";
+        case ClubAttributes::TopSpin: return "top-spin";
+        case ClubAttributes::BackSpin: return "back-spin";
+        case ClubAttributes::Curl: return "draw";
+        case ClubAttributes::ShotView: return "shot-view";
+    }
+    return {};
+}
+std::string_view keyOf(BallAttributes attribute) {
+    switch (attribute) {
+        case BallAttributes::Power: return "power";
+        case BallAttributes::WindResistence: return "wind";
+        case BallAttributes::BounceSideSpin: return "sidespin";
+        case BallAttributes::NeedleSpeed: return "needle-speed";
+        case BallAttributes::SwingSweetSpot: return "swing-sweet-spot";
+        case BallAttributes::PuttSweetSpot: return "putt-sweet-spot";
+        case BallAttributes::Overshoot: return "overshoot";
+        case BallAttributes::SwingSpeed: return "swing-needle-speed";
+        case BallAttributes::PuttSpeed: return "putt-needle-speed";
+    }
+    return {};
+}
 
 std::string inventoryText(std::string_view prefix, std::string_view key) {
     return translate("inventory", std::string(prefix) + std::string(key));
@@ -26,18 +46,16 @@ std::string signedPercent(char sign, float value) {
 }
 }
 
-std::string getLabelForClubAttribute(ClubAttributes attribute) {
-    return inventoryText("stat.", clubKeys[int(attribute)]);
-}
+std::string getLabelForClubAttribute(ClubAttributes attribute) { return inventoryText("stat.", keyOf(attribute)); }
 std::string getClubAttributeDefinition(ClubAttributes attribute) {
-    return inventoryText("stat.def.", attribute == ClubAttributes::Curl ? "curl" : clubKeys[int(attribute)]);
+    return inventoryText("stat.def.", attribute == ClubAttributes::Curl ? "curl" : keyOf(attribute));
 }
 std::string getLabelForBallAttribute(BallAttributes attribute, bool isPin) {
     if (isPin && attribute == BallAttributes::WindResistence) return translate("pins", "stat.wind-resistance");
-    return inventoryText("stat.", ballKeys[int(attribute)]);
+    return inventoryText("stat.", keyOf(attribute));
 }
 std::string getBallAttributeDefinition(BallAttributes attribute) {
-    return inventoryText("stat.def.", ballKeys[int(attribute)]);
+    return inventoryText("stat.def.", keyOf(attribute));
 }
 
 std::string getBallAttributeFormat(BallAttributes attribute, float value) {
@@ -46,9 +64,13 @@ std::string getBallAttributeFormat(BallAttributes attribute, float value) {
         case BallAttributes::SwingSweetSpot:
         case BallAttributes::PuttSweetSpot: return signedPercent(value < 0 ? '-' : '+', value);
         case BallAttributes::WindResistence: return signedPercent(value > 0 ? '-' : '+', value);  // less wind is better
-        case BallAttributes::NeedleSpeed: return {};
-        default: return inPercent(toCulturalInvariantString(value));
+        case BallAttributes::NeedleSpeed: break;
+        case BallAttributes::BounceSideSpin:
+        case BallAttributes::Overshoot:
+        case BallAttributes::SwingSpeed:
+        case BallAttributes::PuttSpeed: return inPercent(toCulturalInvariantString(value));
     }
+    return {};
 }
 
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value) {

@@ -106,7 +106,8 @@ void StockUserLogo::describe(Fields<StockUserLogo>& f) {
 void GlobalGameData::AnalyticsClientConfig::describe(Fields<AnalyticsClientConfig>& f) {
     using A = AnalyticsClientConfig;
     f("mixpanelDisabled", &A::mixpanelDisabled), f("mixpanelFlushIntervalSeconds", &A::mixpanelFlushIntervalSeconds);
-    f("appsFlyerDisabled", &A::appsFlyerDisabled), f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
+    f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled),
+        f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
     f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold),
         f("luckyShotUpdateAdjust", &A::luckyShotUpdateAdjustThreshold);
 }
@@ -123,6 +124,7 @@ void GlobalGameData::ReplayConfig::describe(Fields<ReplayConfig>& f) {
 void GlobalGameData::PlacementData::describe(Fields<PlacementData>& f) {
     f("placement", &PlacementData::placement), f("cooldownTimeInSeconds", &PlacementData::cooldownTimeInSeconds);
 }
+void GlobalGameData::BotInfo::describe(Fields<BotInfo>& f) { f("userId", &BotInfo::userId), f("key", &BotInfo::key); }
 
 void GlobalGameData::describe(Fields<GlobalGameData>& f) {
     using G = GlobalGameData;
@@ -135,7 +137,8 @@ void GlobalGameData::describe(Fields<GlobalGameData>& f) {
     f("pinProgressionConfig", &G::pinProgressionConfig), f("h2hConfig", &G::h2hConfig),
         f("courseConfig", &G::courseConfig);
     f("leagueDivisions", &G::leagueDivisions), f("analyticsClientConfig", &G::analyticsClientConfig);
-    f("luckyShotRewards", &G::luckyShotRewards), f("miniGamesRewards", &G::miniGamesRewards);
+    f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds), f("luckyShotRewards", &G::luckyShotRewards),
+        f("miniGamesRewards", &G::miniGamesRewards);
     f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig),
         f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig);
     f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig),

@@ -18,12 +18,13 @@ struct MysteryBagConfig {
 // A bag that a tournament gives to its players instead of their own.
 struct ClubBagItem {
     struct ClubItem {
-        std::string clubId;
+        ClubName clubId;
         ClubType clubType{};
         int level = 0;
         static void describe(Fields<ClubItem>& f);
     };
-    std::string id, ballId;
+    std::string id;
+    BallName ballId;
     std::vector<ClubItem> clubItems;
     static void describe(Fields<ClubBagItem>& f);
 };
@@ -49,7 +50,8 @@ struct StockUserLogo : StockLogo {
 // The server's document with all static configuration. It is never changed after it was read.
 struct GlobalGameData {
     struct AnalyticsClientConfig {
-        bool mixpanelDisabled = false, appsFlyerDisabled = false, googleAnalyticsDisabled = false;
+        bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false,
+             googleAnalyticsDisabled = false;
         int mixpanelFlushIntervalSeconds = 0, upgradeClubAdjustThreshold = 0, luckyShotUpdateAdjustThreshold = 0;
         static void describe(Fields<AnalyticsClientConfig>& f);
     };
@@ -66,6 +68,10 @@ struct GlobalGameData {
         std::string placement;
         std::int64_t cooldownTimeInSeconds = 0;
         static void describe(Fields<PlacementData>& f);
+    };
+    struct BotInfo {
+        std::string userId, key;
+        static void describe(Fields<BotInfo>& f);
     };
     using ClubLevels = std::vector<std::shared_ptr<ClubProgressionItem>>;
 
@@ -86,6 +92,7 @@ struct GlobalGameData {
     Map<std::string, std::shared_ptr<CourseConfigItem>> courseConfig;
     std::vector<LeagueDivisionDefn> leagueDivisions;
     std::optional<AnalyticsClientConfig> analyticsClientConfig;
+    std::vector<std::string> realMoneyStoreItemIds;
     std::vector<LuckyShotRewardItem> luckyShotRewards;
     std::vector<MiniGamesRewardItem> miniGamesRewards;
     Map<std::string, ClubBagItem> clubBags;

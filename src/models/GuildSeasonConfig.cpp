@@ -72,7 +72,9 @@ void G::BracketEntry::describe(Fields<BracketEntry>& f) {
     using B = BracketEntry;
     f("playoffCohortSize", &B::playoffCohortSize), f("playoffScore", &B::playoffScore),
         f("finalsCohortSize", &B::finalsCohortSize);
-    f("maxTrophyRank", &B::maxTrophyRank);
+    f("passiveRewardScore", &B::passiveRewardScore), f("botPlayoffMax", &B::botPlayoffMax),
+        f("botPlayoffMin", &B::botPlayoffMin);
+    f("botFinalsMax", &B::botFinalsMax), f("botFinalsMin", &B::botFinalsMin), f("maxTrophyRank", &B::maxTrophyRank);
 }
 void G::BracketConfig::describe(Fields<BracketConfig>& f) { f("brackets", &BracketConfig::brackets); }
 void G::GuildSeasonRewardItem::describe(Fields<GuildSeasonRewardItem>& f) {

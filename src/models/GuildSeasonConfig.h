@@ -46,7 +46,8 @@ struct GuildSeasonConfig {
         static void describe(Fields<PointsConfig>& f);
     };
     struct BracketEntry {
-        int playoffCohortSize = 0, playoffScore = 0, finalsCohortSize = 0, maxTrophyRank = 0;
+        int playoffCohortSize = 0, playoffScore = 0, finalsCohortSize = 0, passiveRewardScore = 0;
+        int botPlayoffMax = 0, botPlayoffMin = 0, botFinalsMax = 0, botFinalsMin = 0, maxTrophyRank = 0;
         static void describe(Fields<BracketEntry>& f);
     };
     struct BracketConfig {

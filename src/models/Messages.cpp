@@ -114,7 +114,8 @@ void MessageItem::describe(Fields<MessageItem>& f) {
     using M = MessageItem;
     f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate),
         f("showPurgeTime", &M::showPurgeTime);
-    f("channels", &M::channels), f("users", &M::users), f("iconURL", &M::iconURL), f("header", &M::header);
+    f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews), f("users", &M::users),
+        f("iconURL", &M::iconURL), f("header", &M::header);
     f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL),
         f("webViewURL", &M::webViewURL);
     f("disableSound", &M::disableSound), f("link", &M::link), f("modalButtonText", &M::modalButtonText),
@@ -122,7 +123,8 @@ void MessageItem::describe(Fields<MessageItem>& f) {
     f("updateVersion", &M::updateVersion);
 }
 void MOTDMessageItem::ContextualOffer::describe(Fields<ContextualOffer>& f) {
-    f("coType", &ContextualOffer::coType), f("storeItemId", &ContextualOffer::storeItemId);
+    f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules),
+        f("storeItemId", &ContextualOffer::storeItemId);
 }
 void MOTDMessageItem::describe(Fields<MOTDMessageItem>& f) {
     using M = MOTDMessageItem;
@@ -145,5 +147,9 @@ void UserMessageItem::describe(Fields<UserMessageItem>& f) {
         f("header", &M::header);
     f("description", &M::description), f("isPlainText", &M::isPlainText);
 }
+void BannerConfig::BannerData::describe(Fields<BannerData>& f) {
+    f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl);
+}
+void BannerConfig::describe(Fields<BannerConfig>& f) { f("divisions", &BannerConfig::divisions); }
 
 }

@@ -37,10 +37,11 @@ struct MessageItem {
                                       channel_mainMenu = "Main Menu", channel_tourSelect = "Tour Select",
                                       channel_bootFlow = "Boot Flow", channel_tournament_hub = "Tournament Hub",
                                       channel_tournament_hub_vip = "Tournament Hub VIP";
-    std::string id, name, iconURL, header, description, body, imageURL, webViewURL, link, modalButtonText;
+    std::string id, name, iconURL, header, description, body, imageURL, webViewURL, modalButtonText;
+    GameLink link;
     std::optional<Instant> purgeTime;
     Instant startDate{};
-    bool showPurgeTime = false, disableSound = false;
+    bool showPurgeTime = false, unlimitedViews = false, disableSound = false;
     std::vector<std::string> channels, users;
     int order = 0, updateVersion = 0;
 
@@ -58,7 +59,8 @@ struct MessageItem {
 };
 struct MOTDMessageItem : MessageItem {  // the message of the day
     struct ContextualOffer {
-        std::string coType, storeItemId;
+        std::string coType, eligibilityRules;
+        OfferName storeItemId;
         std::shared_ptr<PurchaseableInterstitialItem> interstitialItem;
         static void describe(Fields<ContextualOffer>& f);
     };
@@ -76,12 +78,13 @@ struct NewsMessageItem : MessageItem {
 };
 struct RewardMessageItem : MessageItem {
     enum class RewardType { coins, premium, mysteryBag };
-    std::string rewardId;
+    RewardName rewardId;
     RewardType rewardType{};
     static void describe(Fields<RewardMessageItem>& f);
 };
 struct EventMessageItem : MessageItem {
-    std::string toasterImage, linkedId;
+    std::string toasterImage;
+    EventName linkedId;
     static void describe(Fields<EventMessageItem>& f);
 };
 
@@ -114,6 +117,15 @@ struct UserMessageItem {
     Instant timestamp{};
     bool isPlainText = false;
     static void describe(Fields<UserMessageItem>& f);
+};
+
+struct BannerConfig {
+    struct BannerData {
+        std::string imageUrl, linkUrl;
+        static void describe(Fields<BannerData>& f);
+    };
+    Map<int, BannerData> divisions;
+    static void describe(Fields<BannerConfig>& f);
 };
 
 }

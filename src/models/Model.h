@@ -22,4 +22,9 @@ using namespace engine;
 template <class K, class V>
 using Map = OrderedMap<K, V>;
 
+// A record without members.
+struct Empty {
+    static void describe(Fields<Empty>&) {}
+};
+
 }

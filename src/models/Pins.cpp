@@ -23,8 +23,16 @@ std::optional<ClubAttributes> attributeOf(ClubStatType stat) {
         case ClubStatType::BackSpin: return ClubAttributes::BackSpin;
         case ClubStatType::Curl: return ClubAttributes::Curl;
         case ClubStatType::BallGuide: return ClubAttributes::ShotView;
-        default: return std::nullopt;
+        case ClubStatType::None:
+        case ClubStatType::All:
+        case ClubStatType::MinSpeed:
+        case ClubStatType::MinCarry:
+        case ClubStatType::MaxSpeed:
+        case ClubStatType::MaxCarry:
+        case ClubStatType::InitialSpeed:
+        case ClubStatType::NeedleSpeed: break;
     }
+    return std::nullopt;
 }
 
 std::optional<BallAttributes> attributeOf(BallStatType stat) {
@@ -38,8 +46,12 @@ std::optional<BallAttributes> attributeOf(BallStatType stat) {
         case BallStatType::OverShootNeedleSpeed: return BallAttributes::Overshoot;
         case BallStatType::SwingNeedleSpeed: return BallAttributes::SwingSpeed;
         case BallStatType::PuttNeedleSpeed: return BallAttributes::PuttSpeed;
-        default: return std::nullopt;
+        case BallStatType::None:
+        case BallStatType::All:
+        case BallStatType::MinWindHeight:
+        case BallStatType::AccuracyDriftMult: break;
     }
+    return std::nullopt;
 }
 
 namespace {
@@ -186,7 +198,7 @@ std::string spriteTagOf(RewardBoost::RewardTypes type) {
     static constexpr const char* tags[] = {"<sprite name=\"seasonPoints\" tint=1>",
                                            "<sprite name=\"ccPointsLarge\" tint=1>",
                                            "<sprite name=\"trophyIcon\" tint=1>", "<sprite name=\"coins\">"};
-    return tags[int(type)];
+    return entryFor(type, tags);
 }
 
 std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
@@ -202,7 +214,7 @@ void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
 void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
     using P = PinProgressionItem;
     f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata),
-        f("refillType", &P::refillType);
+        f("refillType", &P::refillType), f("isInStore", &P::isInStore);
 }
 void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
     using P = StatPinProgressionItem;

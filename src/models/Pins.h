@@ -54,6 +54,7 @@ struct PinProgressionItem {
     std::string pinId, pinGroup;
     CardType cardType{};
     RefillType refillType{};
+    bool isInStore = false;
     MetaData metadata;
 
     virtual ~PinProgressionItem() = default;

@@ -38,7 +38,8 @@ void h2HRewardsDefn::describe(Fields<h2HRewardsDefn>& f) {
         f("place", &D::place);
     f("purse", &D::purse), f("mysteryBagAwardType", &D::mysteryBagAwardType), f("mysteryBagType", &D::mysteryBagType),
         f("pins", &D::pins);
-    f("pinAwardType", &D::pinAwardType), f("possibleTrophiesEarned", &D::possibleTrophiesEarned);
+    f("pinAwardType", &D::pinAwardType), f("possibleTrophiesEarned", &D::possibleTrophiesEarned),
+        f("guildPointEligibility", &D::guildPointEligibility);
 }
 void LeagueRewardDefn::describe(Fields<LeagueRewardDefn>& f) {
     using D = LeagueRewardDefn;
@@ -93,7 +94,9 @@ void RewardGrant::describe(Fields<RewardGrant>& f) {
     using G = RewardGrant;
     f("grantId", &G::grantId), f("grantTime", &G::grantTime), f("reason", &G::reason), f("rewardItem", &G::rewardItem);
 }
-void LevelUpRewardGrant::describe(Fields<LevelUpRewardGrant>& f) { f.inherit<RewardGrant>(); }
+void LevelUpRewardGrant::describe(Fields<LevelUpRewardGrant>& f) {
+    f.inherit<RewardGrant>(), f("newLevel", &LevelUpRewardGrant::newLevel);
+}
 void DefaultRewardGrant::describe(Fields<DefaultRewardGrant>& f) { f.inherit<RewardGrant>(); }
 void ReferralRewardGrant::describe(Fields<ReferralRewardGrant>& f) {
     f.inherit<RewardGrant>(), f("userId", &ReferralRewardGrant::userId);

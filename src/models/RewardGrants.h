@@ -34,6 +34,7 @@ struct h2HRewardsDefn {
     enum class PlacementType { WON, LOST, TIED };
     enum class MysteryBagAwardType { AWARDED, NONE_MAXED_OUT };
     enum class PinAwardType { NONE, AWARDED, NONE_MAXED_OUT };
+    enum class GuildPointEligibility { ELIGIBLE, USER_INELIGIBLE, EVENT_INELIGIBLE };
     std::int64_t id = 0;
     std::string matchId;
     std::vector<std::string> rewardIds;
@@ -42,6 +43,7 @@ struct h2HRewardsDefn {
     MysteryBagAwardType mysteryBagAwardType{};
     BagType mysteryBagType{};
     PinAwardType pinAwardType{};
+    GuildPointEligibility guildPointEligibility{};
     static void describe(Fields<h2HRewardsDefn>& f);
 };
 struct LeagueRewardDefn {
@@ -124,6 +126,7 @@ struct RewardGrant {
     static void describe(Fields<RewardGrant>& f);
 };
 struct LevelUpRewardGrant : RewardGrant {
+    int newLevel = 0;
     static void describe(Fields<LevelUpRewardGrant>& f);
 };
 struct DefaultRewardGrant : RewardGrant {

@@ -4,13 +4,6 @@
 
 namespace Game {
 
-namespace {
-template <class... Amounts>
-int countPositive(Amounts... amounts) {
-    return (0 + ... + int(amounts > 0));
-}
-}
-
 void ClubCardPack::describe(Fields<ClubCardPack>& f) {
     f("club", &ClubCardPack::club), f("count", &ClubCardPack::count);
 }
@@ -24,18 +17,12 @@ void RewardBoost::describe(Fields<RewardBoost>& f) {
 }
 
 int RewardItem::getNumberOfRewards() const {
-    return countPositive(virtualCoins, premium, luckyShots, miniGolfShots, rewardSeasonPoints, sponsorshipTicketsH2H,
-                         sponsorshipTicketsBattle, sponsorshipTicketsTournament, rewardSeasonStageUnlocks,
-                         masteryPins) +
-           int(clubPackIds.size() + ballPackIds.size() + pinPackIds.size() + specialPins.size());
+    return countKinds() - int(sponsorshipTicketsChallenge > 0) + int(rewardSeasonStageUnlocks > 0) +
+           int(clubPackIds.size() + ballPackIds.size() + pinPackIds.size());
 }
 
 int RewardedItem::getNumberOfRewards() const {
-    return countPositive(luckyShots, virtualCoins, premium, miniGolfShots, rewardSeasonPoints, clubSeasonPoints,
-                         sponsorshipTicketsH2H, sponsorshipTicketsBattle, sponsorshipTicketsTournament,
-                         sponsorshipTicketsChallenge, masteryPins) +
-           int(clubCardPacks.size() + ballCardPacks.size() + pinCardPacks.size() + specialPins.size() +
-               attributes.size());
+    return countKinds() + int(clubCardPacks.size() + ballCardPacks.size() + pinCardPacks.size() + attributes.size());
 }
 
 bool BagRewardPreview::hasCoins() const {
@@ -58,44 +45,29 @@ void RewardItem::MetaData::describe(Fields<MetaData>& f) {
 
 void RewardItem::describe(Fields<RewardItem>& f) {
     using T = RewardItem;
-    f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("luckyShots", &T::luckyShots);
-    f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints);
-    f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
-        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
-    f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks),
-        f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks);
-    f("metadata", &T::metadata), f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
+    f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks), f("metadata", &T::metadata);
+    f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks), f("ticketCapacity", &T::ticketCapacity);
 }
 
 void RewardedItem::describe(Fields<RewardedItem>& f) {
     using T = RewardedItem;
-    f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("luckyShots", &T::luckyShots);
-    f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints),
-        f("clubSeasonPoints", &T::clubSeasonPoints);
-    f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
-        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins), f("clubCardPacks", &T::clubCardPacks);
-    f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubSeasonPoints", &T::clubSeasonPoints);
+    f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks);
+    f("attributes", &T::attributes);
 }
 
 void RewardInstance::Attributes::describe(Fields<Attributes>& f) { f("bagType", &Attributes::bagType); }
 void RewardInstance::describe(Fields<RewardInstance>& f) {
     using T = RewardInstance;
-    f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("trophies", &T::trophies),
-        f("luckyShots", &T::luckyShots);
-    f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints);
-    f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
-        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks);
-    f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes), f("masteryPins", &T::masteryPins),
-        f("specialPins", &T::specialPins);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("trophies", &T::trophies), f("practiceTickets", &T::practiceTickets),
+        f("clubCardPacks", &T::clubCardPacks);
+    f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
 }
 
-void BagReward::describe(Fields<BagReward>& f) { f("bagType", &BagReward::bagType), f("tier", &BagReward::tier); }
+void BagReward::describe(Fields<BagReward>& f) {
+    f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+}
 
 void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
     using T = MysteryBagDistribution;

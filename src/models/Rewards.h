@@ -1,22 +1,23 @@
 #pragma once
 #include "engine/describe/Json.h"
-#include "models/GameDataVocabulary.h"
+#include "models/ContentNames.h"
+#include "models/Currencies.h"
 
 // The records of rewards, whether promised, previewed or claimed.
 namespace Game {
 
 struct ClubCardPack {
-    std::string club;
+    ClubName club;
     std::int64_t count = 0;
     static void describe(Fields<ClubCardPack>& f);
 };
 struct BallCardPack {
-    std::string ball;
+    BallName ball;
     std::int64_t count = 0;
     static void describe(Fields<BallCardPack>& f);
 };
 struct PinCardPack {
-    std::string pin;
+    PinName pin;
     std::int64_t count = 0;
     static void describe(Fields<PinCardPack>& f);
 };
@@ -32,13 +33,13 @@ struct RewardBoost {
 };
 
 // A reward as it is defined or promised.
-struct RewardItem {
+struct RewardItem : RewardAmounts {
     struct Range {
         int min = 0, max = 0;
         static void describe(Fields<Range>& f);
     };
     struct BallInfo {
-        std::string ballId;
+        PossibleBall ballId;
         std::optional<int> quantity;
         int percentChance = 0;
         static void describe(Fields<BallInfo>& f);
@@ -57,26 +58,17 @@ struct RewardItem {
         static void describe(Fields<MetaData>& f);
     };
     std::string id;
-    int virtualCoins = 0, premium = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
     std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
-    int rewardSeasonStageUnlocks = 0, masteryPins = 0;
+    int rewardSeasonStageUnlocks = 0, ticketCapacity = 0;
     std::optional<MetaData> metadata;
-    Map<SpecialPin, int> specialPins;
 
     int getNumberOfRewards() const;  // number of different rewards, for the layout of rows; without challenge tickets
     static void describe(Fields<RewardItem>& f);
 };
 
 // What the player has received from a claim.
-struct RewardedItem {
+struct RewardedItem : RewardAmounts {
     std::string id;
-    std::int64_t virtualCoins = 0, premium = 0;
-    int luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, clubSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0, masteryPins = 0;
-    Map<SpecialPin, int> specialPins;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
@@ -87,27 +79,23 @@ struct RewardedItem {
 };
 
 // The reward of an achievement or a store item.
-struct RewardInstance {
+struct RewardInstance : RewardAmounts {
     struct Attributes {
         std::optional<BagType> bagType;
         static void describe(Fields<Attributes>& f);
     };
     std::string id;
-    std::int64_t virtualCoins = 0, premium = 0;
-    int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, masteryPins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
+    int trophies = 0, practiceTickets = 0;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
     std::optional<Attributes> attributes;
-    Map<SpecialPin, int> specialPins;
     static void describe(Fields<RewardInstance>& f);
 };
 
 struct BagReward {
     BagType bagType{};
-    int tier = 0;
+    int tier = 0, numCueCards = 0;
     static void describe(Fields<BagReward>& f);
 };
 
@@ -161,7 +149,7 @@ struct BagRewardPreview {
 
 struct ProgressiveRewardTrack {
     std::string id, requirements;
-    std::vector<std::string> rewardIds;
+    std::vector<RewardName> rewardIds;
     static void describe(Fields<ProgressiveRewardTrack>& f);
 };
 

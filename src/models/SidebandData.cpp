@@ -35,6 +35,9 @@ std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const Sideba
     return added;
 }
 
+void LeaderboardSidebandData::describe(Fields<LeaderboardSidebandData>& f) {
+    f("userEntry", &LeaderboardSidebandData::userEntry), f("totalEntries", &LeaderboardSidebandData::totalEntries);
+}
 void StoreItemWrapper::describe(Fields<StoreItemWrapper>& f) {
     f("updatedStoreItems", &StoreItemWrapper::updatedStoreItems);
 }
@@ -42,8 +45,10 @@ void StoreItemWrapper::describe(Fields<StoreItemWrapper>& f) {
 void SidebandData::describe(Fields<SidebandData>& f) {
     using S = SidebandData;
     f("globalProgress", &S::globalProgress), f("pinsEarned", &S::pinsEarned),
-        f("updatedFtueStages", &S::updatedFtueStages), f("updatedPromoCodeEntries", &S::updatedPromoCodeEntries);
-    f("rewardsAdded", &S::rewardsAdded);
+        f("notificationData", &S::notificationData);
+    f("updatedFtueStages", &S::updatedFtueStages), f("updatedPromoCodeEntries", &S::updatedPromoCodeEntries);
+    f("removedActivePromotionalContestIds", &S::removedActivePromotionalContestIds),
+        f("rewardsAdded", &S::rewardsAdded);
     f("passiveBonuses", &S::passiveBonuses), f("referralUserData", &S::referralUserData),
         f("mysteryBoxUserData", &S::mysteryBoxUserData);
     f("updatedInventoryClubs", &S::updatedInventoryClubs), f("updatedInventoryBalls", &S::updatedInventoryBalls),
@@ -54,7 +59,8 @@ void SidebandData::describe(Fields<SidebandData>& f) {
         f("storeItemsPurchased", &S::storeItemsPurchased);
     f("updatedStoreItems", &S::storeItemWrapper), f("store", &S::store),
         f("dailyClubsPurchased", &S::dailyClubsPurchased);
-    f("leagueUserData", &S::leagueUserData), f("giftUserData", &S::giftUserData);
+    f("leagueUserData", &S::leagueUserData), f("updatedLeaderboardEntry", &S::updatedLeaderboardEntry),
+        f("giftUserData", &S::giftUserData);
     f("tournamentUserData", &S::tournamentUserData), f("battleUserData", &S::battleUserData),
         f("matchUserData", &S::matchUserData);
     f("h2hUserData", &S::h2hUserData), f("messagingUserState", &S::messagingUserState),

@@ -5,7 +5,13 @@
 
 namespace Game {
 
+struct LeaderboardEntry;
 struct UpdatedFriendChallengeStats;
+struct LeaderboardSidebandData {
+    std::shared_ptr<LeaderboardEntry> userEntry;
+    int totalEntries = 0;
+    static void describe(Fields<LeaderboardSidebandData>& f);
+};
 struct StoreItemWrapper {
     std::vector<std::shared_ptr<StoreItemDefn>> updatedStoreItems;
     static void describe(Fields<StoreItemWrapper>& f);
@@ -19,7 +25,8 @@ struct SidebandData {
     using Part = std::shared_ptr<T>;
     Part<GlobalProgress> globalProgress;
     std::optional<int> pinsEarned;
-    std::optional<std::set<std::string>> updatedFtueStages, selectedClubIds;
+    Part<UserNotificationData> notificationData;
+    std::optional<std::set<std::string>> updatedFtueStages, removedActivePromotionalContestIds, selectedClubIds;
     std::optional<std::vector<PromoCodeEntry>> updatedPromoCodeEntries;
     std::optional<std::vector<std::shared_ptr<RewardGrant>>> rewardsAdded;
     std::optional<std::vector<PassiveBonus>> passiveBonuses;
@@ -38,6 +45,7 @@ struct SidebandData {
     Part<Store> store;
     std::optional<Map<CardType, int>> dailyClubsPurchased;
     Part<LeagueUserData> leagueUserData;
+    std::optional<LeaderboardSidebandData> updatedLeaderboardEntry;
     Part<GiftUserData> giftUserData;
     Part<TournamentUserData> tournamentUserData;
     Part<BattleUserData> battleUserData;

@@ -15,7 +15,8 @@ void RadioStationData::describe(Fields<RadioStationData>& f) {
         f("duckLoopSfx", &RadioStationData::duckLoopSfx);
 }
 void RadioAnnouncerData::describe(Fields<RadioAnnouncerData>& f) {
-    f("name", &RadioAnnouncerData::name), f("imageUrl", &RadioAnnouncerData::imageUrl);
+    f("name", &RadioAnnouncerData::name), f("imageUrl", &RadioAnnouncerData::imageUrl),
+        f("flavorText", &RadioAnnouncerData::flavorText);
 }
 void ChannelConfig::describe(Fields<ChannelConfig>& f) { f("platforms", &ChannelConfig::platforms); }
 void RedemptionRules::describe(Fields<RedemptionRules>& f) {
@@ -39,5 +40,22 @@ void PromoCodeRedeemResult::describe(Fields<PromoCodeRedeemResult>& f) {
     f("rewardedItems", &P::rewardedItems), f("rewardTierIndex", &P::rewardTierIndex), f("rewardTiers", &P::rewardTiers),
         f("resultCode", &P::resultCode);
     f("locId", &P::locId);
+}
+void GameNotification::describe(Fields<GameNotification>& f) {
+    using N = GameNotification;
+    f("body", &N::body), f("type", &N::type), f("meta", &N::meta), f("scheduledTime", &N::scheduledTime),
+        f("whenEarly", &N::whenEarly);
+    f("whenLate", &N::whenLate);
+}
+void UserNotificationData::describe(Fields<UserNotificationData>& f) {
+    using N = UserNotificationData;
+    f("fullList", &N::fullList), f("userDisabledNotifications", &N::userDisabledNotifications),
+        f("notificationsDelivered", &N::notificationsDelivered);
+    f("lastNotificationClicked", &N::lastNotificationClicked),
+        f("maxNotificationsIn24Hours", &N::maxNotificationsIn24Hours);
+    f("lastUserEdit", &N::lastUserEdit);
+}
+void UserLevel::describe(Fields<UserLevel>& f) {
+    f("level", &UserLevel::level), f("xpRequired", &UserLevel::xpRequired), f("rewardId", &UserLevel::rewardId);
 }
 }

@@ -21,7 +21,7 @@ struct RadioStationData {
     static void describe(Fields<RadioStationData>& f);
 };
 struct RadioAnnouncerData {
-    std::string name, imageUrl;
+    std::string name, imageUrl, flavorText;
     static void describe(Fields<RadioAnnouncerData>& f);
 };
 
@@ -87,6 +87,27 @@ enum class NotificationType {
     CONTEXTUAL_OFFER,
     MAX_TYPES,
     UNKNOWN,
+};
+struct GameNotification {
+    std::string body;
+    NotificationType type{};
+    Map<std::string, std::vector<Json>> meta;
+    Instant scheduledTime{}, whenEarly{}, whenLate{};
+    static void describe(Fields<GameNotification>& f);
+};
+struct UserNotificationData {
+    std::vector<GameNotification> fullList;
+    std::vector<NotificationType> userDisabledNotifications;
+    std::vector<Instant> notificationsDelivered;
+    Instant lastNotificationClicked{}, lastUserEdit{};
+    std::int64_t maxNotificationsIn24Hours = 0;
+    static void describe(Fields<UserNotificationData>& f);
+};
+
+struct UserLevel {
+    int level = 0, xpRequired = 0;
+    std::string rewardId;
+    static void describe(Fields<UserLevel>& f);
 };
 
 }

@@ -19,8 +19,10 @@ void StoreItemDefn::ItemInfo::describe(Fields<ItemInfo>& f) {
 }
 void StoreItemDefn::MetaData::describe(Fields<MetaData>& f) {
     using M = MetaData;
-    f("items", &M::items), f("category", &M::category), f("image", &M::image);
-    f("tagValue", &M::tagValue), f("filter", &M::filter), f("title", &M::title), f("desc", &M::desc);
+    f("items", &M::items), f("category", &M::category), f("image", &M::image), f("tagType", &M::tagType),
+        f("tagLocKey", &M::tagLocKey);
+    f("tagValue", &M::tagValue), f("filter", &M::filter), f("force-show", &M::forceShow), f("title", &M::title),
+        f("desc", &M::desc);
     f("ballId", &M::ballId), f("quantity", &M::quantity), f("bagType", &M::bagType), f("tour", &M::tour),
         f("hidden", &M::hidden);
     f("badgeValue", &M::badgeValue), f("bagImage", &M::bagImage), f("confirmImage", &M::confirmImage),
@@ -31,7 +33,8 @@ void StoreItemDefn::describe(Fields<StoreItemDefn>& f) {
     using S = StoreItemDefn;
     f("id", &S::id), f("storeItemId", &S::storeItemId), f("storeItemType", &S::storeItemType), f("costs", &S::costs),
         f("rewardId", &S::rewardId);
-    f("metadata", &S::metadata), f("expirationDT", &S::expirationDT), f("purchaseLimit", &S::purchaseLimit);
+    f("metadata", &S::metadata), f("rewardInstance", &S::rewardInstance), f("expirationDT", &S::expirationDT),
+        f("purchaseLimit", &S::purchaseLimit);
 }
 void DailyClubStoreItemDefn::describe(Fields<DailyClubStoreItemDefn>& f) {
     f.inherit<StoreItemDefn>();

@@ -33,8 +33,8 @@ struct StoreItemDefn {
     };
     struct MetaData {
         std::vector<ItemInfo> items;
-        std::string tagValue;  // a few words on a banner beside the name
-        std::string category, image, filter, title, desc, ballId, bagImage, confirmImage, lockedMastery;
+        std::string category, image, tagType, tagLocKey, tagValue, filter, forceShow, title, desc, ballId, bagImage,
+            confirmImage, lockedMastery;
         int quantity = 0, tour = 0, badgeValue = 0, priority = 0;  // a special offer has a priority of 1 or more
         BagType bagType{};
         bool hidden = false;
@@ -45,6 +45,7 @@ struct StoreItemDefn {
     std::string id, storeItemId, storeItemType, rewardId;
     std::vector<CurrencyPrice> costs;
     std::optional<MetaData> metadata;
+    std::optional<RewardInstance> rewardInstance;
     std::optional<Instant> expirationDT;
     int purchaseLimit = 0;
 

@@ -92,7 +92,7 @@ bool T::hasRewardsDefined() const {
 
 std::string T::getPinTypeName(PinType pinType) {
     static constexpr std::string_view keys[] = {"Front-tee-name", "Middle-tee-name", "Back-tee-name", "Mixed-tee-name"};
-    return translate("common", keys[int(pinType)]);
+    return translate("common", entryFor(pinType, keys));
 }
 
 void T::afterRead() {
@@ -139,7 +139,7 @@ void T::DivisionConfig::describe(Fields<DivisionConfig>& f) {
         f("replayCost", &D::replayCost);
     f("maxReplays", &D::maxReplays), f("rewardPreview", &D::rewardPreview), f("rewardTiers", &D::rewardTiers);
     f("maxDivisionsOver", &D::maxDivisionsOver), f("maxDivisionsUnder", &D::maxDivisionsUnder), f("stages", &D::stages);
-    f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust);
+    f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust), f("metadata", &D::metadata);
 }
 void T::CrestalPassRule::describe(Fields<CrestalPassRule>& f) {
     f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds);

@@ -23,7 +23,7 @@ struct TournamentConfigItem {
         static void describe(Fields<TiebreakerPoints>& f);
     };
     struct HoleInfo {
-        std::string course;
+        CourseName course;
         int hole = 0;
         PinType pinType{};
         std::shared_ptr<CourseConfigItem> configItem;  // set when the tournament arrives
@@ -55,6 +55,7 @@ struct TournamentConfigItem {
         std::optional<BagRewardPreview> rewardPreview;
         std::vector<RewardTierConfig> rewardTiers;
         std::optional<int> maxDivisionsOver, maxDivisionsUnder;
+        std::optional<Empty> metadata;
         std::vector<DivisionStageConfig> stages;              // one for each stage of the tournament
         std::optional<BagRewardPreview> scaledRewardPreview;  // for this player; set by the tournament service
 
@@ -96,7 +97,8 @@ struct TournamentConfigItem {
         static void describe(Fields<PromoCodeRule>&) {}
     };
 
-    std::string name, displayName, rules, imageUrl, rewardTableHash, clubBagId;
+    std::string name, displayName, rules, imageUrl, rewardTableHash;
+    BagName clubBagId;
     std::optional<Period> _openPeriod, _closePeriod;
     Duration openDuration{}, closeDuration{};  // how long before and after it is shown
     bool zcPointsEnabled = false, guildPointsEnabled = false, practicePinsEnabled = false, resetStageScores = false,

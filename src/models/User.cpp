@@ -22,25 +22,18 @@ bool User::hasPermission(UserPermission permission) const {
     return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission);
 }
 
-void GlobalProgress::describe(Fields<GlobalProgress>& f) {
-    using P = GlobalProgress;
-    f("premium", &P::premium), f("virtual", &P::virtualCoins), f("sponsorshipTicketsH2H", &P::sponsorshipTicketsH2H);
-    f("sponsorshipTicketsBattle", &P::sponsorshipTicketsBattle),
-        f("sponsorshipTicketsTournament", &P::sponsorshipTicketsTournament);
-    f("sponsorshipTicketsChallenge", &P::sponsorshipTicketsChallenge);
-}
-
 void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     using S = GlobalSettings;
     f("tutorialStepData", &S::tutorialStepData), f("dontShowRateUs", &S::dontShowRateUs),
         f("rateUsCooldown", &S::rateUsCooldown);
     f("isReturningUser", &S::isReturningUser), f("alertsSeen", &S::alertsSeen),
-        f("notificationsDisabled", &S::notificationsDisabled);
+        f("achievementItemNotifsSeen", &S::achievementItemNotifsSeen);
+    f("notificationsDisabled", &S::notificationsDisabled);
     f("sequenceNumberOfLastLuckyShotMOTDShown", &S::sequenceNumberOfLastLuckyShotMOTDShown);
     f("hasViewedBallCollection", &S::hasViewedBallCollection), f("hasViewedCrestalCup", &S::hasViewedCrestalCup);
     f("hasViewedCourseMastery", &S::hasViewedCourseMastery), f("hasViewedPinBag", &S::hasViewedPinBag),
         f("hasViewedClubBag", &S::hasViewedClubBag);
-    f("hasViewedCountryClubs", &S::hasViewedCountryClubs);
+    f("hasViewedCountryClubs", &S::hasViewedCountryClubs), f("hasViewedReplays", &S::hasViewedReplays);
     f("hasViewedUserProfile", &S::hasViewedUserProfile), f("showShotArcs", &S::showShotArcs),
         f("showOnlineStatus", &S::showOnlineStatus);
     f("showFriendsPushNotifications", &S::showFriendsPushNotifications);
@@ -50,7 +43,10 @@ void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     f("seenFriends", &S::seenFriends), f("unseenReplays", &S::unseenReplays);
     f("unseenVIPChallenges", &S::seenVIPChallenges);  // the server's name means the opposite
     f("hiddenTournamentIds", &S::hiddenTournamentIds),
-        f("previousPrioritizedSpecialOfferId", &S::previousPrioritizedSpecialOfferId);
+        f("lastUserTimedGoalChallengeId", &S::lastUserTimedGoalChallengeId);
+    f("lastUserTimedGoalEntryIndex", &S::lastUserTimedGoalEntryIndex),
+        f("listOfCollectedGoals", &S::listOfCollectedGoals);
+    f("previousPrioritizedSpecialOfferId", &S::previousPrioritizedSpecialOfferId);
     f("specialOfferPriorityResetCooldown", &S::specialOfferPriorityResetCooldown),
         f("lastSeenActiveMissionIds", &S::lastSeenActiveMissionIds);
     f("allowGuildInvitations", &S::allowGuildInvitations), f("lastSeenClubSeasonState", &S::lastSeenClubSeasonState);
@@ -104,7 +100,10 @@ void OfferState::describe(Fields<OfferState>& f) {
     f("timeBought", &O::timeBought), f("durationInStore", &O::durationInStore);
 }
 void Store::describe(Fields<Store>& f) {
-    f("offers", &Store::offers);
+    f("offers", &Store::offers), f("totalSpentInUSD", &Store::totalSpentInUSD),
+        f("totalRefundedInUSD", &Store::totalRefundedInUSD);
+    f("totalChargebacksInUSD", &Store::totalCharegebacksInUSD),
+        f("totalChargebackReversalsInUSD", &Store::totalChargebackReversalsInUSD);
     f("itemsPurchased", &Store::itemsPurchased), f("dailyClubsPurchased", &Store::dailyClubsPurchased),
         f("timedStoreItems", &Store::timedStoreItems);
 }
@@ -125,7 +124,8 @@ void User::describe(Fields<User>& f) {
         f("profilePicURL", &User::profilePicURL);
     f("dateJoined", &User::dateJoined), f("lastLoggedIn", &User::lastLoggedIn),
         f("globalProgress", &User::globalProgress);
-    f("activeSessionId", &User::activeSessionId), f("ftueStages", &User::ftueStages);
+    f("suspendedDT", &User::suspendedDT), f("activeSessionId", &User::activeSessionId),
+        f("ftueStages", &User::ftueStages);
     f("clientSettings", &User::clientSettings), f("permissions", &User::permissions),
         f("messagingUserStates", &User::messagingUserStates);
     f("promoCodes", &User::promoCodes), f("referrals", &User::referralUserData), f("rewards", &User::rewards),

@@ -41,14 +41,6 @@ enum class UserPermission {
 };
 enum class SNID { ANONYMOUS_DEVICE = 0, FACEBOOK = 1, APPLE = 8 };
 
-// The player's wallet. Updates are copied into the existing object, so that all code that holds it sees them.
-struct GlobalProgress {
-    std::int64_t premium = 0, virtualCoins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
-        sponsorshipTicketsChallenge = 0;
-    static void describe(Fields<GlobalProgress>& f);
-};
-
 // The player's preferences, and what the player has already seen. They are stored on the server, so that they follow
 // the account.
 struct GlobalSettings {
@@ -56,16 +48,20 @@ struct GlobalSettings {
     bool dontShowRateUs = false, isReturningUser = false;
     std::optional<Instant> rateUsCooldown, specialOfferPriorityResetCooldown;
     Map<std::string, Instant> alertsSeen;
-    std::vector<std::string> seenFriends, unseenReplays, lastSeenActiveMissionIds;
+    std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals,
+        lastSeenActiveMissionIds;
     std::optional<std::vector<std::string>> notificationsDisabled;  // names of NotificationType
     std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
     bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false,
-         hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedUserProfile = false;
+         hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedReplays = false,
+         hasViewedUserProfile = false;
     bool showShotArcs = true, showOnlineStatus = true, showFriendsPushNotifications = true,
          showFriendsOnlinePushNotifications = true, showFriendsOnlineInGameNotifications = true,
          scorecardParRelative = true, allowGuildInvitations = true;
     std::set<std::string> seenVIPChallenges, hiddenTournamentIds;
-    std::string previousPrioritizedSpecialOfferId, lastSeenClubSeasonState, lastSeenClubId;
+    std::string lastUserTimedGoalChallengeId, previousPrioritizedSpecialOfferId, lastSeenClubSeasonState,
+        lastSeenClubId;
+    int lastUserTimedGoalEntryIndex = -1;
     bool removePinsAfterHole = false, useMasteryPinsPreference = false;
     bool toggleGameplayUI = false, toggleExitUI = false;  // for test modes
     static void describe(Fields<GlobalSettings>& f);
@@ -143,6 +139,7 @@ struct OfferState {
 };
 struct Store {
     Map<std::string, OfferState> offers;
+    float totalSpentInUSD = 0, totalRefundedInUSD = 0, totalCharegebacksInUSD = 0, totalChargebackReversalsInUSD = 0;
     Map<std::string, int> itemsPurchased;
     Map<CardType, int> dailyClubsPurchased;
     std::vector<std::shared_ptr<StoreItemDefn>> timedStoreItems;
@@ -171,7 +168,7 @@ struct NetworkIdentity {
 struct User {
     std::string id, username, profilePicURL, activeSessionId;
     std::shared_ptr<DebugSettings> debugSettings;
-    std::optional<Instant> dateJoined, lastLoggedIn, bannerAdsDisabled;
+    std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
     std::shared_ptr<GlobalProgress> globalProgress;
     std::set<std::string> ftueStages;
     std::shared_ptr<GlobalSettings> clientSettings;

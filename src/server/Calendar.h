@@ -1,4 +1,5 @@
 #pragma once
+#include "server/SeriesHistory.h"
 #include "server/WrittenContent.h"
 
 // Knows when events, seasons and offers take place. Designers write them in content/events (see the README there).
@@ -19,68 +20,6 @@
 //     };
 namespace Game {
 
-// One occurrence of a series.
-struct EventRun {
-    std::string series;
-    int number = 0;              // counts from 0 in its series, and never changes
-    std::vector<Instant> times;  // the start of each stage, and the end of the last one
-
-    std::string id() const { return series + "-" + std::to_string(number); }  // unique in its file
-    Instant start() const { return times.front(); }
-    Instant end() const { return times.back(); }  // the first instant at which it no longer runs
-    int stageAt(Instant when) const;              // before the start the first one, after the end the last one
-};
-
-enum class EventChange { Ended, NextStage, Began };  // the order for changes at the same instant
-
-// Knows when the series of one file take place. It does not get slower for series that began long ago.
-class EventTimes {
-public:
-    struct Series {
-        Instant first{};                 // when it takes place for the first time
-        std::optional<Period> interval;  // from one start to the next; none: it takes place once
-        std::vector<Period> stages;      // the length of each stage
-        std::optional<Period> length;    // used if there are no stages
-        std::vector<Instant> calledOff;  // the run that would have begun last at each of these does not take place
-        static void describe(Fields<Series>& f);
-    };
-    struct Change {
-        EventChange what{};
-        EventRun run;
-        int stage = 0;  // the stage that begins, or has ended
-        Instant when{};
-    };
-    using Named = Map<std::string, Series>;
-
-    EventTimes() = default;
-    explicit EventTimes(const Named& series);  // Throws std::runtime_error for a series that could never run
-
-    std::vector<EventRun> between(Instant from, Instant to) const;  // all that run at some time in between, sorted
-    std::optional<EventRun> next(Instant after) const;              // the next one that begins after this instant
-    std::optional<EventRun> find(const std::string& series, int number) const;
-    std::optional<EventRun> findCalledOff(const std::string& series, int number) const;  // none if it takes place
-
-    // Lists in order what has changed since the last look at each series. For a new series, it lists the changes that
-    // led to the runs of now.
-    std::vector<Change> changes(const Map<std::string, Instant>& lastLooks, Instant now) const;
-    std::vector<std::string> names() const;
-
-private:
-    struct Times {
-        std::string name;
-        Instant first;
-        Duration interval;                // 0: it takes place once
-        std::vector<Duration> stageEnds;  // counted from the start
-        std::set<std::int64_t> calledOff;
-        bool has(std::int64_t number) const { return number == 0 || (number > 0 && interval != Duration()); }
-        std::int64_t lastBefore(Instant when) const;  // the number of the last one that has begun; below 0: none
-        EventRun run(std::int64_t number) const;
-        void addBetween(std::vector<EventRun>& runs, Instant from, Instant to) const;
-    };
-    const Times* timesOf(const std::string& series, int number) const;  // none if there is no such time
-    std::vector<Times> all;
-};
-
 // Reports when events begin and end. While the server runs, this takes a second at most. Changes that came while the
 // server slept are reported when it wakes up, before a player comes in. Each change is reported once. If the listener
 // throws, all new changes are undone and reported again a minute later.
@@ -100,9 +39,18 @@ private:
     Instant notBefore{};
 };
 
+// Says for which series of a file a change counts at once, and not only from their next time on: for what a host says,
+// gives or closes.
+using CountsAtOnce = std::function<bool(const std::string& series)>;
+inline bool noSeries(const std::string&) { return false; }
+inline bool allSeries(const std::string&) { return true; }
+
 // The series of a file together with their entries, which take turns. It lives as long as the page that owns it. While the
 // server runs, the file is read anew within a minute after it has changed. What is wrong in it is told when it is read. An
 // entry that is of no use keeps its turn, and nothing happens then.
+//
+// A time that has begun keeps its entry and its times whatever is written meanwhile, also over a new start of the server.
+// Only a host who calls it off, or takes out its series, ends it. So no page needs to remember what an event was like.
 template <class Entry>
 class Calendar {
 public:
@@ -124,8 +72,8 @@ public:
     };
 
     // If there is no file, nothing ever runs. `names` checks what only this file names (readContent).
-    Calendar(GameServer& server, const std::string& file, WrittenReferences names = {})
-        : server(server), file(file), path("events/" + file), names(std::move(names)) {
+    Calendar(GameServer& server, const std::string& file, CountsAtOnce atOnce = noSeries, WrittenReferences names = {})
+        : server(server), file(file), path("events/" + file), names(std::move(names)), history(server, file, atOnce) {
         read();
         whenWritten(server, path, [this] {
             read();
@@ -139,25 +87,37 @@ public:
     std::vector<Run> on(Instant when) const { return between(when, when); }
     std::vector<Run> between(Instant from, Instant to) const {
         std::vector<Run> runs;
-        for (auto& run : times.between(from, to))
+        for (auto& run : times().between(from, to))
             if (auto found = withEntry(run)) runs.push_back(*found);
         return runs;
     }
     std::optional<Run> next(Instant after) const {
         constexpr int most = 1000;  // entries of no use to skip: perhaps all are
-        auto next = times.next(after);
-        for (int i = 0; next && i < most; ++i, next = times.next(next->start()))
+        auto next = times().next(after);
+        for (int i = 0; next && i < most; ++i, next = times().next(next->start()))
             if (auto found = withEntry(*next)) return found;
         return std::nullopt;
     }
-    std::optional<Run> find(const std::string& name, int number) const {
-        const auto run = times.find(name, number);
+    // For an event that can begin before its time: it keeps what was written at `asOf`.
+    std::optional<Run> find(const std::string& name, int number, Instant asOf = EventTimes::never) const {
+        const auto run = times().find(name, number, asOf);
         return run ? withEntry(*run) : std::nullopt;
     }
-    // For giving back what players had paid for it.
+    // For giving back what players had paid for it. None if it was over before.
     std::optional<Run> findCalledOff(const std::string& name, int number) const {
-        const auto run = times.findCalledOff(name, number);
+        const auto run = times().findCalledOff(name, number);
         return run ? withEntry(*run) : std::nullopt;
+    }
+    // True also for a series of which nobody knows any more: whoever is in it would wait for ever.
+    bool isCalledOff(const std::string& name, int number) const {
+        return !has(name) || times().findCalledOff(name, number);
+    }
+    bool has(const std::string& name) const { return times().has(name); }  // now, or until it was taken out
+    // The entry whose turn comes so many times later. An event that takes another one's place can have it.
+    const Entry& entryAfter(const Run& run, int times) const {
+        const auto& its = *entries.at(run.series)[run.version];
+        const Entry& found = its[std::size_t(run.number + times) % its.size()];
+        return useless.contains(&found) ? *run.entry : found;
     }
 
     // Uses each entry as its first event will. If that throws, the mistake is told now, and not on that day, when
@@ -167,18 +127,20 @@ public:
         tryAll();
     }
 
-    // Called when somebody has written the file anew: what runs may be another thing than before.
+    // Called when somebody has written the file anew: what comes may be another thing than before.
     void follow(std::function<void()> hearer) { written = std::move(hearer); }
 
+    // Those of today, and those of times that began earlier.
     void eachEntry(const std::function<void(const Entry&)>& see) const {
-        for (auto& [name, one] : series)
-            for (const Entry& entry : one.entries) see(entry);
+        for (auto& [name, versions] : entries)
+            for (auto* version : versions)
+                if (version) std::ranges::for_each(*version, see);
     }
 
     // Call this once for each calendar. With `late` the listener is called that much later than each change, so that
     // actions that players took in time have arrived.
     void whenChanged(std::function<void(const Change&)> hearer, Duration late = {}) {
-        changes.emplace(server, file, times, late,
+        changes.emplace(server, file, times(), late,
                         [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
                             if (const auto run = withEntry(change.run))
                                 hearer({change.what, *run, change.stage, change.when});
@@ -191,44 +153,78 @@ public:
     }
 
 private:
+    using Entries = std::vector<Entry>;
+
+    const EventTimes& times() const { return history.times(); }
+
     void read() {
-        earlier.push_back(std::move(series));
-        series = readContent<Map<std::string, Series>>(server, path, names);
-        series.eraseIf([&](auto& each) {
-            return !isOfUse(server, path, {each.first}, [&] {
-                if (each.second.entries.empty()) throw std::runtime_error("the series has no entries");
-                EventTimes({{each.first, each.second}});
+        Map<std::string, JsonText> sound;
+        std::set<std::string> unsound;
+        for (auto& [name, one] : readContent<Map<std::string, Series>>(server, path, names)) {
+            const bool isSound = isOfUse(server, path, {name}, [&, &one = one] {
+                if (one.entries.empty()) throw std::runtime_error("the series has no entries");
+                one.check();
             });
-        });
-        EventTimes::Named named;
-        for (auto& [name, one] : series) named[name] = one;
-        times = EventTimes(named);
+            if (isSound)
+                known.try_emplace(sound[name].text = writeJson(one), std::move(one.entries));
+            else
+                unsound.insert(name);
+        }
+        history.take(sound, unsound);
+        entries = {};
+        for (auto& [name, versions] : history.series())
+            for (auto& version : versions) entries[name].push_back(entriesOf(version.series.text));
+    }
+    const Entries* entriesOf(const std::string& series) {
+        if (series.empty()) return nullptr;
+        const auto [found, isNew] = known.try_emplace(series);
+        if (isNew) found->second = readJson<Series>(series).entries;
+        return &found->second;
     }
 
     void tryAll() {
-        for (auto& [name, one] : series)
-            for (std::size_t i = 0; i < one.entries.size(); ++i) {
-                const auto run = find(name, int(i));
-                if (run && !isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(*run); }))
-                    useless.insert(run->entry);
-            }
+        useless.clear();
+        for (auto& [name, versions] : entries)
+            for (std::size_t version = 0; version < versions.size(); ++version)
+                for (std::size_t i = 0; versions[version] && i < versions[version]->size(); ++i) {
+                    const Run run{times().by(version, name, int(i)), &(*versions[version])[i]};
+                    const bool isPresent = version + 1 == versions.size();
+                    if (!(isPresent ? isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(run); })
+                                    : isStillOfUse(run)))
+                        useless.insert(run.entry);
+                }
+    }
+    bool isStillOfUse(const Run& run) const {  // nobody can mend what is no longer in the file
+        try {
+            use(run);
+        } catch (const SmallMistake&) {
+        } catch (const std::exception&) {
+            return false;
+        }
+        return true;
     }
 
+    // An entry that was of no use when its time began may have been mended since.
     std::optional<Run> withEntry(const EventRun& run) const {
-        const auto& entries = series.at(run.series).entries;
-        const Entry* entry = &entries[std::size_t(run.number) % entries.size()];
-        return useless.contains(entry) ? std::nullopt : std::optional<Run>({run, entry});
+        const auto& versions = entries.at(run.series);
+        for (std::size_t version = run.version; version < versions.size(); ++version) {
+            if (!versions[version]) continue;
+            const Entry* entry = &(*versions[version])[std::size_t(run.number) % versions[version]->size()];
+            if (useless.contains(entry)) continue;
+            return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
+        }
+        return std::nullopt;
     }
 
     GameServer& server;
     const std::string file, path;
     const WrittenReferences names;
-    Map<std::string, Series> series;
-    std::vector<Map<std::string, Series>> earlier;  // their entries may still be in use
+    SeriesHistory history;
+    std::map<std::string, Entries> known;                   // by their series; none ever goes, since it may be in use
+    Map<std::string, std::vector<const Entries*>> entries;  // by series and version; null where it was taken out
     std::set<const Entry*> useless;
     std::function<void(const Run&)> use;
     std::function<void()> written;
-    EventTimes times;
     std::optional<EventChanges> changes;
 };
 

@@ -105,29 +105,30 @@ std::string missingLink(const GlobalGameData& data, const std::string& link) {
 }
 
 WrittenReferences referencesTo(const GlobalGameData& data) {
-    return [&data](const std::type_info& type, std::string_view member, const Written& value,
-                   Written& record) -> std::string {
-        const std::string name = value.plain.asText();
-        const auto expect = [&](const char* what, const auto&... known) {
-            const bool isKnown = name.empty() || (known.empty() && ...) || (known.contains(name) || ...);
+    const auto oneOf = [](const char* what, const auto&... known) {
+        return [what, ... known = &known](const std::string& name, Written&) -> std::string {
+            const bool isKnown = name.empty() || (known->empty() && ...) || (known->contains(name) || ...);
             return isKnown ? std::string() : "there is no " + (what + (" " + name));
         };
-        if (member == "rewardId" || member == "standardRewardId" || member == "premiumRewardId" ||
-            member == "rewardIds" || member == "rewards")
-            return expect("reward", data.rewards);
-        const bool isCategory = type == typeid(BallProgressionItem::CategoryInfo);
-        if (member == "ball" || (member == "ballId" && !isCategory && name != anyBall))
-            return expect("ball", data.ballProgressionConfig, data.miniGolfBallProgressionConfig);
-        if (member == "clubId") return expect("club", data.clubProgressionConfig, data.miniGolfClubProgressionConfig);
-        if (member == "clubBagId" || member == "lockedBagId") return expect("bag", data.clubBags);
-        if (member == "course") return expect("course", data.courseConfig);
-        if (member == "link" || member == "detailsLink") return missingLink(data, name);
-        Written* course = member == "hole" ? record.member("course") : nullptr;
-        const auto* known = course ? data.courseConfig.get(course->plain.asText()) : nullptr;
-        if (!known || (*known)->holeInfos.empty() || (*known)->getHoleInfo(int(value.plain.asInt()))) return "";
-        course->kind = Kind::Missing;  // the hole that stands in for this one may be on another course
-        return (*known)->id + " has no hole " + std::to_string(value.plain.asInt());
     };
+    const auto ball = oneOf("ball", data.ballProgressionConfig, data.miniGolfBallProgressionConfig);
+    const auto course = [&data, known = oneOf("course", data.courseConfig)](const std::string& name, Written& record) {
+        const Written* hole = record.member("hole");
+        const auto* its = hole && hole->plain.as<std::int64_t>() ? data.courseConfig.get(name) : nullptr;
+        if (!its || (*its)->holeInfos.empty() || (*its)->getHoleInfo(int(hole->plain.asInt())))
+            return known(name, record);
+        record.member("hole")->kind = Kind::Missing;  // the one that stands in for this may be on another course
+        return name + " has no hole " + std::to_string(hole->plain.asInt());
+    };
+    return {{typeid(RewardName), oneOf("reward", data.rewards)},
+            {typeid(BallName), ball},
+            {typeid(PossibleBall),
+             [ball](auto& name, Written& record) { return name == anyBall ? std::string() : ball(name, record); }},
+            {typeid(ClubName), oneOf("club", data.clubProgressionConfig, data.miniGolfClubProgressionConfig)},
+            {typeid(PinName), oneOf("pin", data.pinProgressionConfig)},
+            {typeid(BagName), oneOf("bag", data.clubBags)},
+            {typeid(CourseName), course},
+            {typeid(GameLink), [&data](auto& link, Written&) { return missingLink(data, link); }}};
 }
 
 }

@@ -42,6 +42,13 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
     });
 }
 
+bool isWhole(const GameServer& server, const std::string& file) {
+    const auto text = Folder(server.settings().content).read(file);
+    WrittenMistakes mistakes;
+    if (text) (void)parseWritten(*text, file, mistakes);
+    return text && mistakes.all.empty();
+}
+
 static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
     WrittenMistakes known;
     const std::string name = contentFiles::nameOf(server, file);
@@ -72,13 +79,10 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
 std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
     return server.settings().content + "/" + file;
 }
-WrittenReferences contentFiles::referencesIn(GameServer& server, const WrittenReferences& own) {
-    return
-        [&server, own, known = referencesTo(gameDataOf(server))](auto& type, auto member, auto& value, auto& record) {
-            std::string missing = own ? own(type, member, value, record) : "";
-            if (missing.empty()) missing = missingPicture(server, value.plain.asText());
-            return missing.empty() ? known(type, member, value, record) : missing;
-        };
+WrittenReferences contentFiles::referencesIn(GameServer& server, WrittenReferences own) {
+    own.merge(referencesTo(gameDataOf(server)));
+    own.emplace(typeid(std::string), [&server](auto& text, Written&) { return missingPicture(server, text); });
+    return own;
 }
 
 }

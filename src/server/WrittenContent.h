@@ -25,6 +25,9 @@ struct SmallMistake : std::runtime_error {
 // changes while people play. The page reads the file again and tells its players.
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed);
 
+// False if there is no such file, or signs are missing in it. Then it can hide what nobody has taken out.
+bool isWhole(const GameServer& server, const std::string& file);
+
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
 // All that are known in this server's content, also those that another server of this process has found.
@@ -32,11 +35,11 @@ std::set<std::string> mistakesIn(const GameServer& server);
 
 namespace contentFiles {
 std::string nameOf(const GameServer& server, const std::string& file);
-engine::WrittenReferences referencesIn(GameServer& server, const engine::WrittenReferences& own);
+engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenReferences own);
 }
 
-// An empty T if there is no such file. `own` checks names that only this file knows; rewards, holes, links, pictures and
-// their like are checked anyway.
+// An empty T if there is no such file. `own` checks names of types that only this page knows; those of
+// models/ContentNames.h and pictures are checked anyway.
 template <class T>
 T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
     struct Known {

@@ -1,5 +1,5 @@
 #include "../SecondDevice.h"
-#include "assets/BlueprintPaths.h"
+#include "features/h2h/TourSelection.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 
@@ -33,7 +33,7 @@ TEST(TwoDevices, TheOneThatComesLaterPlaysOn) {
         EXPECT_TRUE(isToldToPlayElsewhere(first)) << first.whatIsThere();
         search(second);
         second.tap("backButton", 1);
-        EXPECT_TRUE(second.shows(BlueprintPaths::TourSelectionScreen)) << second.whatIsThere();
+        EXPECT_TRUE(second.shows(tourSelectionScreen)) << second.whatIsThere();
 
         first.tapText("common", "continue");
         first.reachMenu();

@@ -4,6 +4,7 @@
 #include "../server/OwnContent.h"
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
+#include "account/LoginManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "app/SplashController.h"
@@ -56,7 +57,7 @@ TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
         const auto* picture = start.shown(LayerType::Background)->node().findBelow<WebImage>();
         EXPECT_EQ(picture->image->sprite() != nullptr, !hangs);
         ASSERT_TRUE(start.runUntil([&] { return start.shown(LayerType::Screen); }, 2));
-        EXPECT_EQ(start.shown(LayerType::Screen)->path, BlueprintPaths::LoginScreen);
+        EXPECT_EQ(start.shown(LayerType::Screen)->path, loginScreen);
         EXPECT_TRUE(start.runUntil([&] { return !start.world.find<SplashController>(); }, 1));
         ReloadManager::reloadNextFrame();
     }

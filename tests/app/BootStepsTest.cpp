@@ -6,6 +6,7 @@
 #include "app/StartupManager.h"
 #include "core/Failures.h"
 #include "engine/log/Log.h"
+#include "menu/ModeSelectScreenController.h"
 #include "physics/shots/GolfGameSettings.h"
 
 using namespace Game;
@@ -94,8 +95,7 @@ TEST_F(BootStepsTest, AMatchThatGoesOnComesBeforeAllElse) {
     steps.activeMatches.push_back([] {
         auto& settings = *GolfGameSettings::instance();
         settings.currentCourseAssetName = "heron", settings.currentHoleNumber = 4, settings.currentHolePar = 3;
-        return Promise<BootSteps::GameMode>::resolved(
-            FlowManager::GameModeLaunchData{BlueprintPaths::TestSinglePlayerGameMode});
+        return Promise<BootSteps::GameMode>::resolved(FlowManager::GameModeLaunchData{testSinglePlayerGameMode});
     });
     steps.beforeTheMenu.push_back({"rewards", [&] { return step("rewards"); }});
     ASSERT_TRUE(start.runUntil([&] { return !start.world.find<SplashController>(); }));

@@ -6,6 +6,7 @@
 #include "engine/files/Preferences.h"
 #include "net/services/BuildSettings.h"
 #include "physics/course/CourseManager.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 namespace fs = std::filesystem;
@@ -98,7 +99,7 @@ bool GameStart::isFree() const {
 }
 bool GameStart::isInMenu() const {
     auto* menu = shown(LayerType::Screen);
-    return menu && menu->path == BlueprintPaths::MainMenuScreen && isFree();
+    return menu && menu->path == mainMenuScreen && isFree();
 }
 bool GameStart::reachesTheMenu() {
     return runUntil([this] { return isInMenu(); });

@@ -3,7 +3,6 @@
 
 #include <optional>
 
-#include "assets/BlueprintPaths.h"
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Button.h"

@@ -1,6 +1,6 @@
 #include "../debug/Tester.h"
-#include "assets/BlueprintPaths.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -24,10 +24,10 @@ struct GolferTester : Phone {
 TEST(GolferTestsStart, ATesterSavesAListLetsItPlayAndStopsIt) {
     GolferTester ada;
     EXPECT_EQ(ada.choose("Play every", "").substr(0, 9), "156 tests");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::TestAIPlayerGameMode)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(testAIPlayerGameMode)) << ada.whatIsThere();
     ada.tap("Stop");
     ada.tap("Close", 3);
-    ASSERT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 
     EXPECT_EQ(ada.choose("Play a saved", ""), "No list has been saved yet");
     EXPECT_TRUE(ada.choose("Save", "evening.json heron 3").starts_with("12 tests in "));
@@ -36,7 +36,7 @@ TEST(GolferTestsStart, ATesterSavesAListLetsItPlayAndStopsIt) {
         EXPECT_TRUE(ada.choose("Play a saved", wrong).starts_with("refused: ")) << wrong;
     EXPECT_TRUE(ada.choose("Play a hole", "heron 44").starts_with("refused: There is no hole"));
     EXPECT_EQ(ada.choose("Play a saved", "evening.json"), "12 tests");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::TestAIPlayerGameMode)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(testAIPlayerGameMode)) << ada.whatIsThere();
     auto* mode = ada.world.find<TestAIPlayerGameModeController>();
     ASSERT_TRUE(mode);
     EXPECT_TRUE(ada.runUntil([&] { return !mode->report().rows().empty(); }, 120));

@@ -29,7 +29,7 @@ struct HastyPlayer {
             case 0: game.press(LayerType::Screen, "playButton"); break;
             case 1: game.press(LayerType::Screen, "practiceButton"); break;
             case 2: game.press(LayerType::Gameplay, "exitButton"); break;
-            case 3: flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).ifPossible(); break;
+            case 3: flow->loadFrontEndScreen(mainMenuScreen).ifPossible(); break;
             case 4: flow->loadHyperlink(links[random.between(0, 4)]).ifPossible(); break;
             case 5: game.press(LayerType::Screen, "settings"); break;
             default: pressBack();

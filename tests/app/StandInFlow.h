@@ -15,9 +15,10 @@ struct StandInFlow : Game::FlowManager {
     std::set<std::string> unreachable;  // menu screens that do not load
 
     void loadGameMode(GameModeLaunchData mode) override { opened = mode.blueprintPath; }
-    Promise<> loadFrontEndScreen(std::string path, ViewData, std::string) override {
-        if (unreachable.contains(path)) return Promise<>::rejected(Game::NonFatalException("no such screen"));
-        opened = std::move(path);
+    Promise<> loadFrontEndScreen(GameModeLaunchData screen) override {
+        if (unreachable.contains(screen.blueprintPath))
+            return Promise<>::rejected(Game::NonFatalException("no such screen"));
+        opened = std::move(screen.blueprintPath);
         return Promise<>::resolved();
     }
     Game::ViewPromise processInitialViewLoads(const Promise<std::vector<engine::Ref<Game::UIView>>>&,

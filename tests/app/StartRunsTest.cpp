@@ -215,7 +215,7 @@ TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
     int nodes = 0;
     for (int round = 0; round < (isThorough ? 50 : 8); ++round) {
         ASSERT_TRUE(start.playsTheHole()) << round;
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
         ASSERT_TRUE(start.reachesTheMenu());
         start.run(3);
         if (round == 1) nodes = countNodes(start.world.roots());

@@ -1,6 +1,7 @@
 #include <unistd.h>
 
 #include "assets/ContentServer.h"
+#include "core/ContentHost.h"
 
 using namespace Game;
 
@@ -38,6 +39,16 @@ TEST_F(StreamedAssetsTest, APictureIsFetchedOnceAndKeptForTwoWeeks) {
         EXPECT_EQ(load(player, url)->width, 12) << days;
         EXPECT_EQ(server.timesAsked("cup.png"), timesAsked) << days;
     }
+}
+
+// The server of this machine has another port on another evening.
+TEST_F(StreamedAssetsTest, TheHostsOwnPicturesAreFoundAtItsPresentAddress) {
+    server.folder().write("cup.png", encodePng(Image(12, 3)));
+    ContentPlayer player(server, device);
+    player.world.part<ContentHost>().images = "http://images/content/android";
+    for (const char* stored : {"/images/cup.png", "http://127.0.0.1:41373/images/cup.png"})
+        EXPECT_TRUE(load(player, stored)) << stored;
+    EXPECT_EQ(server.timesAsked("cup.png"), 1);
 }
 
 TEST_F(StreamedAssetsTest, DamagedPicturesAreNotShownAndNotKept) {

@@ -1,8 +1,8 @@
 #include "Tester.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "debug/DebugHudScreen.h"
 #include "debug/DebugServiceApi.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/clubs/service/GuildCommands.h"
@@ -16,10 +16,12 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/service/MysteryBoxCommands.h"
 #include "features/store/service/StoreCommands.h"
+#include "menu/ModeSelectScreenController.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -49,7 +51,7 @@ TEST(DebugHud, BringsANewPlayerAnywhere) {
     Phone ada({.player = Phone::Player::IsNew});
     beginAsTester(ada);
     ada.tap("testersButton");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::DebugHudScreen)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(debugHudScreen)) << ada.whatIsThere();
     const auto coins = ada.user()->globalProgress->virtualCoins;
     press(ada, "Give", "Coins, such as 100000");
     press(ada, "Give", "Bag that waits in a slot, such as gold 1");
@@ -70,19 +72,19 @@ TEST(DebugHud, BringsANewPlayerAnywhere) {
     EXPECT_GT(*battle - ada.server.now(), std::chrono::seconds(90));
 
     press(ada, "Places", "Home");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 }
 
 TEST(DebugHud, EndsTheTutorialForGood) {
     for (const char* button : {"End all lessons", "Open everything"}) {
         Phone ada({.player = Phone::Player::IsNew});
         beginAsTester(ada);
-        ASSERT_TRUE(ada.shows(BlueprintPaths::TutorialGameMode)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(tutorialGameMode)) << ada.whatIsThere();
         ada.tap("testersButton");
         press(ada, "Account", button);
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << button << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(mainMenuScreen)) << button << ada.whatIsThere();
         ada.killAndStart();
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << button << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(mainMenuScreen)) << button << ada.whatIsThere();
     }
 }
 
@@ -90,7 +92,7 @@ TEST(DebugHud, EndsTheTutorialForGood) {
 TEST(DebugHud, KeepsItsTouches) {
     Phone ada({.player = Phone::Player::IsNew});
     beginAsTester(ada);
-    ASSERT_TRUE(ada.shows(BlueprintPaths::TutorialGameMode)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(tutorialGameMode)) << ada.whatIsThere();
     ASSERT_TRUE(ada.runUntil([&] { return ada.shows("ftue", "intro.welcome"); }));
     for (const char* touched : {"testersButton", "Give", "Account", "backButton"}) ada.tap(touched);
     EXPECT_TRUE(ada.shows("ftue", "intro.welcome")) << ada.whatIsThere();
@@ -107,10 +109,10 @@ TEST(DebugHud, IsThereForTestersAlone) {
     beginAsTester(ada);
     EXPECT_TRUE(isTester());
     ada.tap("testersButton");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::DebugHudScreen)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(debugHudScreen)) << ada.whatIsThere();
     ada.write("textForButtons", "heron 3 2 9");
     press(ada, "Places", "Play: course, hole, tee and pin, such as heron 4 2 1");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::TestSinglePlayerGameMode)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(testSinglePlayerGameMode)) << ada.whatIsThere();
     {
         World::Scope inHand(ada.world);
         const auto& settings = *GolfGameSettings::instance();
@@ -133,7 +135,7 @@ TEST(DebugHud, IsThereForTestersAlone) {
     };
     EXPECT_EQ(switchesThatAreOn(), 7);
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::TestSinglePlayerGameMode)) << "the key closes the menu alone";
+    EXPECT_TRUE(ada.shows(testSinglePlayerGameMode)) << "the key closes the menu alone";
     ada.startAnew();
     EXPECT_EQ(switchesThatAreOn(), 0);
 
@@ -195,6 +197,6 @@ TEST(DebugHud, CommandsChangeNothingForOthers) {
     EXPECT_EQ(all(), before);
     EXPECT_EQ(nextBattle(bob), scheduled);
     bob.tap("settings");
-    EXPECT_TRUE(bob.shows(BlueprintPaths::SettingsScreen)) << "they play on";
+    EXPECT_TRUE(bob.shows(settingsScreen)) << "they play on";
     EXPECT_EQ(bob.user()->id, id);
 }

@@ -1,6 +1,7 @@
 #include "../RandomUser.h"
 #include "Tester.h"
-#include "assets/BlueprintPaths.h"
+#include "debug/DebugHudScreen.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -16,9 +17,9 @@ TEST(RandomUse, OfTheTestersMenu) {
         }
         phone.rest(3);
         if (!phone.canTap("textForButtons")) phone.tap("testersButton");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::DebugHudScreen)) << phone.whatIsThere() << " after " << user.story;
+        ASSERT_TRUE(phone.shows(debugHudScreen)) << phone.whatIsThere() << " after " << user.story;
         press(phone, "Places", "Home");
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere() << " after " << user.story;
+        EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere() << " after " << user.story;
         user.expectNoErrors();
     });
 }

@@ -1,7 +1,7 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/OpenStore.h"
 #include "menu/DeepLinkingService.h"
 
 using namespace Game;
@@ -65,7 +65,7 @@ TEST(DeepLinks, LeadFromOutsideIntoTheStore) {
     });
     phone.rest(0.1);
     DeepLinkingService::setDeepLinkMaybeWayTooEarly("https://golf.example/store/coins?rid=abc");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(storeScreen)) << phone.whatIsThere();
     EXPECT_EQ(listener.heard, std::vector<std::string>{"abc"});
     EXPECT_FALSE(getService<DeepLinkingServiceApi>().getDeepLinkDescription()) << "the store has taken it";
 }

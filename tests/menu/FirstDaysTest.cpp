@@ -2,7 +2,6 @@
 
 #include "Phone.h"
 #include "account/SkipTutorial.h"
-#include "assets/BlueprintPaths.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameServer.h"

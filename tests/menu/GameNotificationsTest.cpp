@@ -1,5 +1,4 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "menu/MenuEntries.h"
 #include "ui/views/UIManager.h"

@@ -60,9 +60,8 @@ private:
     // What was not seen is still due.
     Promise<> open(UIView& home, const std::string& what) {
         if (std::ranges::find(due, what) == due.end()) return Promise<>::resolved();
-        return openOver(home, windowsFail ? "Guest/Nothing" : "Guest/Window", what).then(detached([this, what] {
-            std::erase(due, what), diary.push_back(what);
-        }));
+        return openOver(home, Window<std::string>{windowsFail ? "Guest/Nothing" : "Guest/Window"}, what)
+            .then(detached([this, what] { std::erase(due, what), diary.push_back(what); }));
     }
     void bring(MenuEntries& menu) {
         std::erase_if(menu.tabs, [](auto& tab) { return tab.place == MenuEntries::TabPlace::Friends; });
@@ -72,19 +71,19 @@ private:
         for (auto& [moment, what] : windows)
             menu.arrivals.push_back({moment, what, [this, what = what](UIView& home) { return open(home, what); }});
         for (auto moment : {Moment::Unlock, Moment::TournamentResult})
-            menu.results.push_back({moment, moment == Moment::Unlock ? "unlocks" : "tournaments",
-                                    [this, moment] {
-                                        std::vector<std::string> waiting;
-                                        for (auto& result : results)
-                                            if ((result == "unlock") == (moment == Moment::Unlock))
-                                                waiting.push_back(result);
-                                        return waiting;
-                                    },
-                                    [this](UIView& home, const std::string& id) {
-                                        return openOver(home, "Guest/Window", id).then(detached([this, id] {
-                                            diary.push_back(id);  // and its claim fails: it waits on
-                                        }));
-                                    }});
+            menu.results.push_back(
+                {moment, moment == Moment::Unlock ? "unlocks" : "tournaments",
+                 [this, moment] {
+                     std::vector<std::string> waiting;
+                     for (auto& result : results)
+                         if ((result == "unlock") == (moment == Moment::Unlock)) waiting.push_back(result);
+                     return waiting;
+                 },
+                 [this](UIView& home, const std::string& id) {
+                     return openOver(home, Window<std::string>{"Guest/Window"}, id).then(detached([this, id] {
+                         diary.push_back(id);  // and its claim fails: it waits on
+                     }));
+                 }});
         menu.widgets.push_back({Place::Alert, 0, "Guest/Alert"});
         menu.widgets.push_back({Place::Card, 0, "Guest/Season"});
         menu.widgets.push_back({Place::Buttons, 5, "Guest/Button"});

@@ -1,10 +1,11 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
+#include "menu/HelpScreenController.h"
 #include "menu/RuvuServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -25,9 +26,9 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
     for (int i = 0; i < 20 && !phone.canTap("Help"); ++i) phone.drag("ScreenFrame", {0, -500});
     phone.rest(3);  // the list comes to rest
     phone.tap("Help");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::HelpScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(helpScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("help", "Help1"));
-    EXPECT_FALSE(phone.shows(BlueprintPaths::SettingsScreen)) << "it has made way";
+    EXPECT_FALSE(phone.shows(settingsScreen)) << "it has made way";
     phone.tap("Support");
     EXPECT_TRUE(phone.textOf("supportInfoField").starts_with("USER ID: " + phone.user()->id + "\n"));
     phone.tap("Write to us");
@@ -41,8 +42,8 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
 
 TEST(Help, ShowsNoWayThatLeadsNowhere) {
     Phone phone;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::HelpScreen, LayerType::Screen);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::HelpScreen));
+    UIManager::instance()->loadViewIntoLayer(helpScreen, LayerType::Screen);
+    EXPECT_TRUE(phone.shows(helpScreen));
     EXPECT_FALSE(phone.shows("help", "Help14"));
     phone.tap("Support");
     EXPECT_FALSE(phone.shows("help", "write") || phone.shows("help", "site")) << phone.whatIsThere();

@@ -1,11 +1,11 @@
 #include "../Switches.h"
 #include "GuestFeature.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 using namespace Game;
@@ -58,7 +58,7 @@ struct Arrivals {
         phone.frame();
         const UIView *window = viewOn(LayerType::Popups), *screen = viewOn(LayerType::Screen);
         const bool isAstray = window && window->path == "Guest/Window" && window->doneShowing &&
-                              !(screen && screen->path == BlueprintPaths::MainMenuScreen);
+                              !(screen && screen->path == mainMenuScreen);
         framesAstray = isAstray ? framesAstray + 1 : 0;
         worst = std::max(worst, framesAstray);
     }
@@ -89,7 +89,7 @@ struct Arrivals {
     bool comesHome() {
         for (int tries = 0; tries < 20; ++tries) {
             pass(1);
-            if (phone.canTap("home") && viewOn(LayerType::Screen)->path != BlueprintPaths::MainMenuScreen)
+            if (phone.canTap("home") && viewOn(LayerType::Screen)->path != mainMenuScreen)
                 phone.tap("home", 0);
             else if (phone.canTap("closeButton"))
                 phone.tap("closeButton", 0);
@@ -153,7 +153,7 @@ TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
         })) << "the player sees another wallet: "
             << player.story;
         phone->tap("playButton", 1);
-        EXPECT_TRUE(phone->shows(BlueprintPaths::ModeSelectScreen)) << player.story << phone->whatIsThere();
+        EXPECT_TRUE(phone->shows(modeSelectScreen)) << player.story << phone->whatIsThere();
         phone->press(Key::Back);
     }
     EXPECT_GE(told, std::size_t(count) / 2) << "hardly anything was to be seen";

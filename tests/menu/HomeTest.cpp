@@ -1,15 +1,18 @@
 #include "GuestFeature.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
 #include "engine/tween/MotionSetting.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/h2h/TourSelection.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "features/store/OpenStore.h"
 #include "features/store/server/Rewards.h"
 #include "menu/HudController.h"
 #include "menu/MainMenuToasterController.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/widgets/BadgeController.h"
 
 using namespace Game;
@@ -136,7 +139,7 @@ TEST(Home, AWindowDoesNotFollowThePlayerAndComesAgain) {
     phone.tap("home", 0);
     ASSERT_TRUE(phone.runUntil([&] { return phone.findsText("News"); }));
     World::Scope inHand(phone.world);
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::BagInventoryScreen);  // a link from outside
+    FlowManager::instance()->loadFrontEndScreen(bagInventoryScreen);  // a link from outside
     phone.rest(3);
     EXPECT_FALSE(phone.findsText("News")) << phone.whatIsThere();
     EXPECT_EQ(guest.seen(), "");
@@ -188,12 +191,12 @@ TEST(MenuBar, FollowsTheScreensAndSettlesEachSlide) {
     const struct {
         const char *tap, *screen;
         bool hasBar, hasPlayer;
-    } ways[] = {{"bag", BlueprintPaths::BagInventoryScreen, true, false},
-                {"home", BlueprintPaths::MainMenuScreen, true, true},
-                {"playButton", BlueprintPaths::ModeSelectScreen, false, false},
-                {"backButton", BlueprintPaths::MainMenuScreen, true, true},
-                {"store", BlueprintPaths::StoreScreen, true, true},
-                {"backButton", BlueprintPaths::MainMenuScreen, true, true}};
+    } ways[] = {{"bag", bagInventoryScreen, true, false},
+                {"home", mainMenuScreen, true, true},
+                {"playButton", modeSelectScreen, false, false},
+                {"backButton", mainMenuScreen, true, true},
+                {"store", storeScreen, true, true},
+                {"backButton", mainMenuScreen, true, true}};
     for (auto& way : ways) {
         SCOPED_TRACE(std::string(way.tap) + " to " + way.screen);
         phone.tap(way.tap, 2);
@@ -235,16 +238,16 @@ TEST(Badges, TellWhatIsNewUntilThePlayerHasBeenThere) {
 TEST(ModeSelection, LeadsToAMatchInThreeTapsAndBackAgain) {
     Phone phone;
     phone.play("headToHeadButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen));
+    EXPECT_TRUE(phone.shows(tourSelectionScreen));
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(modeSelectScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
     {
         World::Scope inHand(phone.world);
         FlowManager::instance()->loadHyperlink("h2h");  // as news do
     }
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(modeSelectScreen)) << phone.whatIsThere();
 }

@@ -1,10 +1,10 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Picture.h"
 #include "engine/picture/Scenery.h"
 #include "models/User.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/widgets/GeneralSelectionToggleController.h"
 #include "ui/widgets/OnOffToggleController.h"
 
@@ -33,7 +33,7 @@ TEST(Settings, EverySwitchSurvivesANewStart) {
                                             "friendsPush", "removePins",   "analytics"};
     Phone phone;
     phone.tap("settings");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(settingsScreen)) << phone.whatIsThere();
     std::map<std::string, bool> before;
     for (auto& each : switches) {
         before[each] = isOn(phone, each);
@@ -123,5 +123,5 @@ TEST(Settings, TheyOpenWithoutAnAnswer) {
     Phone phone;
     phone.link->weather().isHanging = true;
     phone.tap("settings");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(settingsScreen)) << phone.whatIsThere();
 }

@@ -19,10 +19,10 @@ struct LookCommand : ClientCommand {
         int number = 0;
         static void describe(Fields<Result>& f) { f("number", &Result::number); }
     };
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
 };
 struct SpendCommand : LookCommand {
-    static constexpr bool isUserTransaction = true;
+    static constexpr Kind kind = Deed;
 };
 struct KeepShotCommand : SpendCommand {
     static constexpr bool isPersistent = true;
@@ -132,11 +132,17 @@ TEST_F(ConnectionTest, WhatIsAskedOnceMoreBeforeItsAnswerHappensOnce) {
     EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"spend5", "spend6"}));
 }
 
-TEST_F(ConnectionTest, FailuresOfCommandsAreTheFatalMessagesBusiness) {
+TEST_F(ConnectionTest, AFailedQuestionCostsNothingAndAFailedDeedIsFatal) {
     signIn();
     int settled = 0;
     auto count = [&] { ++settled; };
-    game.server.faults.refusedCommands["SpendCommand"] = {"2030-01-02", "USER_SUSPENDED", ""};
+    game.server.faults.refusedCommands = {{"LookCommand", {"no", "NOT_NOW", ""}},
+                                          {"SpendCommand", {"2030-01-02", "USER_SUSPENDED", ""}}};
+    const auto look = game.connection->runCommand<LookCommand>();
+    look.ifPossible();
+    game.run(1);
+    EXPECT_TRUE(look.isRejected()) << "whoever asks goes on without an answer";
+    EXPECT_EQ(game.failure(), "");
     game.connection->runCommand<SpendCommand>().finally(&game.listener, count);
     game.run(1);
     ASSERT_EQ(game.failures.size(), 1u);

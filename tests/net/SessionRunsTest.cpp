@@ -19,10 +19,10 @@ struct LedgerEntry {
 struct LedgerReadCommand : ClientCommand {  // may overtake others
     using Params = LedgerEntry;
     using Result = LedgerEntry;
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
 };
 struct LedgerBuyCommand : LedgerReadCommand {
-    static constexpr bool isUserTransaction = true;
+    static constexpr Kind kind = Deed;
 };
 struct LedgerShotCommand : LedgerBuyCommand {
     static constexpr bool isPersistent = true;

@@ -1,5 +1,7 @@
 #include "PracticeRound.h"
 
+#include "menu/ModeSelectScreenController.h"
+
 namespace Game {
 
 GivenGameData::GivenGameData() {
@@ -46,7 +48,7 @@ ViewPromise PracticeRound::open(const std::string& course, int number, int par) 
     settings.currentCourseAssetName = course;
     settings.currentHoleNumber = number;
     settings.currentHolePar = par;
-    return UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TestSinglePlayerGameMode, LayerType::Gameplay);
+    return UIManager::instance()->loadViewIntoLayer(testSinglePlayerGameMode, LayerType::Gameplay);
 }
 
 void PracticeRound::leave() { UIManager::instance()->getUILayer(LayerType::Gameplay)->unloadAndHideCurrentView(); }

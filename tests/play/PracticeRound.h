@@ -2,7 +2,6 @@
 #include "../account/OnePlayer.h"
 #include "PlayedHole.h"
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "core/events/SubscriptionList.h"
 #include "core/services/ServiceLocator.h"

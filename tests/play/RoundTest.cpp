@@ -52,6 +52,14 @@ TEST(Round, TheMousesWheelBringsWhoAimsNearer) {
     EXPECT_GT(nearer, 20);
     EXPECT_LT(after(-3), -nearer / 2);
     EXPECT_EQ(after(0), 0);
+
+    round.finger.shoot();
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canSwing(); }));
+    round.finger.swing();
+    ASSERT_TRUE(round.runUntil([&] { return round.inState<BallFlightState>(); }));
+    after(3);
+    ASSERT_TRUE(round.waitForTurn() && round.finger.canAim());
+    EXPECT_EQ(after(0), 0) << "it was turned while the ball flew";
 }
 
 TEST(Round, TheSameTouchesGiveTheSameFlights) {

@@ -183,21 +183,138 @@ TEST_F(CalendarTest, ASeriesThatCannotRunIsToldAndLeftOut) {
     }
 }
 
-TEST_F(CalendarTest, ATimeIsCalledOffWhileTheServerRuns) {
-    GameServer server(settings());
-    Calendar<Meal> calendar(server, "meals.json");
-    int written = 0;
-    calendar.follow([&] { ++written; });
-    const Calendar<Meal>::Run before = *calendar.find("gaps", 0);
-    server.step(newYear);
-    std::string text = meals;
-    text.insert(text.find("\"length\": \"PT5H\""), R"("calledOff": ["2026-01-05T12:00:00Z"], )");
-    Folder(path / "content").inside("events").write("meals.json", text);
-    server.step(newYear + 61s);
-    EXPECT_EQ(written, 1);
-    EXPECT_FALSE(calendar.find("gaps", 1));
-    EXPECT_NE(calendar.next(newYear + std::chrono::days(4) + 1h)->id(), "gaps-1");
-    EXPECT_TRUE(calendar.find("gaps", 2));
-    for (auto& run : calendar.on(newYear + std::chrono::days(4) + 8h)) EXPECT_NE(run.series, "gaps");
-    EXPECT_EQ(before.entry->dish, "soup") << "what has begun keeps its entry";
+namespace {
+
+// The same file, while a host writes it anew.
+struct HostsCalendar : CalendarTest {
+    const Instant monday = *readInstant("2026-01-05T00:00:00Z"), tuesday = monday + std::chrono::days(1);
+    std::optional<GameServer> server;
+    std::optional<Calendar<Meal>> calendar;
+    Instant now = tuesday;
+
+    void SetUp() override { start(); }
+    void start() {
+        calendar.reset();
+        server.emplace(settings());
+        calendar.emplace(*server, "meals.json", [](const std::string& series) { return series == "today"; });
+        pass(1s);
+    }
+    void pass(Duration time) { server->step(now += time); }
+    static std::string replaced(std::string text, const std::string& what, const std::string& by) {
+        EXPECT_NE(text.find(what), text.npos) << what;
+        return text.replace(text.find(what), what.size(), by);
+    }
+    void write(const std::string& text) { Folder(path / "content").inside("events").write("meals.json", text); }
+    std::string dish(const std::string& series, int number) const {
+        const auto run = calendar->find(series, number);
+        return run ? run->entry->dish + " until " + toText(run->end()) : "none";
+    }
+};
+
+}
+
+// Also when the server starts anew, and whatever else is written later.
+TEST_F(HostsCalendar, ATimeThatHasBegunKeepsItsEntryAndItsTimes) {
+    const std::string begun = dish("stages", 0);
+    EXPECT_EQ(begun, "roast until 2026-01-12T00:00:00Z");
+    write(replaced(replaced(meals, "\"dish\": \"roast\"", "\"dish\": \"salad\""), "[\"P4D\", \"P3D\"]", "[\"P1D\"]"));
+    for (const bool isNewStart : {false, true}) {
+        isNewStart ? start() : pass(61s);
+        EXPECT_EQ(dish("stages", 0), begun);
+        EXPECT_EQ(dish("stages", 2), "salad until 2026-01-20T00:00:00Z") << "the next time";
+    }
+    write(replaced(meals, "\"dish\": \"roast\"", "\"dish\": \"stew\""));
+    pass(61s);
+    EXPECT_EQ(dish("stages", 0), begun);
+    now = monday + std::chrono::days(15);
+    pass(1s);
+    write(meals);
+    pass(61s);
+    EXPECT_EQ(dish("stages", 2), "stew until 2026-01-26T00:00:00Z");
+    EXPECT_EQ(dish("stages", 4), "roast until 2026-02-09T00:00:00Z");
+}
+
+TEST_F(HostsCalendar, AMistakeEndsNothing) {
+    const std::pair<const char*, const char*> mistakes[] = {
+        {"\"dish\": \"roast\"", "\"dish: \"roast\""},   {"\"P1W\"", "\"1W\""},   {"[\"P4D\", \"P3D\"]", "[]"},
+        {"\"2026-01-05T00:00:00Z\"", "\"2026-01-55\""}, {"\"stages\":   {", ""},
+    };
+    const std::string begun = dish("stages", 0);
+    for (auto& [right, wrong] : mistakes) {
+        SCOPED_TRACE(wrong);
+        LogCapture log;
+        write(replaced(meals, right, wrong));
+        pass(61s);
+        EXPECT_TRUE(log.contains("content/events/meals.json:")) << "it is told";
+        EXPECT_EQ(dish("stages", 0), begun);
+        EXPECT_NE(dish("stages", 1), "none") << "the next time comes, too";
+        start();
+        EXPECT_EQ(dish("stages", 0), begun);
+        write(meals);
+        pass(61s);
+        EXPECT_EQ(dish("stages", 1), "cold cuts until 2026-01-19T00:00:00Z");
+    }
+}
+
+// Numbers and ids would mean other times.
+TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
+    LogCapture log;
+    write(replaced(replaced(meals, "\"P1W\"", "\"P2W\""), "2026-06-01T12:00:00Z", "2026-07-01T12:00:00Z"));
+    pass(61s);
+    EXPECT_TRUE(log.contains("keeps its rhythm"));
+    EXPECT_EQ(dish("stages", 1), "cold cuts until 2026-01-19T00:00:00Z");
+    EXPECT_EQ(dish("once", 0), "cake until 2026-07-04T12:00:00Z") << "it has yet to begin";
+}
+
+TEST_F(HostsCalendar, OnlyWhoCallsItOffOrTakesItOutEndsIt) {
+    now = monday + std::chrono::days(8);  // the second week
+    pass(1s);
+    const std::string before = dish("stages", 0), begun = dish("stages", 1);
+    const std::string calledOff = replaced(
+        meals, "\"stages\": [", "\"calledOff\": [\"2026-01-07T00:00:00Z\", \"2026-01-12T00:00:00Z\"], \"stages\": [");
+    for (auto& text : {calledOff, replaced(meals, "\"stages\":   {", "\"others\":   {")}) {
+        write(text);
+        for (const bool isNewStart : {false, true}) {
+            isNewStart ? start() : pass(61s);
+            EXPECT_EQ(dish("stages", 1), "none");
+            EXPECT_TRUE(calendar->isCalledOff("stages", 1));
+            ASSERT_TRUE(calendar->findCalledOff("stages", 1));
+            EXPECT_EQ(calendar->findCalledOff("stages", 1)->entry->dish, "cold cuts");
+            EXPECT_EQ(dish("stages", 0), before) << "it was over";
+            EXPECT_FALSE(calendar->isCalledOff("stages", 0));
+        }
+        write(meals);
+        pass(61s);
+        EXPECT_EQ(dish("stages", 1), begun) << "it was a slip";
+    }
+}
+
+TEST_F(HostsCalendar, WhatCountsAtOnceIsNotKept) {
+    const auto today = [](const std::string& first, const std::string& dish) {
+        return "{\"today\": {\"first\": \"" + first + "\", \"length\": \"P2D\", \"entries\": [{\"dish\": \"" + dish +
+               "\"}]}}";
+    };
+    write(today("2026-01-05T00:00:00Z", "soup"));
+    pass(61s);
+    EXPECT_EQ(dish("today", 0), "soup until 2026-01-07T00:00:00Z");
+    write(today("2026-01-06T00:00:00Z", "pie"));
+    pass(61s);
+    EXPECT_EQ(dish("today", 0), "pie until 2026-01-08T00:00:00Z");
+    write(replaced(today("2026-01-06T00:00:00Z", "pie"), "today", "tomorrow"));
+    pass(61s);
+    EXPECT_EQ(dish("today", 0), "none");
+    EXPECT_FALSE(calendar->findCalledOff("today", 0));
+}
+
+TEST_F(HostsCalendar, AnEntryThatWasOfNoUseCountsOnceItIsMended) {
+    calendar->tryAll([](const Calendar<Meal>::Run& run) {
+        if (run.entry->dish.empty()) throw std::runtime_error("nothing to eat");
+    });
+    write(replaced(meals, "\"rice\"", "\"\""));
+    pass(61s);
+    pass(*readInstant("2026-01-07T08:00:00Z") - now);  // in its time
+    EXPECT_EQ(dish("gaps", 2), "none");
+    write(meals);
+    pass(61s);
+    EXPECT_EQ(dish("gaps", 2), "rice until 2026-01-07T12:00:00Z");
 }

@@ -8,10 +8,15 @@
 #include "../features/h2h/EndedHole.h"
 #include "../play/Finger.h"
 #include "OwnContent.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/social/FriendWindows.h"
+#include "features/store/OpenStore.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "server/WrittenContent.h"
+#include "ui/views/FlowManager.h"
 
 // Somebody has made a mistake in the content. The server names it, and players don't notice much.
 // All values are once missing and once wrong, some 200 of them on each server. CONTENT_MISTAKES="0 211" ./test
@@ -137,18 +142,18 @@ struct Tested {
 void expectToPlay(GameServer& server) {
     Phone phone(server);
     phone.reachMenu();
-    const std::pair<const char*, const char*> tabs[] = {{"friends", BlueprintPaths::FriendsScreen},
-                                                        {"store", BlueprintPaths::StoreScreen},
-                                                        {"bag", BlueprintPaths::BagInventoryScreen},
+    const std::pair<const char*, const char*> tabs[] = {{"friends", friendsScreen},
+                                                        {"store", storeScreen},
+                                                        {"bag", bagInventoryScreen},
                                                         {"clubs", "ClubHouseScreen"},
-                                                        {"home", BlueprintPaths::MainMenuScreen}};
+                                                        {"home", mainMenuScreen}};
     for (auto& [tab, screen] : tabs) {
         while (!phone.canTap(tab) && phone.canTap("backButton")) phone.tap("backButton");
         phone.tap(tab);
         ASSERT_TRUE(phone.shows(screen)) << tab << "\n" << phone.whatIsThere();
     }
     phone.play("TournamentWidget");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.tap("headToHeadButton");
     phone.tap("playFlag", 0);
@@ -160,8 +165,7 @@ void expectToPlay(GameServer& server) {
     phone.rest(6);
     endHole(server, phone.user()->id, -1);  // the rest of it would take minutes
     // With a wrong figure of a club or a ground, the ball may roll for half a minute.
-    ASSERT_TRUE(phone.runUntil([&] { return phone.shows(BlueprintPaths::MatchResultsScreen); }, 60))
-        << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return phone.shows(matchResultsScreen); }, 60)) << phone.whatIsThere();
     phone.tap("quietButton");
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }

@@ -1,5 +1,6 @@
 #include "HostsFiles.h"
-#include "assets/BlueprintPaths.h"
+#include "features/news/inbox/NewsRewardModalController.h"
+#include "features/news/inbox/NewsScreenController.h"
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ReportPage.h"
@@ -28,7 +29,7 @@ struct HostAndOnePlayer : HostsFiles {
         World::Scope inHand(phone.world);
         FlowManager::instance()->loadHyperlink("news");
         phone.rest(2);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::NewsScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(newsScreen)) << phone.whatIsThere();
     }
 };
 
@@ -39,7 +40,7 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     ada->tap("friends", 2);
     ada->tap("userProfilePicController", 2);
     ada->tap("optionsButton", 2);
-    ASSERT_TRUE(ada->shows(BlueprintPaths::ReportUserModal)) << ada->whatIsThere();
+    ASSERT_TRUE(ada->shows(reportUserModal)) << ada->whatIsThere();
     for (Toggle* toggle : ada->world.find<ReportUserModalController>()->node().findAllBelow<Toggle>())
         toggle->setOn(toggle->node().parent()->name() == "playerName" ||
                       toggle->node().parent()->name() == "acknowledgement");
@@ -71,7 +72,7 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     openNews(*ada);
     EXPECT_TRUE(ada->findsText("The name is gone.")) << ada->whatIsThere();
     ada->tapText("news", "adminGrant-header");
-    ASSERT_TRUE(ada->shows(BlueprintPaths::NewsRewardModal)) << ada->whatIsThere();
+    ASSERT_TRUE(ada->shows(newsRewardModal)) << ada->whatIsThere();
     ada->tapText("common", "collect");
     EXPECT_EQ(ada->user()->globalProgress->virtualCoins, coins + 1000);
     ada->tap("Thank you");
@@ -129,7 +130,8 @@ TEST_F(HostAndOnePlayer, ANameThatLeadsNowhereIsToldAndCostsNobodyAnythingElse) 
             "type": "RewardMessageItem", "header": {"en": "A surprise"}, "rewardId": "coin_small", "rewardType": "coins"}]},
         "lost": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
             "type": "NewsMessageItem", "header": {"en": "A way"}, "link": "shop/balls"}]}})");
-    for (const char* mistake : {"messages.json:3: there is no reward coin_small", "no link leads to shop/balls"})
+    for (const char* mistake :
+         {"messages.json:3: rewardId: there is no reward coin_small", "no link leads to shop/balls"})
         EXPECT_NE(told().find(mistake), std::string::npos) << told();
     openNews(*ada);
     EXPECT_TRUE(ada->findsText("A gift")) << ada->whatIsThere();

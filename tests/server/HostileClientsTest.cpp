@@ -12,11 +12,12 @@
 #include "engine/world/World.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/progression/Deeds.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
-#include "features/replay/record/ReplayUserActions.h"
 #include "features/social/FriendData.h"
 #include "physics/shots/ShotDefault.h"
+#include "play/ui/PreShotMessage.h"
 #include "server/MessageSizes.h"
 
 // One client can ask what it likes: it costs nobody else anything.
@@ -138,8 +139,8 @@ static std::string largeShot(const std::string& userId, std::size_t bytes) {
         moment->type = type, moment->time = type == SnapshotType::End ? 5 : 0;
         shot.shotReplayData->snapshotAdd(moment);
     }
-    shot.userActions = {std::make_shared<UserActions::ShotStarted>(), std::make_shared<UserActions::PreAimMessage>(),
-                        std::make_shared<UserActions::TakeShot>(), std::make_shared<UserActions::ShotComplete>()};
+    shot.userActions = {std::make_shared<ShotStartedEvent>(), std::make_shared<PreShotMessageEvent>(),
+                        std::make_shared<TookShotEvent>(), std::make_shared<ShotCompleteEvent>()};
     EXPECT_TRUE(shot.isDataValid() && shot.isWhole());
     std::string text = writeJson(shot);
     text.insert(1, R"("beside":")" + std::string(bytes - text.size() - 100, 'W') + "\",");

@@ -5,10 +5,12 @@
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
@@ -25,7 +27,7 @@ TEST_F(HostsFiles, AnEventIsOnTheStrip) {
     EXPECT_TRUE(bothSee("Windy evening")) << ada->whatIsThere();
     EXPECT_FALSE(ada->textOf("timer").empty());
     ada->tap("Windy evening", 2);
-    EXPECT_TRUE(ada->shows(BlueprintPaths::BagInventoryScreen)) << ada->whatIsThere();
+    EXPECT_TRUE(ada->shows(bagInventoryScreen)) << ada->whatIsThere();
     write(messages, fromNowOn("windy", R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag",
         "toasterImage": "/images/news/rings.png", "header": {"en": "Calm evening"}})"));
     ada->tap("home", 2);
@@ -110,7 +112,7 @@ TEST_F(HostsFiles, AMiniGameRests) {
     EXPECT_TRUE(rests("miniGolf")) << ada->textOf("miniGolf");
     EXPECT_FALSE(rests("luckyShot"));
     ada->tap("playButton", 5);
-    EXPECT_TRUE(ada->shows(BlueprintPaths::MiniGamesScreen)) << "nobody can play it: " << ada->whatIsThere();
+    EXPECT_TRUE(ada->shows(miniGamesScreen)) << "nobody can play it: " << ada->whatIsThere();
     write(miniGolf, days);
     EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
 }
@@ -122,7 +124,7 @@ TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     EXPECT_FALSE(matchOf(*ada).empty() || matchOf(*bob).empty()) << "they may go on";
     endHole(*server, ada->user()->id, 1);
     for (Phone* phone : both()) {
-        ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+        ASSERT_TRUE(phone->shows(matchResultsScreen)) << phone->whatIsThere();
         ASSERT_TRUE(phone->runUntil([&] { return phone->canTap("quietButton"); }));
         phone->tap("quietButton", 0);
     }

@@ -8,6 +8,7 @@
 #include "engine/interface/TapPlace.h"
 #include "engine/text/PlainText.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 
 // One player of a local server, whose game is started again and again, played by touches and looked at.
 struct PicturedStart {
@@ -66,8 +67,7 @@ struct PicturedStart {
     bool hasWindowOverHome() const {
         const auto* interface = Game::UIManager::instance();
         const auto* screen = interface ? interface->getUILayer(Game::LayerType::Screen)->getCurrentView() : nullptr;
-        return screen && screen->path == Game::BlueprintPaths::MainMenuScreen && game->isFree() &&
-               game->shown(Game::LayerType::Popups);
+        return screen && screen->path == Game::mainMenuScreen && game->isFree() && game->shown(Game::LayerType::Popups);
     }
 
     Order order;

@@ -3,8 +3,8 @@
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
 #include "account/UserNameController.h"
-#include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
+#include "features/social/FriendWindows.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -50,8 +50,6 @@ void LoginGuestNameController::recoverAccountClicked() {
     AccountManagementController::openPhoneModal(PhoneFor::Recovery);
 }
 
-void LoginGuestNameController::onChangeImageButton() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups);
-}
+void LoginGuestNameController::onChangeImageButton() { openWindow(setProfilePicModal); }
 
 }

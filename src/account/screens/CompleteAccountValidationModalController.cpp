@@ -2,7 +2,6 @@
 
 #include "account/AuthServiceApi.h"
 #include "app/ReloadManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -17,14 +16,12 @@ namespace {
 using CompleteModal = CompleteAccountValidationModalController;
 const ComponentClass<CompleteModal> completeAccountValidationClass("CompleteAccountValidationModalController");
 
-const ViewExample completeAccountValidationExample("Modals/AccountValidation/CompleteAccountVerification",
-                                                   LayerType::Popups, [] {
-                                                       auto status = std::make_shared<AccountVerificationStatus>();
-                                                       status->countryCode = "+44",
-                                                       status->phoneNumber = "20 7946 0000";
-                                                       status->expireTime = TimeUtil::now() + std::chrono::minutes(8);
-                                                       return ViewData(AccountValidationData{.status = status});
-                                                   });
+const ViewExample completeAccountValidationExample(completeAccountVerification, [] {
+    auto status = std::make_shared<AccountVerificationStatus>();
+    status->countryCode = "+44", status->phoneNumber = "20 7946 0000";
+    status->expireTime = TimeUtil::now() + std::chrono::minutes(8);
+    return ViewData(AccountValidationData{.status = status});
+});
 
 constexpr std::size_t codeLength = 6;
 
@@ -121,9 +118,7 @@ void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
 }
 
 void CompleteAccountValidationModalController::onEnterNewNumberClicked() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::StartAccountVerification, LayerType::Popups, loadData)
-        .then(this, [this](const Ref<UIView>&) { dismiss(); });
+    openWindow(startAccountVerification, loadData).then(this, [this](const Ref<UIView>&) { dismiss(); });
 }
 
 }

@@ -1,6 +1,5 @@
 #include "account/screens/ConfirmAccountDeleteModalController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "ui/views/ViewExample.h"
 
@@ -10,7 +9,7 @@ namespace {
 using Modal = ConfirmAccountDeleteModalController;
 const ComponentClass<Modal> confirmAccountDeleteModalClass("ConfirmAccountDeleteModalController");
 
-const ViewExample confirmAccountDeleteExample("Modals/ConfirmAccountDeleteModal", LayerType::Popups, [] {
+const ViewExample confirmAccountDeleteExample(confirmAccountDeleteModal, [] {
     return ViewData(Modal::LoadData{.bodyText = translate("auth", "delete-account.confirm.body")});
 });
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/TextField.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -35,5 +36,7 @@ private:
     std::optional<Promise<ResolutionData>> resolutionPromise;
     ResolutionData currentResolution;
 };
+inline constexpr Window<ConfirmAccountDeleteModalController::LoadData> confirmAccountDeleteModal{
+    "Blueprints/Modals/ConfirmAccountDeleteModal"};
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -28,5 +29,6 @@ public:
 private:
     LoadData loadData;
 };
+inline constexpr Window<FBConnectModalController::LoadData> fbConnectModal{"Blueprints/Modals/FBConnectModal"};
 
 }

@@ -3,7 +3,6 @@
 #include "account/AuthServiceApi.h"
 #include "account/networks/GuestService.h"
 #include "account/service/PhoneNumbers.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
@@ -18,9 +17,9 @@ namespace {
 using StartModal = StartAccountValidationModalController;
 const ComponentClass<StartModal> startAccountValidationClass("StartAccountValidationModalController");
 
-const ViewExample startAccountValidationExample(
-    "Modals/AccountValidation/StartAccountVerification", LayerType::Popups,
-    [] { return ViewData(AccountValidationData{.status = std::make_shared<AccountVerificationStatus>()}); });
+const ViewExample startAccountValidationExample(startAccountVerification, [] {
+    return ViewData(AccountValidationData{.status = std::make_shared<AccountVerificationStatus>()});
+});
 
 constexpr std::size_t shortestNumber = 5;  // characters; a shorter one is not sent to the server
 constexpr std::string_view defaultCountry = "united states";
@@ -134,9 +133,7 @@ void StartAccountValidationModalController::handleStarted(const AccountVerificat
 
 void StartAccountValidationModalController::openCodeModal(LoadData data) {
     data.status = getService<AuthServiceApi>().getUserAccountVerificationStatus();
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CompleteAccountVerification, LayerType::Popups, std::move(data))
-        .then(this, [this](const Ref<UIView>&) { dismiss(); });
+    openWindow(completeAccountVerification, std::move(data)).then(this, [this](const Ref<UIView>&) { dismiss(); });
 }
 
 // --- a number that already belongs to another account

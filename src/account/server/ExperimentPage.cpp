@@ -18,7 +18,7 @@ struct Experiment {
 
 class ExperimentPage : public ServerPage {
 public:
-    explicit ExperimentPage(GameServer& server) : server(server), experiments(server, "experiments.json") {
+    explicit ExperimentPage(GameServer& server) : server(server), experiments(server, "experiments.json", allSeries) {
         server.hear<DocumentAsked>([this](ServerCall& call, const DocumentAsked&) { choose(call.player); });
         server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {
             const auto& groups = call.player.get<User>().experimentUserData;

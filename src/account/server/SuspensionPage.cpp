@@ -20,7 +20,7 @@ struct Suspension {
 
 class SuspensionPage : public ServerPage {
 public:
-    explicit SuspensionPage(GameServer& server) : server(server), suspensions(server, "suspensions.json") {
+    explicit SuspensionPage(GameServer& server) : server(server), suspensions(server, "suspensions.json", allSeries) {
         suspensions.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
         server.hear<CommandAsked>([this](ServerCall& call, const CommandAsked&) {
             if (const auto run = of(call.player)) throw ServerRefusal("USER_SUSPENDED", messageOf(call.player, *run));

@@ -8,6 +8,7 @@
 namespace Game {
 
 struct PhoneNumberCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string phoneNumber;  // with the country's prefix, without blanks
         static void describe(Fields<Params>& f);
@@ -18,12 +19,12 @@ struct PhoneNumberCommand : ClientCommand {
         std::optional<ServiceException> exception;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct StartAccountVerificationCommand : PhoneNumberCommand {};
 struct StartAccountRecoveryCommand : PhoneNumberCommand {};
 
 struct CompleteAccountVerificationCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string code;
         static void describe(Fields<Params>& f);
@@ -32,7 +33,6 @@ struct CompleteAccountVerificationCommand : ClientCommand {
         std::optional<ServiceException> exception;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct CompleteAccountRecoveryCommand : CompleteAccountVerificationCommand {
     struct Result {
@@ -42,15 +42,16 @@ struct CompleteAccountRecoveryCommand : CompleteAccountVerificationCommand {
     };
 };
 struct UnverifyAccountCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Result {
         bool success = false;
         std::optional<ServiceException> exception;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 struct CheckNetworkIdentityCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         SNID networkId{};
         std::string networkUserId;
@@ -60,15 +61,14 @@ struct CheckNetworkIdentityCommand : ClientCommand {
         bool available = false;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct ConnectToNetworkCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         AuthCredentials connectCredentials;
         static void describe(Fields<Params>& f);
     };
     using Result = CompleteAccountVerificationCommand::Result;
-    static constexpr bool isUserTransaction = false;
 };
 
 struct UpgradeTokenRequest : ServiceRequest {  // exchanges the network's token for one of the game server

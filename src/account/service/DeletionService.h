@@ -27,6 +27,7 @@ struct RequestAccountDeletionCommand : ClientCommand {
     };
 };
 struct GetAccountDeletionStatusCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         UserDeletionStatus status;
         static void describe(Fields<Result>& f);

@@ -160,16 +160,8 @@ void UserService::walletChanged(const Wallet& before) {
 
 std::int64_t UserService::getCurrency(CurrencyType currency) const {
     if (!currentUser || !currentUser->globalProgress) return 0;
-    const GlobalProgress& progress = *currentUser->globalProgress;
-    switch (currency) {
-        case CurrencyType::Premium: return progress.premium;
-        case CurrencyType::Virtual: return progress.virtualCoins;
-        case CurrencyType::SponsorshipTicketsH2H: return progress.sponsorshipTicketsH2H;
-        case CurrencyType::SponsorshipTicketsBattle: return progress.sponsorshipTicketsBattle;
-        case CurrencyType::SponsorshipTicketsTournament: return progress.sponsorshipTicketsTournament;
-        case CurrencyType::SponsorshipTicketsChallenge: return progress.sponsorshipTicketsChallenge;
-        default: return 0;
-    }
+    const std::int64_t* balance = findBalance(*currentUser->globalProgress, currency);
+    return balance ? *balance : 0;
 }
 
 // --- the season pass

@@ -19,7 +19,7 @@ namespace {
 
 const ComponentClass<TestAIPlayerGameModeController> golferTestModeClass("TestAIPlayerGameModeController");
 
-const ViewExample golferTestExample("Screens/Gameplay/TestAIPlayerGameMode", LayerType::Gameplay,
+const ViewExample golferTestExample(testAIPlayerGameMode,
                                     [] { return ViewData(GolferTests{GameTestCreator::createHoleTests("heron 3")}); });
 
 constexpr Seconds betweenShots = 1s;  // time to see where the ball lies

@@ -4,6 +4,7 @@
 #include "debug/golfer/GameTestReport.h"
 #include "engine/interface/Label.h"
 #include "play/states/GolfGameState.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -12,6 +13,8 @@ struct GolferTests {
     GameTestCreator::Tests tests;
     std::uint64_t seed = 0;  // the same seed repeats a run; 0: a random one, which the report names
 };
+inline constexpr Window<GolferTests> testAIPlayerGameMode{"Blueprints/Screens/Gameplay/TestAIPlayerGameMode",
+                                                          LayerType::Gameplay};
 
 // Plays a list of tests one after the other and reports the result of each. The computer golfer first searches for its
 // shots and then shows them. A button stops it, and at the end there is a table.

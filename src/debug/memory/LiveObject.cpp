@@ -76,7 +76,7 @@ std::string LiveObject::name() const {
 
 std::string LiveObject::typeName() const {
     static constexpr const char* ofLoaded[] = {"Texture", "Mesh", "AudioClip", "Font", "ShaderProgram"};
-    if (thing) return ofLoaded[int(thing->kind())];
+    if (thing) return entryFor(thing->kind(), ofLoaded);
     if (part) return classOf(*part);
     return sort == Sort::Node ? "Node" : "Object";
 }

@@ -1,11 +1,12 @@
 #include "debug/screens/UIUnitTestController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "debug/screens/UIUnitTestScreenController.h"
 #include "engine/text/RichText.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
+
+static constexpr const char* testedScreen = "Blueprints/Screens/UIUnitTest/UIUnitTestScreen";
 
 static const ComponentClass<UIUnitTestController> uiUnitTestControllerClass("UIUnitTestController");
 static const ViewExample uiUnitTestExample("Screens/UIUnitTest/UIUnitTest", LayerType::Popups,
@@ -70,19 +71,17 @@ void UIUnitTestController::tellThatAllIsDone() {
 
 void UIUnitTestController::testSuccess() {
     using LoadData = UIUnitTestScreenController::LoadData;
-    loadViewInToLayer(*topLayer, *logFieldTop, BlueprintPaths::UIUnitTestScreen,
-                      LoadData{.failTime = 2, .message = "Top Test Screen 2"});
+    loadViewInToLayer(*topLayer, *logFieldTop, testedScreen, LoadData{.failTime = 2, .message = "Top Test Screen 2"});
     bottomLayer->addView(bottomView2.get()).ifPossible();
 }
 
 void UIUnitTestController::testFailureWithFallback() {
     using LoadData = UIUnitTestScreenController::LoadData;
-    topLayer->addView(BlueprintPaths::UIUnitTestScreen, LoadData{.failTime = 1, .message = "Top Test Screen 3 Success"})
+    topLayer->addView(testedScreen, LoadData{.failTime = 1, .message = "Top Test Screen 3 Success"})
         .then(this, [this](const Ref<UIView>&) { logFieldTop->setText("Top View Loaded Successfully"); })
         .catchError(this, [this](const Failure& failure) {
             showFailure(*logFieldTop, "Top", failure);
-            loadViewInToLayer(*topLayer, *logFieldTop, BlueprintPaths::UIUnitTestScreen,
-                              LoadData{.message = "Top Test Screen 3 Fallback"});
+            loadViewInToLayer(*topLayer, *logFieldTop, testedScreen, LoadData{.message = "Top Test Screen 3 Fallback"});
         });
     loadViewInToLayer(*bottomLayer, *logFieldBottom, *bottomView1, {});
 }

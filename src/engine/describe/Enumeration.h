@@ -39,6 +39,12 @@ EnumTable parseEnumNames(std::string_view signature, int first);
 const EnumEntry* findEnumName(const EnumTable& table, std::string_view name);
 const EnumEntry* findEnumValue(const EnumTable& table, std::int64_t value);
 
+template <class E, int value>
+consteval bool hasEnumName() {  // other values are written as a cast: {(Game::SwingType)2}
+    constexpr std::string_view before = "values = ", signature = enumSignature<E, static_cast<E>(value)>();
+    return signature[signature.find(before) + before.size() + 1] != '(';
+}
+
 }
 
 template <class E>
@@ -58,6 +64,14 @@ template <class E>
 std::optional<E> enumValue(std::string_view name) {
     auto* entry = detail::findEnumName(enumTable<E>(), name);
     return entry ? std::optional(static_cast<E>(entry->value)) : std::nullopt;
+}
+
+// Of a table with an entry for each value of an enumeration, in its order. A new value doesn't compile without its own.
+template <class E, class T, std::size_t count>
+constexpr const T& entryFor(E value, const T (&entries)[count]) {
+    static_assert(detail::hasEnumName<E, int(count) - 1>() && !detail::hasEnumName<E, int(count)>(),
+                  "this table needs an entry for each value of the enumeration, in its order");
+    return entries[std::size_t(value)];
 }
 
 }

@@ -456,8 +456,8 @@ auto makeType() {
         return IntegerType{basic<T>(Kind::Integer), std::is_signed_v<T>};
     else if constexpr (std::is_floating_point_v<T>)
         return basic<T>(Kind::Real);
-    else if constexpr (std::is_same_v<T, std::string>)
-        return basic<T>(Kind::Text);
+    else if constexpr (std::is_base_of_v<std::string, T>)
+        return basic<T>(Kind::Text);  // also under a name of its own
     else if constexpr (HasTextForm<T>)
         return TextFormType{
             basic<T>(Kind::TextForm),

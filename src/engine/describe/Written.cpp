@@ -25,7 +25,7 @@ Json Written::json() const {
 }
 
 void WrittenMistakes::add(const Written& at, std::string_view member, std::string_view what) {
-    std::string text = at.place() + ": ";
+    std::string text = at.file && !at.file->empty() ? at.place() + ": " : "";
     if (!member.empty()) text.append(member).append(": ");
     text += what;
     if (!std::ranges::count(all, text)) all.push_back(std::move(text));

@@ -1,5 +1,5 @@
 #pragma once
-#include <typeinfo>
+#include <typeindex>
 
 #include "engine/describe/Json.h"
 
@@ -40,10 +40,10 @@ struct WrittenMistakes {
     void add(const Written& at, std::string_view member, std::string_view what);  // once, however often it is found
 };
 
-// For names that must lead to something: says what was expected in place of this value of a record, or nothing. It may
-// take away other members that mean nothing without this one.
-using WrittenReferences = std::function<std::string(const std::type_info& type, std::string_view member,
-                                                    const Written& value, Written& record)>;
+// For texts that must lead to something: what is wrong with one of this type, or nothing. It may take away other members
+// of the record that mean nothing without this one.
+using WrittenReferences =
+    std::map<std::type_index, std::function<std::string(const std::string& text, Written& record)>>;
 
 Written parseWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes);
 
@@ -61,6 +61,15 @@ template <class T>
 T readWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes,
               const WrittenReferences& references = {}) {
     return fromWritten<T>(parseWritten(text, file, mistakes), mistakes, references);
+}
+
+// For what was read in another way: the first mistake in its texts, without a place; nothing if all of them lead somewhere.
+template <class T>
+std::string mistakeIn(const T& object, const WrittenReferences& references) {
+    WrittenMistakes mistakes;
+    Written written = parseWritten(writeJson(object), "", mistakes);
+    detail::mendWritten(written, typeOf<T>(), mistakes, references);
+    return mistakes.all.empty() ? "" : mistakes.all.front();
 }
 
 }

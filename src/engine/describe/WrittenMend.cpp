@@ -182,7 +182,10 @@ public:
             case Type::Kind::Real:
             case Type::Kind::Text:
             case Type::Kind::TextForm: {
-                const std::string refusal = refusalOf(written.kind == Kind::Plain ? written.plain : Json::list(), type);
+                std::string refusal = refusalOf(written.kind == Kind::Plain ? written.plain : Json::list(), type);
+                const auto found = references.find(*type.info);
+                if (refusal.empty() && found != references.end())
+                    refusal = found->second(written.plain.asText(), *within);
                 return refusal.empty() || refuse(written, name, refusal);
             }
             default: return true;
@@ -216,9 +219,8 @@ private:
         for (auto& [member, value] : written.members) {
             const Field* field = known.field(member);
             if (!field) continue;
-            if (!fits(value, field->type(), member) || !leadsSomewhere(written, value, type, member) ||
-                !isTaken(value, *field, type))
-                value.kind = Kind::Missing;
+            within = &written;
+            if (!fits(value, field->type(), member) || !isTaken(value, *field, type)) value.kind = Kind::Missing;
         }
         return true;
     }
@@ -240,19 +242,6 @@ private:
         if (!field.isProperty()) return true;
         const std::string name(field.name), refusal = refusalOf(Json::object({{name, value.json()}}), type);
         return refusal.empty() || refuse(value, name, refusal);
-    }
-
-    bool leadsSomewhere(Written& whole, Written& value, const Type& type, std::string_view name) {
-        if (!references) return true;
-        if (value.kind == Kind::List && !value.elements.empty()) {
-            std::erase_if(value.elements, [&](Written& element) {
-                return element.kind == Kind::Plain && !leadsSomewhere(whole, element, type, name);
-            });
-            return !value.elements.empty();
-        }
-        const std::string expected =
-            value.kind == Kind::Plain ? references(*type.info, name, value, whole) : std::string();
-        return expected.empty() || refuse(value, name, expected);
     }
 
     bool pointer(Written& written, const PointerType& type, std::string_view name) {
@@ -302,6 +291,7 @@ private:
 
     WrittenMistakes& mistakes;
     const WrittenReferences& references;
+    Written outside, *within = &outside;  // the record whose member is read
 };
 
 }

@@ -10,6 +10,7 @@ struct BattleTopic {
     static constexpr std::string_view id = "battle";
 };
 struct BattleSubscriptionCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string matchId;
         static void describe(auto& f) { f("matchId", &Params::matchId); }
@@ -18,7 +19,6 @@ struct BattleSubscriptionCommand : ClientCommand {
         std::optional<ServiceException> exception;
         static void describe(auto& f) { f("exception", &Result::exception); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct SubscribeBattleEventsCommand : BattleSubscriptionCommand {};  // first the events so far, then each new one
 struct UnsubscribeBattleEventsCommand : BattleSubscriptionCommand {};

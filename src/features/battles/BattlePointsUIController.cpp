@@ -2,6 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleModeEvents.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/widgets/UIUtil.h"
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/events/EventBus.h"
 #include "engine/async/Promise.h"
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
@@ -11,10 +10,6 @@ using namespace engine;
 // The player's points in a stage. The points of a shot fly up to them, and then the total counts up.
 class BattlePointsUIController final : public Component {
 public:
-    struct BattlePointsUpdateEvent : EventBase {
-        int targetStagePoints = 0, stagePoints = 0;  // after the shot, and before it
-    };
-
     void setPointsUI(int stagePoints);  // at once
     // Resolves when the total has counted up. If another flight is under way, that one ends at once.
     Promise<> updatePointsUI(int targetStagePoints, int stagePoints);

@@ -200,7 +200,7 @@ public:
                                            CurrencyType currencyType,
                                            bool usingMasteryPin) = 0;    // rejects with a BattleException
     virtual Promise<bool> cancelEvent(const std::string& battleId) = 0;  // false: it was too late
-    // Once this has resolved there is a session, and BlueprintPaths::BattleGameMode can be loaded.
+    // Once this has resolved there is a session, and battleGameMode can be loaded.
     virtual Promise<PlayBattleResult> playJoinedEvent(const std::string& battleId) = 0;
     virtual void exitMatch(const std::string& matchId) = 0;  // its events end; the session can still be read
 

@@ -1,8 +1,8 @@
 #include "features/battles/BattleStageStates.h"
 
-#include "assets/BlueprintPaths.h"
 #include "camera/sequences/AimingCameraSequence.h"
 #include "core/CrashManager.h"
+#include "features/battles/BattleScreens.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -17,7 +17,7 @@ static void report(const Failure& failure) { CrashManager::logNonFatalHandledExc
 
 // --- before a stage
 
-const char* BattleStageLoadingState::screenPath() const { return BlueprintPaths::BattleStageLoadingScreen; }
+const char* BattleStageLoadingState::screenPath() const { return battleStageLoadingScreen; }
 void BattleStageLoadingState::onEnterState() {
     GameModeLoadingState::onEnterState();
     pause = callLater(this, isCovered, [this] { raiseDoneEvent(); }).onRealTime();
@@ -29,9 +29,7 @@ void BattleStageLoadingState::shutDown(Leaving how) {
 
 void BattleStageIntroState::setData(const BattleStageIntro& data) {
     intro = data;
-    BattleStageIntroSetDataEvent event;
-    event.intro = data;
-    eventBus().Publish(event);
+    eventBus().Publish(BattleStageIntroSetDataEvent(data));
 }
 void BattleStageIntroState::onEnterState() {
     GolfGameState::onEnterState();
@@ -40,7 +38,7 @@ void BattleStageIntroState::onEnterState() {
     startCamera(camera, [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();
     });
-    openScreen(BlueprintPaths::BattleRoundIntroModal, LayerType::Screen, intro).catchError(report);
+    openScreen(loadWindow(battleRoundIntroModal, intro)).catchError(report);
 }
 void BattleStageIntroState::shutDown(Leaving how) {
     closeScreen();
@@ -51,7 +49,7 @@ void BattleStageIntroState::shutDown(Leaving how) {
 
 void BattleTimesUpState::onEnterState() {
     GolfGameState::onEnterState();
-    openScreen(BlueprintPaths::BattleStageOverModal, LayerType::Screen, over)
+    openScreen(loadWindow(battleStageOverModal, over))
         .catchError(this, [this, number = entry()](const Failure& failure) {
             if (isCurrentEntry(number)) report(failure);  // else the results came at once, and closed it
         });

@@ -1,6 +1,7 @@
 #pragma once
-#include "core/events/EventBus.h"
+#include "features/battles/BattleModeEvents.h"
 #include "play/states/GameModeLoadingState.h"
+#include "ui/views/Window.h"
 
 // What a battle shows between two stages.
 namespace Game {
@@ -18,15 +19,8 @@ private:
     Tween pause;
 };
 
-// What BlueprintPaths::BattleRoundIntroModal opens with.
-struct BattleStageIntro {
-    int stage = 0, secondsPerRound = 0;  // the stage counts from 1
-    int cutLine = 0;                     // how many go on
-    bool finalStage = false;
-};
-struct BattleStageIntroSetDataEvent : EventBase {  // for records
-    BattleStageIntro intro;
-};
+inline constexpr Window<BattleStageIntro> battleRoundIntroModal{"Blueprints/Screens/BattleRoyale/BattleRoundIntroModal",
+                                                                LayerType::Screen};
 
 // Says what the stage is about while the camera finds the flag. Done when the camera is there.
 class BattleStageIntroState final : public GolfGameState {
@@ -43,12 +37,16 @@ private:
 };
 
 enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
-// What BlueprintPaths::BattleStageOverModal opens with; the last three results open BattleOverModal.
+// What battleStageOverModal opens with; the last three results open BattleOverModal.
 struct BattleStageOver {
     BattleStageResult result = BattleStageResult::TIMES_UP;
     std::optional<int> rank{};
     std::string watchedPlayer{};  // whose result it is; empty for the player's own
 };
+inline constexpr Window<BattleStageOver> battleStageOverModal{"Blueprints/Screens/BattleRoyale/BattleStageOverModal",
+                                                              LayerType::Screen};
+inline constexpr Window<BattleStageOver> battleOverModal{"Blueprints/Screens/BattleRoyale/BattleOverModal",
+                                                         LayerType::Screen};
 
 // Says that the time is up, or how the stage has ended. It is never done by itself: the mode goes on to the results.
 class BattleTimesUpState final : public GolfGameState {

@@ -2,6 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleModeEvents.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/theme/GameColors.h"
 

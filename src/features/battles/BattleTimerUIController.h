@@ -1,5 +1,4 @@
 #pragma once
-#include "core/events/EventBus.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
 #include "engine/time/Time.h"
@@ -12,15 +11,6 @@ using namespace engine;
 // told on the event bus, for records.
 class BattleTimerUIController final : public Component {
 public:
-    struct BattleTimerEmptyEvent : EventBase {};
-    struct BattleTimerGetReadyEvent : EventBase {};
-    struct BattleTimerReadyGoEvent : EventBase {};
-    struct BattleTimerTimesUpEvent : EventBase {};
-    struct BattleShowTimerEvent : EventBase {
-        Instant stageEndTime{};
-        Duration stageDuration{};
-    };
-
     void setTimerEmpty();
     void setTimerGetReady(bool instant);
     void setTimerReadyGo();

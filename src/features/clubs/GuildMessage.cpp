@@ -21,7 +21,10 @@ void GuildApplicationMessage::describe(Fields<GuildApplicationMessage>& f) {
     f.inherit<GuildMessageBase>();
     f("applicantId", &GuildApplicationMessage::applicantId);
 }
-void GuildInvitationMessage::describe(Fields<GuildInvitationMessage>& f) { f.inherit<GuildMessageBase>(); }
+void GuildInvitationMessage::describe(Fields<GuildInvitationMessage>& f) {
+    f.inherit<GuildMessageBase>();
+    f("invitedUserId", &GuildInvitationMessage::invitedUserId);
+}
 void GuildUserKickMessage::describe(Fields<GuildUserKickMessage>& f) {
     f.inherit<GuildMessageBase>();
     f("guildId", &GuildUserKickMessage::guildId), f("kickingMemberId", &GuildUserKickMessage::kickingMemberId);

@@ -21,6 +21,7 @@ struct GuildApplicationMessage : GuildMessageBase {
     static void describe(Fields<GuildApplicationMessage>& f);
 };
 struct GuildInvitationMessage : GuildMessageBase {
+    std::string invitedUserId;
     static void describe(Fields<GuildInvitationMessage>& f);
 };
 struct GuildUserKickMessage : GuildMessageBase {  // to a member who was sent away

@@ -1,13 +1,16 @@
 #pragma once
 #include "models/UserSummary.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the screen at BlueprintPaths::BallCollectionScreen opens with: whose balls it shows.
+// What the screen at ballCollectionScreen opens with: whose balls it shows.
 struct BallCollectionLoadData {
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;
 };
+inline constexpr Window<OrNone<BallCollectionLoadData>> ballCollectionScreen{
+    "Blueprints/Screens/BallCollection/BallCollectionScreen"};
 
 // Released balls of the player's collection. One that is used up stays collected.
 int collectedBalls(const UserSummary& userSummary);

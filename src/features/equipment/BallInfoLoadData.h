@@ -1,12 +1,12 @@
 #pragma once
 #include "models/User.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the window at BlueprintPaths::BallInfoModal opens with: one ball, to look at, to choose and to buy.
+// What the window at ballInfoModal opens with: one ball, to look at, to choose and to buy.
 //
-//     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
-//                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
+//     loadWindow(ballInfoModal, //                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
 struct BallInfoLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
     bool disableOOCFlow = false;            // disables packs that cost more gems than the player has
@@ -16,5 +16,6 @@ struct BallInfoLoadData {
     bool isSpecialOffer = false;            // part of an offer: only to look at
     std::function<void()> overrideSelectAction{}, dismissAction{};  // the first in place of putting it into the bag
 };
+inline constexpr Window<BallInfoLoadData> ballInfoModal{"Blueprints/Modals/BallInfo/BallInfoModal"};
 
 }

@@ -4,11 +4,12 @@
 
 #include "models/Inventory.h"
 #include "models/StoreItemDefn.h"
+#include "ui/views/Window.h"
 
 // What the windows of clubs open with, and the bag itself.
 namespace Game {
 
-// For BlueprintPaths::ClubInfoModal: a club, beside the one of its type that is in play.
+// For clubInfoModal: a club, beside the one of its type that is in play.
 struct ClubInfoLoadData {
     // Any level of it will do.
     std::shared_ptr<ClubProgressionItem> clubProgressionItem;
@@ -17,17 +18,23 @@ struct ClubInfoLoadData {
     std::shared_ptr<Inventory> overrideInventory{};  // another player's, or that of a replay
     bool disableInteraction = false;                 // only to look at
 };
+inline constexpr Window<ClubInfoLoadData> clubInfoModal{"Blueprints/Modals/ClubInfo/ClubInfoModal"};
 
-// For BlueprintPaths::ClubUpgradeModal: the store's offer of the day.
+// For clubUpgradeModal: the store's offer of the day.
 struct ClubUpgradeLoadData {
     std::shared_ptr<StoreItemDefn> storeItemDefn;  // a DailyClubStoreItemDefn
 };
+inline constexpr Window<ClubUpgradeLoadData> clubUpgradeModal{"Blueprints/Modals/ClubInfo/ClubUpgradeModal"};
 
-// For BlueprintPaths::BagInventoryScreen, which also opens without any data.
+// For bagInventoryScreen, which also opens without any data.
 struct BagInventoryLoadData {
     std::shared_ptr<Inventory> overrideInventory{};
     bool disableInteraction = false;
 };
+inline constexpr Window<OrNone<BagInventoryLoadData>> bagInventoryScreen{
+    "Blueprints/Screens/BagInventory/BagInventoryScreen", LayerType::Screen};
+inline constexpr Window<OrNone<BagInventoryLoadData>> bagInventoryInGame{
+    "Blueprints/Screens/BagInventory/BagInventoryInGame"};
 // The bag's screen as a replay uses it, to do in it what the player did.
 class BagInventoryApi {
 public:

@@ -1,9 +1,10 @@
 #pragma once
 #include "models/UserSummary.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the screen at BlueprintPaths::CourseMasteryScreen opens with. Whatever is missing is asked for; with nothing at
+// What the screen at courseMasteryScreen opens with. Whatever is missing is asked for; with nothing at
 // all the screen shows this player's own progress.
 struct CourseMasteryLoadData {
     std::optional<UserSummary> userSummary;
@@ -11,5 +12,7 @@ struct CourseMasteryLoadData {
     std::string userId;
     std::optional<UserCourseMasterySummary> courseMasterySummary;  // needed for anybody else
 };
+inline constexpr Window<OrNone<CourseMasteryLoadData>> courseMasteryScreen{
+    "Blueprints/Screens/PinsMastery/CourseMasteryScreen"};
 
 }

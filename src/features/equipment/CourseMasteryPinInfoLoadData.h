@@ -1,9 +1,10 @@
 #pragma once
 #include "models/GameDataVocabulary.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the window at BlueprintPaths::CourseMasteryPinInfoModal opens with: somebody's mastery pin, and what it is good
+// What the window at courseMasteryPinInfoModal opens with: somebody's mastery pin, and what it is good
 // for.
 struct CourseMasteryPinInfoLoadData {
     CourseMasteryTier masteryPinTier{};
@@ -11,5 +12,7 @@ struct CourseMasteryPinInfoLoadData {
     std::optional<int> masteryPinCount{};  // the player's own; none for anybody else's
     bool hideChargesRow = false;
 };
+inline constexpr Window<CourseMasteryPinInfoLoadData> courseMasteryPinInfoModal{
+    "Blueprints/Modals/CourseMastery/CourseMasteryPinModal"};
 
 }

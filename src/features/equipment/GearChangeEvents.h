@@ -1,67 +1,95 @@
 #pragma once
-#include <string>
-#include <vector>
-
-#include "core/events/EventBus.h"
+#include "models/ReplayAction.h"
 
 // What the player does in the window before a shot, and in the bag, to play with another ball or other pins. Replays
 // record it, and play it again through BallChangeApi and PinChangeApi.
 namespace Game {
 
 // --- the ball
-struct BallChangeBeginEvent : EventBase {};  // the page with the balls opens
-struct BallSelectedEvent : EventBase {       // it is played now
-    explicit BallSelectedEvent(std::string ballId) : ballId(std::move(ballId)) {}
-    const std::string ballId;
+struct BallChangeBeginEvent final : UserAction<BallChangeBeginEvent, "BallChangeBegin"> {};  // the page opens
+struct BallSelectedEvent final : UserAction<BallSelectedEvent, "BallChangeSelect"> {         // it is played now
+    explicit BallSelectedEvent(std::string ballId = {}) : ballId(std::move(ballId)) {}
+    std::string ballId;
+    static void describe(auto& f) { UserAction::describe(f), f("ballId", &BallSelectedEvent::ballId); }
 };
-struct SelectBallPreviewEvent : EventBase {  // it is picked, and not played yet
-    explicit SelectBallPreviewEvent(std::string ballId) : ballId(std::move(ballId)) {}
-    const std::string ballId;
+struct SelectBallPreviewEvent final
+    : UserAction<SelectBallPreviewEvent, "BallSelectPreview"> {  // picked, not played yet
+    explicit SelectBallPreviewEvent(std::string ballId = {}) : ballId(std::move(ballId)) {}
+    std::string ballId;
+    static void describe(auto& f) { UserAction::describe(f), f("ballId", &SelectBallPreviewEvent::ballId); }
 };
-struct PreviewBallEvent : EventBase {  // the window about a ball
-    PreviewBallEvent(std::string ballId, bool opening) : ballId(std::move(ballId)), opening(opening) {}
-    const std::string ballId;
-    const bool opening;
+struct PreviewBallEvent final : UserAction<PreviewBallEvent, "BallPreview"> {  // the window about a ball
+    explicit PreviewBallEvent(std::string ballId = {}, bool opening = false)
+        : ballId(std::move(ballId)), opening(opening) {}
+    std::string ballId;
+    bool opening;
+    static void describe(auto& f) {
+        UserAction::describe(f), f("ballId", &PreviewBallEvent::ballId), f("opening", &PreviewBallEvent::opening);
+    }
 };
-struct UpdateBallSort : EventBase {
-    UpdateBallSort(bool ascending, int sortFilterIndex) : ascending(ascending), sortFilterIndex(sortFilterIndex) {}
-    const bool ascending;
-    const int sortFilterIndex;
+struct UpdateBallSort final : UserAction<UpdateBallSort, "BallSortUpdate"> {
+    explicit UpdateBallSort(bool ascending = false, int sortFilterIndex = 0)
+        : ascending(ascending), sortFilterIndex(sortFilterIndex) {}
+    bool ascending;
+    int sortFilterIndex;
+    static void describe(auto& f) {
+        UserAction::describe(f), f("ascending", &UpdateBallSort::ascending);
+        f("sortFilterIndex", &UpdateBallSort::sortFilterIndex);
+    }
 };
-struct BallScrollUpdatedEvent : EventBase {
-    explicit BallScrollUpdatedEvent(float pageScroll) : pageScroll(pageScroll) {}
-    const float pageScroll;  // 0 is the first page, 1 the last
+struct BallScrollUpdatedEvent final : UserAction<BallScrollUpdatedEvent, "BallScrollUpdated", Pace::Ongoing> {
+    explicit BallScrollUpdatedEvent(float pageScroll = 0) : pageScroll(pageScroll) {}
+    float pageScroll;  // 0 is the first page, 1 the last
+    static void describe(auto& f) { UserAction::describe(f), f("scrollPos", &BallScrollUpdatedEvent::pageScroll); }
 };
 
 // --- the pins
-struct PinChangeBeginEvent : EventBase {};
-struct PinSelectedEvent : EventBase {
-    explicit PinSelectedEvent(std::vector<std::string> pinIds) : pinIds(std::move(pinIds)) {}
-    const std::vector<std::string> pinIds;  // by place, empty for an empty one
+struct PinChangeBeginEvent final : UserAction<PinChangeBeginEvent, "PinChangeBegin"> {};
+struct PinSelectedEvent final : UserAction<PinSelectedEvent, "PinChangeSelect"> {
+    explicit PinSelectedEvent(std::vector<std::string> pinIds = {}) : pinIds(std::move(pinIds)) {}
+    std::vector<std::string> pinIds;  // by place, empty for an empty one
+    static void describe(auto& f) { UserAction::describe(f), f("pinIds", &PinSelectedEvent::pinIds); }
 };
-struct PinPreviewEvent : EventBase {  // the window about a pin
-    PinPreviewEvent(std::string pinId, bool opening) : pinId(std::move(pinId)), opening(opening) {}
-    const std::string pinId;
-    const bool opening;
+struct PinPreviewEvent final : UserAction<PinPreviewEvent, "PinPreview"> {  // the window about a pin
+    explicit PinPreviewEvent(std::string pinId = {}, bool opening = false)
+        : pinId(std::move(pinId)), opening(opening) {}
+    std::string pinId;
+    bool opening;
+    static void describe(auto& f) {
+        UserAction::describe(f), f("pinId", &PinPreviewEvent::pinId), f("opening", &PinPreviewEvent::opening);
+    }
 };
-struct PinSortUpdateEvent : EventBase {
-    PinSortUpdateEvent(int sortFilterIndex, int tabIndex) : sortFilterIndex(sortFilterIndex), tabIndex(tabIndex) {}
-    const int sortFilterIndex, tabIndex;
+struct PinSortUpdateEvent final : UserAction<PinSortUpdateEvent, "PinSortUpdate"> {
+    explicit PinSortUpdateEvent(int sortFilterIndex = 0, int tabIndex = 0)
+        : sortFilterIndex(sortFilterIndex), tabIndex(tabIndex) {}
+    int sortFilterIndex, tabIndex;
+    static void describe(auto& f) {
+        UserAction::describe(f), f("sortFilterIndex", &PinSortUpdateEvent::sortFilterIndex);
+        f("tabIndex", &PinSortUpdateEvent::tabIndex);
+    }
 };
-struct PinScrollUpdatedEvent : EventBase {
-    explicit PinScrollUpdatedEvent(float scrollPos) : scrollPos(scrollPos) {}
-    const float scrollPos;
+struct PinScrollUpdatedEvent final : UserAction<PinScrollUpdatedEvent, "PinScrollUpdated", Pace::Ongoing> {
+    explicit PinScrollUpdatedEvent(float scrollPos = 0) : scrollPos(scrollPos) {}
+    float scrollPos;
+    static void describe(auto& f) { UserAction::describe(f), f("scrollPos", &PinScrollUpdatedEvent::scrollPos); }
 };
 
 // --- practice within a tournament
-struct PracticeToggleModeEvent : EventBase {
-    PracticeToggleModeEvent(bool showing, int holeAttempt) : showing(showing), holeAttempt(holeAttempt) {}
-    const bool showing;  // it is on now
-    const int holeAttempt;
+struct PracticeToggleModeEvent final : UserAction<PracticeToggleModeEvent, "PracticePinModeToggle"> {
+    explicit PracticeToggleModeEvent(bool showing = false, int holeAttempt = 0)
+        : showing(showing), holeAttempt(holeAttempt) {}
+    bool showing;  // it is on now
+    int holeAttempt;
+    static void describe(auto& f) {
+        UserAction::describe(f), f("showing", &PracticeToggleModeEvent::showing);
+        f("holeAttempt", &PracticeToggleModeEvent::holeAttempt);
+    }
 };
-struct PracticePinToggleModelEvent : EventBase {  // the window about the pin that it costs
-    explicit PracticePinToggleModelEvent(bool showing) : showing(showing) {}
-    const bool showing;
+// The window about the pin that it costs.
+struct PracticePinToggleModelEvent final : UserAction<PracticePinToggleModelEvent, "PracticePinModalToggle"> {
+    explicit PracticePinToggleModelEvent(bool showing = false) : showing(showing) {}
+    bool showing;
+    static void describe(auto& f) { UserAction::describe(f), f("showing", &PracticePinToggleModelEvent::showing); }
 };
 
 }

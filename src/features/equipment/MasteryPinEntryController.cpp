@@ -1,7 +1,6 @@
 #include "features/equipment/MasteryPinEntryController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -14,6 +13,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/store/OpenStore.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
@@ -43,6 +43,7 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.event("onHasClubPointsReward", &C::onHasClubPointsReward);
     f.event("onNoClubPointsReward", &C::onNoClubPointsReward);
     f.method("toggleMasteryPinsUse", &C::toggleMasteryPinsUse);
+    f.method("tryAcceptUsage", &C::tryAcceptUsage);
     f.method("onRechargePin", &C::onRechargePin);
     f.method("pinBackButton", &C::pinBackButton);
     f.method("denyRecharge", &C::denyRecharge);
@@ -171,6 +172,11 @@ void MasteryPinEntryController::toggleMasteryPinsUse(bool usePins) {
     getService<CourseMasteryServiceApi>().setUseMasteryPinPreference(usePins);
 }
 
+void MasteryPinEntryController::tryAcceptUsage() {
+    toggleMasteryPinUseVisuals(true);
+    askForMasteryPin();
+}
+
 void MasteryPinEntryController::denyRecharge() {
     toggleMasteryPinsUse(false);
     answer(false);
@@ -223,7 +229,7 @@ void MasteryPinEntryController::showRechargeState() {
 void MasteryPinEntryController::onRechargePin() {
     UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
     const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
-    if (popup && popup->path == BlueprintPaths::StoreScreen) return;
+    if (popup && popup->path == storeScreen) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "PINS"}, {"WHAT", "RECHARGE"}});
     const Promise<> bought;
     bought.then(this, [this] { askForMasteryPin(); }).orTold();

@@ -32,6 +32,7 @@ public:
 
     // --- what the player does
     void toggleMasteryPinsUse(bool usePins);  // from now on, everywhere
+    void tryAcceptUsage();
     void onRechargePin();
     void pinBackButton();
     void denyRecharge();

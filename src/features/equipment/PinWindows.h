@@ -3,11 +3,12 @@
 
 #include "engine/async/Promise.h"
 #include "models/Inventory.h"
+#include "ui/views/Window.h"
 
 // What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 namespace Game {
 
-// For BlueprintPaths::PinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
+// For pinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     std::shared_ptr<InventoryPin> viewingPin;
@@ -16,8 +17,9 @@ struct PinSelectLoadData {
     bool isPreview = false;     // only to look at
     bool isEquipped = false;    // it is on the bag
 };
+inline constexpr Window<PinSelectLoadData> pinSelectModal{"Blueprints/Modals/Pins/PinSelectModal"};
 
-// For BlueprintPaths::SpecialPinModal.
+// For specialPinModal.
 struct SpecialPinLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     SpecialPin specialPinType{};
@@ -25,5 +27,6 @@ struct SpecialPinLoadData {
     bool allowSelect = false;  // it can be used where the player is now
     bool isPracticeEnabled = false;
 };
+inline constexpr Window<SpecialPinLoadData> specialPinModal{"Blueprints/Modals/Pins/SpecialPinModal"};
 
 }

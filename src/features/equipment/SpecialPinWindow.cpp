@@ -1,6 +1,5 @@
 #include "features/equipment/SpecialPinWindow.h"
 
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -15,12 +14,11 @@ ViewPromise openSpecialPinWindow(SpecialPin pin, int quantity) {
     auto* mode = GolfGameModeBaseDriver::running();
     const bool isPractice = mode && mode->isPractice(), canPractice = isPractice || (mode && mode->canStartPractice());
     Promise<bool> chosen("the window about a special pin");
-    auto view = interface->loadViewIntoLayer(BlueprintPaths::SpecialPinModal, LayerType::Popups,
-                                             SpecialPinLoadData{.onEnterPromise = chosen,
-                                                                .specialPinType = pin,
-                                                                .pinCount = quantity,
-                                                                .allowSelect = canPractice,
-                                                                .isPracticeEnabled = isPractice});
+    auto view = openWindow(specialPinModal, {.onEnterPromise = chosen,
+                                             .specialPinType = pin,
+                                             .pinCount = quantity,
+                                             .allowSelect = canPractice,
+                                             .isPracticeEnabled = isPractice});
     eventBus().Publish(PracticePinToggleModelEvent(true));
     chosen.then(interface, [mode = Ref(mode), canPractice, isPractice](bool wasSelected) {
         eventBus().Publish(PracticePinToggleModelEvent(false));

@@ -1,6 +1,5 @@
 #include "features/h2h/MasteryPinQuestion.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
@@ -27,8 +26,7 @@ Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour
               [interface, question](const ClubPointsOfTour& points) {
                   CourseMasteryEntryLoadData window = question;
                   window.masteryPinLoadData.showClubPoints = points && points->win > 0;
-                  return interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups,
-                                                      window);
+                  return loadWindow(courseMasteryEnterModal, window);
               })
         .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
     return answer;

@@ -6,6 +6,7 @@ namespace Game {
 
 // Lets testers decide how the computer golfer of a match goes on. From others, the server refuses it.
 struct SetH2HMatchDebugOptionsCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string matchId;
         bool forceCpuHoleOut = false, toggleSlowPlay = false;

@@ -3,10 +3,11 @@
 #include <memory>
 
 #include "models/CourseConfig.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// The data with which the choice of a tour is opened (BlueprintPaths::TourSelectionScreen). Without it, the choice
+// The data with which the choice of a tour is opened (tourSelectionScreen). Without it, the choice
 // leads to the search for an opponent.
 struct TourSelectionData {
     // Called once the player has chosen a tour and can pay for it.
@@ -14,5 +15,7 @@ struct TourSelectionData {
         onItemSelected;
     bool isFriendTourSelection = false;  // only tours on which friends can be challenged
 };
+inline constexpr Window<OrNone<TourSelectionData>> tourSelectionScreen{
+    "Blueprints/Screens/TourSelection/TourSelectionScreen", LayerType::Screen};
 
 }

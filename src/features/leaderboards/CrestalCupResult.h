@@ -5,10 +5,11 @@
 #include "features/store/OpenMysteryRewards.h"
 #include "models/RewardGrants.h"
 #include "ui/views/AwaitedLoadData.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What BlueprintPaths::CrestalCupStandingsModal opens with, once a tournament or a battle that counts for the cup has
+// What crestalCupStandingsModal opens with, once a tournament or a battle that counts for the cup has
 // paid.
 struct CrestalCupStandingsLoadData : AwaitedLoadData {
     CrestalCupType crestalCupStandingType = CrestalCupType::NONE;
@@ -16,6 +17,8 @@ struct CrestalCupStandingsLoadData : AwaitedLoadData {
     std::shared_ptr<const RewardGrant> rewardGranted;  // its `crestalCupStats` say what it has brought
     LeaderboardTrackingInfo addedInLeague{};
 };
+inline constexpr Window<CrestalCupStandingsLoadData> crestalCupStandingsModal{
+    "Blueprints/Screens/CrestalCup/ZCPostEventScreen"};
 
 // Whether a grant has brought something in the running cup.
 bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
@@ -25,10 +28,12 @@ bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
 Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant,
                         const LeaderboardTrackingInfo& addedInLeague = {});
 
-// What BlueprintPaths::CrestalCupEndingModal opens with.
+// What crestalCupEndingModal opens with.
 struct CrestalCupEndingLoadData : AwaitedLoadData {
     std::vector<std::shared_ptr<CrestalCupRewardGrant>> grants;      // one for each part of the cup that has paid
     std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // what they have won, once the page shows
 };
+inline constexpr Window<CrestalCupEndingLoadData> crestalCupEndingModal{
+    "Blueprints/Screens/CrestalCup/ZCEndEventScreen"};
 
 }

@@ -8,6 +8,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "models/RewardGrants.h"
 #include "ui/views/AwaitedLoadData.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -17,20 +18,23 @@ struct QSchoolUpdatedEvent : EventHubEvent {
     std::shared_ptr<const QSchoolUserData> updatedData;  // only when the server has sent it anew
 };
 
-// What the window at BlueprintPaths::QSchoolLockedPopup opens with: it says how the feature is reached.
+// What the window at qSchoolLockedPopup opens with: it says how the feature is reached.
 struct QSchoolLockedLoadData {
     QSchoolUnlock featureRequired{};
 };
-// What BlueprintPaths::QSchoolUnlockModal opens with: what a finished step has opened. When the player goes on to the
+inline constexpr Window<QSchoolLockedLoadData> qSchoolLockedPopup{"Blueprints/Modals/QSchool/QSchoolLockedPopup"};
+// What qSchoolUnlockModal opens with: what a finished step has opened. When the player goes on to the
 // school from there, `hidePromise` waits until the school has closed as well.
 struct QSchoolUnlockLoadData : AwaitedLoadData {
     std::shared_ptr<QSchoolRewardGrant> rewardGrantTrigger;  // of that step
 };
+inline constexpr Window<QSchoolUnlockLoadData> qSchoolUnlockModal{"Blueprints/Modals/QSchool/QSchoolUnlockModal"};
 
-// What BlueprintPaths::QSchoolScreen may open with: the step whose reward the player has asked for.
+// What qSchoolScreen may open with: the step whose reward the player has asked for.
 struct QSchoolScreenLoadData : AwaitedLoadData {
     std::string stepToCollect;
 };
+inline constexpr Window<OrNone<QSchoolScreenLoadData>> qSchoolScreen{"Blueprints/Screens/QSchool/QSchoolScreen"};
 
 // The qualifying school: the matches of a new player open one feature of the game after the other. The server counts
 // them and keeps a reward for each step.

@@ -13,7 +13,6 @@ struct CrestalCupRanks {
 };
 struct SetCrestalCupRanksCommand : ClientCommand {
     using Params = CrestalCupRanks;
-    static constexpr bool isUserTransaction = false;
 };
 
 }

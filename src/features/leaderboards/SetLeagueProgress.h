@@ -11,7 +11,6 @@ struct SetLeagueProgressDebugCommand : ClientCommand {
             f("coinsEarned", &Params::coinsEarned), f("gamesPlayed", &Params::gamesPlayed);
         }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 }

@@ -19,6 +19,7 @@ void MatchCourseInfo::describe(Fields<MatchCourseInfo>& f) {
     f("holes", &MatchCourseInfo::holes);
 }
 void MatchBotConfig::describe(Fields<MatchBotConfig>& f) {
+    f("hasReceivedShotData", &MatchBotConfig::hasReceivedShotData);
     f("targetShotCount", &MatchBotConfig::targetShotCount);
     f("targetTieBreakerDistanceMin", &MatchBotConfig::targetTieBreakerDistanceMin);
     f("targetTieBreakerDistanceMax", &MatchBotConfig::targetTieBreakerDistanceMax);

@@ -27,6 +27,7 @@ struct MatchCourseInfo {
 
 // How well a computer golfer is to play.
 struct MatchBotConfig {
+    bool hasReceivedShotData = false;
     int targetShotCount = 0;  // on the match's own hole
     // On tie-breakers' holes: feet from the cup.
     float targetTieBreakerDistanceMin = 0, targetTieBreakerDistanceMax = 0;

@@ -6,18 +6,18 @@
 namespace Game {
 
 struct DeferMatchInviteCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string userLobbyId, gameState;
         static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId), f("gameState", &Params::gameState); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct RejectUserLobbyInviteCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string userLobbyId;
         static void describe(auto& f) { f("userLobbyId", &Params::userLobbyId); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 struct MatchTopic {

@@ -13,7 +13,8 @@ struct UserLobby {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
     std::string id, creatorUserId;
     Instant createTime{};
-    Map<std::string, std::string> gameStates;  // by user
+    Map<std::string, std::string> matchTokens, gameStates;  // by user
+    std::set<std::string> rejectedUserIds;
     bool locked = false;
     bool isNew = true;  // not an earlier one that has changed
 

@@ -7,7 +7,7 @@ namespace Game {
 // What the events of both small games have in common.
 struct MiniGameEventConfig {
     struct CourseDefn {
-        std::string course;  // its key in the game data
+        CourseName course;
         int hole = 0;
         std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for an unknown course
         static void describe(auto& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }

@@ -10,14 +10,17 @@
 namespace Game {
 
 enum class MiniGames { MINI_GOLF, LUCKY_SHOT };
+enum class MiniGameDifficulty { easy, medium, hard };
 
 struct MiniGameConfig : MiniGameEventConfig {
+    MiniGameDifficulty difficulty{};
     int maxTrophies = 0, windMin = 0, windMax = 0;
     std::vector<int> tees, pins;  // of the lane; the player's MiniGolfState says which of them to play
     int miniGameHole = 0;         // from 1
 
     static void describe(Fields<MiniGameConfig>& f) {
         f.inherit<MiniGameEventConfig>();
+        f("difficulty", &MiniGameConfig::difficulty);
         f("minTrophies", &MiniGameConfig::maxTrophies);  // the server's name says the opposite
         f("windMin", &MiniGameConfig::windMin);
         f("windMax", &MiniGameConfig::windMax);

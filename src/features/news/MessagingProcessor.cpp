@@ -1,7 +1,6 @@
 #include "features/news/MessagingProcessor.h"
 
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -72,7 +71,7 @@ Promise<> MessagingProcessor::processMOTDs(const Channel& channel, Due due) {
         if (ready.empty()) return Promise<>::resolved();
         MOTDModalController::LoadData window{.motds = ready};
         const Promise<> closed = window.dismissPromise;
-        return open(BlueprintPaths::MOTDModal, std::move(window), closed);
+        return open(motdModal, std::move(window), closed);
     });
 }
 
@@ -190,7 +189,7 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
     plays.then(std::move(wasSeen));
     const Promise<> closed("lucky shot message");
     plays.then(detached([closed](bool) { closed.resolveIfPending(); }));
-    return open(BlueprintPaths::LuckyShotMOTD, std::move(window), closed).then(this, [plays] {
+    return open(luckyShotMotd, std::move(window), closed).then(this, [plays] {
         if (plays.isResolved() && plays.value())
             throw NonFatalException("being redirected, will launch Lucky Shot Mode");
     });
@@ -199,13 +198,12 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
 // --- windows
 
 // A window that cannot be opened counts as closed.
-Promise<> MessagingProcessor::open(const std::string& path, const ViewData& data, const Promise<>& closed) {
+template <class Data>
+Promise<> MessagingProcessor::open(const Window<Data>& window, Data data, const Promise<>& closed) {
     if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
     hasOpened = true;
-    if (over) return openOver(*over, path, data);
-    UIManager::instance()
-        ->loadViewIntoLayer(path, LayerType::Popups, data)
-        .catchError(detached([closed](const Failure&) { closed.resolveIfPending(); }));
+    if (over) return openOver(*over, window, std::move(data));
+    loadWindow(window, std::move(data)).catchError(detached([closed](const Failure&) { closed.resolveIfPending(); }));
     return closed;
 }
 

@@ -37,7 +37,8 @@ private:
     Promise<> showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel);
     Promise<> openOffer(const MOTDMessageItem& motd, const Channel& channel);
     Promise<Motds> withPictures(const Motds& motds);
-    Promise<> open(const std::string& path, const ViewData& data, const Promise<>& closed);
+    template <class Data>
+    Promise<> open(const Window<Data>& window, Data data, const Promise<>& closed);
 
     Ref<UIView> over;
     const bool hasScreen;

@@ -15,7 +15,7 @@ void Task::describe(Fields<Task>& f) {
 void AchievementConfig::describe(Fields<AchievementConfig>& f) {
     using G = AchievementConfig;
     f("id", &G::id), f("locId", &G::locId), f("startTime", &G::startTime), f("duration", &G::length);
-    f("rewards", &G::rewards), f("items", &G::items);
+    f("upgradeRewardsPrice", &G::upgradeRewardsPrice), f("rewards", &G::rewards), f("items", &G::items);
 }
 void AchievementData::describe(Fields<AchievementData>& f) {
     f("configs", &AchievementData::configs), f("completedConfigs", &AchievementData::completedConfigs);
@@ -30,6 +30,7 @@ void UserAchievement::describe(Fields<UserAchievement>& f) {
 }
 void AchievementUserData::describe(Fields<AchievementUserData>& f) {
     f("activeAchievements", &AchievementUserData::activeAchievements);
+    f("completedAchievements", &AchievementUserData::completedAchievements);
 }
 void AchievementReward::describe(Fields<AchievementReward>& f) {
     f("rewardedItem", &AchievementReward::rewardedItem), f("rewardedBagItem", &AchievementReward::rewardedBagItem);

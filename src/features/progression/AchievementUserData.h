@@ -37,6 +37,7 @@ struct AchievementConfig {
     std::string locId;  // for its texts: "daily-missions"
     std::optional<Instant> startTime;
     std::optional<Period> length;
+    std::optional<CurrencyPrice> upgradeRewardsPrice;
     std::vector<RewardInstance> rewards;  // for the whole group
     std::vector<Item> items;
 
@@ -96,6 +97,7 @@ struct UserAchievement {
 
 struct AchievementUserData {
     Map<std::string, UserAchievement> activeAchievements;  // by the group's id
+    Map<std::string, Json> completedAchievements;          // kept as it is
 
     std::vector<std::string> activeIds() const;  // in the map's order; two lists can be compared
     void afterRead();

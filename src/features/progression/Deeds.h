@@ -64,7 +64,7 @@ struct MatchPlayed {  // against one other player; not told of friends, who play
     int trophies = 0;  // below 0: lost
     bool isTiebreakerPlayed = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins
-    int* clubPoints = nullptr;          // set to what the player's club gets for it
+    std::int64_t grantId = 0;           // of the player's reward, which also names what the club gets
 };
 
 struct
@@ -87,7 +87,7 @@ struct EventEnded {  // an event in which the player took part, with the player'
     int holes = 0;           // in all its stages
     bool bringsClubPoints = false;
     std::vector<RewardBoost> boosts{};  // by mastery pins, and by the group in which the player was ranked
-    int* clubPoints = nullptr;          // set to what the player's club gets for it
+    std::int64_t grantId = 0;           // of the player's reward, which also names what the club gets
 };
 
 struct MissionDone {

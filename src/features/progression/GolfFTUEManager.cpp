@@ -1,7 +1,6 @@
 #include "features/progression/GolfFTUEManager.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/progression/FtueServiceApi.h"
@@ -151,10 +150,14 @@ void GolfFTUEManager::openFtueStep(const std::string& stepId, const ViewData& vi
     auto* interface = UIManager::instance();
     if (!step || !interface) return;
     const std::string path = step->blueprintPath.empty() ? lessonsFolder + step->id : step->blueprintPath;
-    interface->loadViewIntoLayer(path, step->layer, viewData).then(this, [](const Ref<UIView>& view) {
-        if (view && !view->autoShowHide) view->show(false);
-    });
-    if (!step->backgroundPath.empty()) interface->loadViewIntoLayer(step->backgroundPath, LayerType::Background);
+    interface->loadViewIntoLayer(path, step->layer, viewData)
+        .then(this,
+              [](const Ref<UIView>& view) {
+                  if (view && !view->autoShowHide) view->show(false);
+              })
+        .ifPossible();
+    if (!step->backgroundPath.empty())
+        interface->loadViewIntoLayer(step->backgroundPath, LayerType::Background).ifPossible();
 }
 
 void GolfFTUEManager::openNextFtueStep() {

@@ -1,7 +1,6 @@
 #include "features/progression/MissionsRewardImage.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -126,31 +125,28 @@ void MissionsRewardImage::offerPass() {
 void MissionsRewardImage::explain() {
     const IReward* shown = currentSelectedIReward.get();
     const auto& inventory = getService<InventoryServiceApi>();
-    const auto open = [](const char* path, const ViewData& data) {
-        UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
-    };
     if (const auto* bag = dynamic_cast<const AnyBag*>(shown)) return explainBag(*bag);
     if (const auto* balls = dynamic_cast<const BallPackItemReward*>(shown)) {
         if (const auto ball = inventory.getBallProgressionItem(balls->ballPacks.front().ball))
-            open(BlueprintPaths::BallInfoModal, BallInfoLoadData{.ballProgressionItem = ball,
-                                                                 .whereSelected = "season",
-                                                                 .forceChangeQuanity = int(balls->amount),
-                                                                 .isSpecialOffer = true});
+            openWindow(ballInfoModal, {.ballProgressionItem = ball,
+                                       .whereSelected = "season",
+                                       .forceChangeQuanity = int(balls->amount),
+                                       .isSpecialOffer = true});
     } else if (const auto* pins = dynamic_cast<const PinPackItemReward*>(shown)) {
         const auto known = inventory.getPinProgressionItem(pins->pinPacks.front().pin);
         if (!known) return;
         auto pin = std::make_shared<InventoryPin>();
         pin->pinId = pins->pinPacks.front().pin, pin->config = known, pin->quantity = int(pins->amount);
-        open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
+        openWindow(pinSelectModal, {.viewingPin = pin, .isPreview = true});
     } else if (const auto* special = dynamic_cast<const SpecialPinReward*>(shown)) {
         const auto& [type, count] = *special->specialPins.begin();
-        open(BlueprintPaths::SpecialPinModal, SpecialPinLoadData{.specialPinType = type, .pinCount = count});
+        openWindow(specialPinModal, {.specialPinType = type, .pinCount = count});
     } else if (const auto* mastery = dynamic_cast<const MasteryPinReward*>(shown)) {
         const auto user = getService<UserServiceApi>().getUser();
         CourseMasteryPinInfoLoadData window{.masteryPinCount = int(mastery->amount), .hideChargesRow = true};
         if (const auto* own = user ? user->courseMastery.get() : nullptr)
             window.masteryPinTier = own->masteryPinTier, window.percentageCompleted = own->percentageCompleted;
-        open(BlueprintPaths::CourseMasteryPinInfoModal, window);
+        openWindow(courseMasteryPinInfoModal, window);
     } else if (const auto* money = dynamic_cast<const CurrencyReward*>(shown)) {
         const CurrencyPrice price{float(money->amount), money->currencyType};
         if (price.isTypeOfTicket())

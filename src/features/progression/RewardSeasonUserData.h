@@ -10,7 +10,7 @@ struct RewardSeasonConfig {
     struct Stage {
         int stage = 0;           // its number and its place in the list, from 0
         int pointsRequired = 0;  // counted from the rank before
-        std::string standardRewardId, premiumRewardId;
+        RewardName standardRewardId, premiumRewardId;
         static void describe(Fields<Stage>& f);
     };
     struct MetaData {

@@ -22,8 +22,11 @@ struct ShotOfRound {
 
 // What those who watch a round have to know of its beginning.
 struct RoundStart {
+    RoundStart() = default;
+    RoundStart(std::shared_ptr<Inventory> inventory, int maxTrophyCount, DivisionType division, int stage);
+
     std::string startingBallId;
-    std::shared_ptr<const Inventory> inventory;
+    std::shared_ptr<Inventory> inventory;
     std::vector<std::string> startingPinIds;
     int maxTrophyCount = 0;
     DivisionType division{};

@@ -1,13 +1,18 @@
 #include "features/replay/ReplayShotData.h"
 
 #include "core/time/TimeUtil.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "features/replay/record/ReplayUserActions.h"
+#include "features/replay/ReplayServiceApi.h"
+#include "models/ReplayAction.h"
+#include "play/ui/PreShotMessage.h"
 
 namespace Game {
 
 ReplayShotData::ReplayShotData(std::string userId, int shotIndex, int serviceVersion)
     : userId(std::move(userId)), createdTime(TimeUtil::now()), serviceVersion(serviceVersion), shotIndex(shotIndex) {}
+
+ShotOfRound ReplayShotData::place() const { return {eventHoleIndex, holeAttempt, shotIndex}; }
 
 void ReplayCourseConfig::describe(Fields<ReplayCourseConfig>& f) {
     using C = ReplayCourseConfig;
@@ -56,10 +61,9 @@ bool ReplayShotData::isWhole() const {
 }
 
 bool ReplayShotData::isDataValid() const {
-    using namespace UserActions;
     return !userId.empty() && shotIndex >= 0 && shotReplayData && shotSetupData && !startingBallId.empty() &&
-           shotTakenTime >= 0 && holds<ShotStarted>(userActions) && holds<ShotComplete>(userActions) &&
-           holds<TakeShot>(userActions) && holds<PreAimMessage>(userActions);
+           shotTakenTime >= 0 && holds<ShotStartedEvent>(userActions) && holds<ShotCompleteEvent>(userActions) &&
+           holds<TookShotEvent>(userActions) && holds<PreShotMessageEvent>(userActions);
 }
 
 void ReplayShotData::describe(Fields<ReplayShotData>& f) {

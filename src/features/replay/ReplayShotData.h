@@ -8,6 +8,7 @@ namespace Game {
 
 struct ReplayGameModeData;
 struct ReplayUserAction;
+struct ShotOfRound;
 
 struct ReplayCourseConfig {
     std::string courseAssetName, courseDisplayName;
@@ -47,6 +48,7 @@ struct ReplayShotData {
     bool hasBannerAds = false;
     std::vector<std::shared_ptr<ReplayUserAction>> userActions;  // in the order in which they happened
 
+    ShotOfRound place() const;
     // Whether the record tells a whole shot: how the ball was hit, and a flight that ends where the ball is said to
     // lie. The server takes no other.
     bool isWhole() const;

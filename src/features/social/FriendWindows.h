@@ -1,12 +1,17 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "models/CourseConfig.h"
+#include "ui/views/Window.h"
 
-// The data with which screens about friends open. The other screens, such as BlueprintPaths::FriendsScreen and
+// The data with which screens about friends open. The other screens, such as friendsScreen and
 // FriendsConnectModal, need none.
 namespace Game {
 
-// For BlueprintPaths::FriendsLobbyScreen, where two friends wait for the match between them.
+inline constexpr Window<> friendsScreen{"Blueprints/Screens/Friends/FriendsScreen", LayerType::Screen};
+inline constexpr Window<> friendsConnectModal{"Blueprints/Screens/Friends/FriendsConnectModal"};
+inline constexpr Window<> setProfilePicModal{"Blueprints/Modals/SetProfilePicModal"};
+
+// For friendsLobbyScreen, where two friends wait for the match between them.
 struct FriendsLobbyLoadData {
     std::shared_ptr<const H2HConfigItem> h2hConfigItem;
     CurrencyType currencyType = CurrencyType::Virtual;  // what the player pays with
@@ -15,8 +20,10 @@ struct FriendsLobbyLoadData {
     std::string userLobbyId;     // the challenge; empty for a rematch
     bool usingMasteryPin = false;
 };
+inline constexpr Window<FriendsLobbyLoadData> friendsLobbyScreen{"Blueprints/Screens/Friends/FriendsLobbyScreen",
+                                                                 LayerType::Screen};
 
-// For BlueprintPaths::UserProfileModal. Without this data, the window shows the player's own profile.
+// For userProfileModal. Without this data, the window shows the player's own profile.
 struct UserProfileLoadData {
     enum class Section {
         BALL_COLLECTION,
@@ -34,5 +41,6 @@ struct UserProfileLoadData {
     Section startingSection = Section::NONE;
     std::optional<Promise<>> closePromise{};  // resolved when the window has closed
 };
+inline constexpr Window<OrNone<UserProfileLoadData>> userProfileModal{"Blueprints/Modals/UserProfile/UserProfileModal"};
 
 }

@@ -37,9 +37,9 @@ static Texture2D readPhoto(const std::filesystem::path& path) {
 
 static Promise<Texture2D> askForSection(const Texture2D& photo) {
     const PictureSectionModal::LoadData question{photo, ImagePicker::size, {}};
-    return UIManager::instance()
-        ->loadViewIntoLayer(PictureSectionModal::blueprintPath, LayerType::Popups, question)
-        .then(detached([section = question.result](const Ref<UIView>&) { return section; }));
+    return loadWindow(pictureSectionModal, question).then(detached([section = question.result](const Ref<UIView>&) {
+        return section;
+    }));
 }
 
 Promise<Texture2D> ImagePicker::pick(For purpose) {

@@ -1,6 +1,5 @@
 #include "features/social/ProfileButton.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/interface/Button.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -34,10 +33,7 @@ void ProfileButton::openProfile() {
     allowOpenProfile = false;
     const Promise<> closed("a profile");
     closed.then(this, [this] { allowOpenProfile = true; }).ifPossible();
-    UIManager::instance()
-        ->loadViewIntoLayer(
-            BlueprintPaths::UserProfileModal, LayerType::Popups,
-            UserProfileLoadData{.userId = userId, .launchedFromMainMenu = onMainMenu, .closePromise = closed})
+    loadWindow(userProfileModal, {.userId = userId, .launchedFromMainMenu = onMainMenu, .closePromise = closed})
         .catchError(this, [closed](const Failure& failure) {
             closed.resolveIfPending();
             tellFailure(failure);

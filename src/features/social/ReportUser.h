@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "features/social/FlaggedContentServiceApi.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -22,5 +23,6 @@ struct ReportUserLoadData {
     std::vector<ReportedArea> defaultSelectedReportedAreas{};
     std::optional<ReportUserContext> chatData{};  // the reported message
 };
+inline constexpr Window<ReportUserLoadData> reportUserModal{"Blueprints/Modals/InappropriateContentModal"};
 
 }

@@ -1,7 +1,6 @@
 #include "features/store/BagOpening.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "features/store/RewardSums.h"
@@ -44,9 +43,9 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
                   opened.rewardedItems = given.rewardedItems;
                   opened.rewardGrants = given.rewardsToClaim;
                   if (isToldByWallet(opened)) return Promise<bool>::resolved(true);
-                  return UIManager::instance()
-                      ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(opened))
-                      .then([](const Ref<UIView>&) { return true; });
+                  return loadWindow(openMysteryRewardsModal, std::move(opened)).then([](const Ref<UIView>&) {
+                      return true;
+                  });
               })
         .finally(this, [this] {
             underWay = false;
@@ -60,8 +59,7 @@ static Promise<> show(OpenMysteryRewardsLoadData bag, Opens opens) {
     if (bag.rewardedItems.empty() || isToldByWallet(bag)) return Promise<>::resolved();
     const Promise<> closed("a bag is open");
     const auto end = [closed] { closed.resolveIfPending(); };
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
+    loadWindow(openMysteryRewardsModal, std::move(bag))
         .then(detached([end, opens](const Ref<UIView>& window) {
             auto* bag = dynamic_cast<OpenMysteryRewardsModalController*>(window.get());
             if (!bag) return end();

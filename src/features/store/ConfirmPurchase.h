@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "models/StoreItemDefn.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the modal at BlueprintPaths::ConfirmPurchaseModal opens with. The modal only asks; it buys nothing itself.
+// What the modal at confirmPurchaseModal opens with. The modal only asks; it buys nothing itself.
 struct ConfirmPurchaseLoadData {
     CurrencyPrice cost;
     std::shared_ptr<StoreItemDefn> storeItemDefn;
@@ -14,5 +15,6 @@ struct ConfirmPurchaseLoadData {
     Promise<> promise{"purchase confirmed"};
     std::optional<StoreItemDefn::ItemInfo> rewardItem;  // shows only this part of an offer, and sells nothing
 };
+inline constexpr Window<ConfirmPurchaseLoadData> confirmPurchaseModal{"Blueprints/Modals/ConfirmPurchaseModal"};
 
 }

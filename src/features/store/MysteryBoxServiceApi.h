@@ -3,6 +3,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "models/GlobalGameData.h"
 #include "models/User.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -12,7 +13,7 @@ struct MysteryBoxUpdatedEvent : EventHubEvent {
 };
 
 // The bags that the player has won. Each lies in a slot, locked until the player starts its waiting time. After that
-// time it can be opened, or at once for gems. The window of a slot (BlueprintPaths::MysteryBoxUnlockModal) opens with
+// time it can be opened, or at once for gems. The window of a slot (mysteryBoxUnlockModal) opens with
 // its number, an int.
 //
 // A promise is rejected if its command fails; the bags are then as they were. When it resolves, the player already owns
@@ -42,5 +43,7 @@ public:
     // The price in gems for opening it now: it falls during the waiting time, and is never less than 1.
     virtual CurrencyPrice getSpeedUpCost(const MysteryBoxEntry& entry) const = 0;
 };
+
+inline constexpr Window<int> mysteryBoxUnlockModal{"Blueprints/Modals/MysteryBoxUnlockModal"};
 
 }

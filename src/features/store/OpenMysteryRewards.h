@@ -1,9 +1,10 @@
 #pragma once
 #include "models/RewardGrants.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the modal at BlueprintPaths::OpenMysteryRewardsModal opens with. All bags are opened there. The modal closes
+// What the modal at openMysteryRewardsModal opens with. All bags are opened there. The modal closes
 // itself; to go on afterwards, listen for it to leave its layer.
 struct OpenMysteryRewardsLoadData {
     std::optional<BagType> mysteryBagType;  // none: bronze
@@ -16,5 +17,7 @@ struct OpenMysteryRewardsLoadData {
     std::string locationOpened, rewardSource;  // for analytics
     std::string bagImageUrl;                   // empty for the built-in picture
 };
+inline constexpr Window<OpenMysteryRewardsLoadData> openMysteryRewardsModal{
+    "Blueprints/Modals/OpenRewards/OpenMysteryRewardsModal"};
 
 }

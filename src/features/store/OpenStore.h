@@ -2,13 +2,14 @@
 #include "engine/async/Promise.h"
 #include "engine/object/Object.h"
 #include "models/StoreItemDefn.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
 class UIView;
 enum class StoreSection;
 
-// What the screen at BlueprintPaths::StoreScreen may open with. To just show the store, leave it out.
+// What the screen at storeScreen may open with. To just show the store, leave it out.
 struct StoreLoadData {
     std::optional<StoreSection> startingSection;
     std::optional<CurrencyPrice> currencyInNeed;  // what the player has too little of
@@ -18,5 +19,6 @@ struct StoreLoadData {
     Ref<UIView> fromView;
     std::string startingSpecialSection;  // the storeItemId of the special offer that is shown first
 };
+inline constexpr Window<OrNone<StoreLoadData>> storeScreen{"Blueprints/Screens/Store/StoreScreen"};
 
 }

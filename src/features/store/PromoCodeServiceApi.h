@@ -2,6 +2,7 @@
 #include "core/Failures.h"
 #include "engine/async/Promise.h"
 #include "models/SmallRecords.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -39,5 +40,7 @@ public:
     virtual ~PromoCodeServiceApi() = default;
     virtual Promise<RedeemPromoCodeResponse> redeemPromoCode(const std::string& promoCode) = 0;
 };
+
+inline constexpr Window<> promoCodeScreen{"Blueprints/Modals/PromoCodeModal/PromoCodeModal"};
 
 }

@@ -4,19 +4,13 @@ namespace Game {
 
 namespace {
 
-template <class Item>
-void addAmounts(Item& total, const Item& item, auto... amounts) {
-    ((total.*amounts += item.*amounts), ...);
-    for (auto& [pin, count] : item.specialPins) total.specialPins[pin] += count;
-}
-
 void addIds(std::vector<std::string>& ids, const std::vector<std::string>& more) {
     for (auto& id : more)
         if (!std::ranges::count(ids, id)) ids.push_back(id);
 }
 
 template <class Pack>
-void addCards(std::vector<Pack>& packs, const std::vector<Pack>& more, std::string Pack::*idOf) {
+void addCards(std::vector<Pack>& packs, const std::vector<Pack>& more, auto Pack::*idOf) {
     for (auto& pack : more) {
         auto same = std::ranges::find(packs, pack.*idOf, idOf);
         if (same == packs.end())
@@ -36,20 +30,16 @@ int linesOf(const std::vector<Item>& items) {
 }
 
 void aggregateRewardedItem(RewardItem& aggregated, const RewardItem& item) {
-    using R = RewardItem;
-    addAmounts(aggregated, item, &R::virtualCoins, &R::premium, &R::luckyShots, &R::miniGolfShots,
-               &R::rewardSeasonPoints, &R::sponsorshipTicketsH2H, &R::sponsorshipTicketsBattle,
-               &R::sponsorshipTicketsTournament, &R::sponsorshipTicketsChallenge);
+    const std::int64_t masteryPins = aggregated.masteryPins;
+    aggregated += item;
+    aggregated.masteryPins = masteryPins;
     addIds(aggregated.clubPackIds, item.clubPackIds);
     addIds(aggregated.ballPackIds, item.ballPackIds);
     addIds(aggregated.pinPackIds, item.pinPackIds);
 }
 
 void aggregateRewardedItem(RewardedItem& aggregated, const RewardedItem& item) {
-    using R = RewardedItem;
-    addAmounts(aggregated, item, &R::virtualCoins, &R::premium, &R::luckyShots, &R::miniGolfShots,
-               &R::rewardSeasonPoints, &R::clubSeasonPoints, &R::sponsorshipTicketsH2H, &R::sponsorshipTicketsBattle,
-               &R::sponsorshipTicketsTournament, &R::sponsorshipTicketsChallenge, &R::masteryPins);
+    aggregated += item;
     addCards(aggregated.clubCardPacks, item.clubCardPacks, &ClubCardPack::club);
     addCards(aggregated.ballCardPacks, item.ballCardPacks, &BallCardPack::ball);
     addCards(aggregated.pinCardPacks, item.pinCardPacks, &PinCardPack::pin);

@@ -19,18 +19,14 @@ void addAmount(ShownRewards& rewards, std::int64_t amount, CurrencyType currency
 }
 
 // The things that both kinds of rewards have. They come last.
-template <class Reward>
-void addCounted(ShownRewards& rewards, const Reward& reward) {
-    using enum CurrencyType;
+void addCounted(ShownRewards& rewards, const RewardAmounts& reward) {
     if (!reward.specialPins.empty()) add<SpecialPinReward>(rewards, reward.specialPins);
     if (reward.masteryPins > 0) add<MasteryPinReward>(rewards, reward.masteryPins);
-    addAmount(rewards, reward.luckyShots, LuckyShots);
-    addAmount(rewards, reward.miniGolfShots, LuckyPutts);
-    addAmount(rewards, reward.sponsorshipTicketsH2H, SponsorshipTicketsH2H);
-    addAmount(rewards, reward.sponsorshipTicketsBattle, SponsorshipTicketsBattle);
-    addAmount(rewards, reward.sponsorshipTicketsTournament, SponsorshipTicketsTournament);
-    addAmount(rewards, reward.sponsorshipTicketsChallenge, SponsorshipTicketsChallenge);
-    addAmount(rewards, reward.rewardSeasonPoints, RewardSeasonPoints);
+    RewardAmounts others = reward;
+    others.premium = others.virtualCoins = others.masteryPins = others.rewardSeasonPoints = 0;
+    for (auto& each : currencies())
+        if (each.type) addAmount(rewards, others.*each.amount, *each.type);
+    addAmount(rewards, reward.rewardSeasonPoints, CurrencyType::RewardSeasonPoints);
 }
 
 // Returns "dewdrop" for "balls.dewdrop.5", and "5".
@@ -112,20 +108,17 @@ void addSpecialPinRewards(ShownRewards& rewards, const std::string& rewardId) {
 int getPremiumImageIndex(std::int64_t amount) { return stepOf(amount, {500, 1300, 3000, 8000, 10'000}); }
 int getVirtualImageIndex(std::int64_t amount) { return stepOf(amount, {20'000, 60'000, 135'000, 680'000, 2'100'000}); }
 
+std::string pictureOf(const Currency& currency, int pile) {
+    const std::string_view picture = currency.picture;
+    if (picture.empty()) return {};
+    return "Images/store/" + std::string(picture) + (picture.ends_with('-') ? std::to_string(pile) : "");
+}
+
 std::string getCurrencyImagePathByTypeAndAmount(CurrencyType currencyType, std::int64_t amount) {
-    const std::string store = "Images/store/store-";
-    switch (currencyType) {
-        case CurrencyType::Premium: return store + "premiumPack-" + std::to_string(getPremiumImageIndex(amount));
-        case CurrencyType::Virtual: return store + "virtualPack-" + std::to_string(getVirtualImageIndex(amount));
-        case CurrencyType::RewardSeasonPoints: return store + "rewardseasonpoints";
-        case CurrencyType::SponsorshipTicketsH2H: return store + "sponsorship-h2h";
-        case CurrencyType::SponsorshipTicketsBattle: return store + "sponsorship-royale";
-        case CurrencyType::SponsorshipTicketsTournament: return store + "sponsorship-tournament";
-        case CurrencyType::SponsorshipTicketsChallenge: return store + "sponsorship-challenge";
-        case CurrencyType::LuckyShots: return store + "luckyshots";
-        case CurrencyType::LuckyPutts: return store + "luckyputts";
-        default: return {};
-    }
+    const Currency* currency = findCurrency(currencyType);
+    if (!currency) return {};
+    return pictureOf(
+        *currency, currencyType == CurrencyType::Premium ? getPremiumImageIndex(amount) : getVirtualImageIndex(amount));
 }
 
 }

@@ -80,6 +80,7 @@ void addSpecialPinRewards(ShownRewards& rewards, const std::string& rewardId);
 std::string getCurrencyImagePathByTypeAndAmount(CurrencyType currencyType, std::int64_t amount);
 int getPremiumImageIndex(std::int64_t amount);  // 0 to 5; so is the next
 int getVirtualImageIndex(std::int64_t amount);
+std::string pictureOf(const Currency& currency, int pile = 0);  // by that index
 
 }
 

@@ -1,7 +1,6 @@
 #include "features/store/Spending.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -17,23 +16,12 @@ namespace Game {
 
 namespace {
 
-// Tickets cannot be bought, so the text says where they can be won.
-std::string ticketsMissingText(const CurrencyPrice& tickets) {
-    const char* where = "";
-    switch (tickets.currency) {
-        case CurrencyType::SponsorshipTicketsH2H: where = "-h2h"; break;
-        case CurrencyType::SponsorshipTicketsBattle: where = "-battle"; break;
-        case CurrencyType::SponsorshipTicketsTournament: where = "-tournament"; break;
-        case CurrencyType::SponsorshipTicketsChallenge: where = "-challenge"; break;
-        default: break;
-    }
-    return translate("common", std::string("insufficient-funds-sponsorship") + where + ".body",
-                     {{"quantity", toText(std::llround(tickets.price), NumberFormat::Thousands)}});
-}
-
+// They cannot be bought.
 Promise<> tellWhereTicketsAreWon(const CurrencyPrice& tickets) {
-    auto message = std::make_shared<GenericModalData>(translate("common", "insufficient-funds-sponsorship.title"),
-                                                      ticketsMissingText(tickets), true);
+    const std::string quantity = toText(std::llround(tickets.price), NumberFormat::Thousands);
+    auto message = std::make_shared<GenericModalData>(
+        translate("common", "insufficient-funds-sponsorship.title"),
+        translate("common", findCurrency(tickets.currency)->missing, {{"quantity", quantity}}), true);
     message->addButton("ok", translate("common", "ok"));
     return UIManager::instance()->openGenericPopup(message).then(
         [](const std::optional<std::string>&) { throw NonFatalException("cancelled"); });
@@ -45,9 +33,9 @@ Promise<CurrencyPrice> askWhatToGet(std::vector<CurrencyPrice> missing, const Js
     question.currenciesInNeed = std::move(missing);
     question.analyticDictionary = told;
     const Promise<CurrencyPrice> wanted = question.currencyToPurchasePromise;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OOCModal, LayerType::Popups, std::move(question))
-        .catchError(detached([wanted](const Failure& failure) { wanted.rejectIfPending(failure); }));
+    loadWindow(oocModal, std::move(question)).catchError(detached([wanted](const Failure& failure) {
+        wanted.rejectIfPending(failure);
+    }));
     return wanted;
 }
 
@@ -118,9 +106,9 @@ Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
     }
     const Promise<std::shared_ptr<StoreItemDefn>> purchase("purchase in the store");
     store.purchasePromise = purchase;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups, std::move(store))
-        .catchError(detached([purchase](const Failure& failure) { purchase.rejectIfPending(failure); }));
+    loadWindow(storeScreen, std::move(store)).catchError(detached([purchase](const Failure& failure) {
+        purchase.rejectIfPending(failure);
+    }));
     return purchase.then([](const std::shared_ptr<StoreItemDefn>&) {}).catchError(tellAndCallOff);
 }
 

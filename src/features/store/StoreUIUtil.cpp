@@ -1,6 +1,5 @@
 #include "features/store/StoreUIUtil.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -12,28 +11,6 @@
 namespace Game::StoreUIUtil {
 
 namespace {
-
-struct CurrencyWords {
-    const char *sprite, *name;
-};
-// In the order of CurrencyType.
-constexpr CurrencyWords currencyWords[] = {
-    {"real_money", "realmoney"},
-    {"gems", "premium"},
-    {"coins", "coins"},
-    {"", "rewardseasonpoints"},
-    {"sponsor", "sponsorshipticketsh2h"},
-    {"sponsor_royale", "sponsorshipticketsbattle"},
-    {"sponsor_tournament", "sponsorshipticketstournament"},
-    {"", "luckyshots"},
-    {"", "luckyputts"},
-    {"", "masterypin"},
-    {"sponsor_challenge", "sponsorshipticketschallenge"},
-};
-const CurrencyWords* wordsOf(CurrencyType currency) {
-    const auto index = std::size_t(currency);
-    return index < std::size(currencyWords) ? &currencyWords[index] : nullptr;
-}
 
 std::string tagOf(const std::string& sprite) { return "<sprite name=\"" + sprite + "\">"; }
 
@@ -79,8 +56,8 @@ std::string nameOf(const IReward& reward) {
 }
 
 std::string getSpriteByCurrencyType(CurrencyType currency) {
-    const auto* words = wordsOf(currency);
-    return words ? words->sprite : "";
+    const Currency* known = findCurrency(currency);
+    return known ? known->icon : "real_money";
 }
 
 std::string getSpriteTagByCurrencyType(CurrencyType currency, bool isDisabled) {
@@ -89,8 +66,8 @@ std::string getSpriteTagByCurrencyType(CurrencyType currency, bool isDisabled) {
 }
 
 std::string getNameByCurrencyType(CurrencyType currency) {
-    const auto* words = wordsOf(currency);
-    return words ? translate("base", words->name) : "";
+    const Currency* known = findCurrency(currency);
+    return translate("base", known ? known->name : "realmoney");
 }
 
 std::string getRewardName(const IReward* reward) {
@@ -125,9 +102,9 @@ Promise<Ref<ConfirmPurchaseModalController>> confirmPurchase(std::shared_ptr<Con
     using Modal = Ref<ConfirmPurchaseModalController>;
     if (confirmLoadData->cost.currency == CurrencyType::RealMoney)
         return Promise<Modal>::rejected(StoreException(StoreException::ErrorCode::PURCHASES_NOT_AVAILABLE));
-    return UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ConfirmPurchaseModal, LayerType::Popups, std::move(confirmLoadData))
-        .then([](const Ref<UIView>& view) { return Modal(dynamic_cast<ConfirmPurchaseModalController*>(view.get())); });
+    return loadWindow(confirmPurchaseModal, std::move(confirmLoadData)).then([](const Ref<UIView>& view) {
+        return Modal(dynamic_cast<ConfirmPurchaseModalController*>(view.get()));
+    });
 }
 
 }

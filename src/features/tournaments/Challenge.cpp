@@ -68,6 +68,7 @@ void FeaturedUserResults::describe(Fields<FeaturedUserResults>& f) { f("scorecar
 void ChallengeTournament::describe(Fields<ChallengeTournament>& f) {
     using T = ChallengeTournament;
     f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
+    f("playedDivision", &T::playedDivision);
 }
 void ChallengeStats::describe(Fields<ChallengeStats>& f) {
     using S = ChallengeStats;

@@ -22,7 +22,8 @@ struct ChallengeMission {
         std::optional<BagType> bagType;
         static void describe(Fields<MetaData>& f);
     };
-    std::string challengeId, missionId, rewardId;
+    std::string challengeId, missionId;
+    RewardName rewardId;
     ChallengeMissionType missionType{};
     int requirement = 0;
     std::optional<MetaData> metadata;
@@ -38,6 +39,7 @@ struct FeaturedUserResults {
 struct ChallengeTournament {
     std::shared_ptr<TournamentConfigItem> tournamentConfig;     // its first division and first stage are played
     Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the shots of the first one are shown
+    std::optional<TournamentConfigItem::DivisionStageConfig> playedDivision;
     static void describe(Fields<ChallengeTournament>& f);
 };
 
@@ -55,10 +57,10 @@ struct Challenge {
         };
         // Pictures are addresses, or names on the image host. Where a function below gives a picture, use that.
         std::string name, challengeImage, challengeImageLite, vipToasterImage, difficultyImage,
-            attachedVideo;  // an address; shown in place of the star's best hole
+            attachedVideo;  // an address
         std::vector<std::string> categories;
         Instant timeCreated{};
-        std::string lockedBagId;                             // empty: everybody plays with their own bag
+        BagName lockedBagId;                                 // empty: everybody plays with their own bag
         std::optional<Period> newDuration;                   // how long after its creation it counts as new
         std::optional<Period> closeDuration;                 // how long before its end it is shown as leaving
         std::optional<Instant> featured, vipToasterEndTime;  // both end at these times

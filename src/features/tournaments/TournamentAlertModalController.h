@@ -2,6 +2,7 @@
 #include "assets/WebImage.h"
 #include "models/GameDataVocabulary.h"
 #include "ui/modals/NotificationController.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -19,5 +20,7 @@ public:
 private:
     Ref<WebImage> divisionImage;
 };
+inline constexpr Window<TournamentAlertModalController::LoadData> tournamentAlertModal{
+    "Blueprints/Modals/Tournaments/TournamentAlertModal", LayerType::Notification};
 
 }

@@ -51,12 +51,16 @@ void TournamentEntry::describe(Fields<TournamentEntry>& f) {
     f("eliminatedStageIndex", &E::eliminatedStageIndex), f("tiebreaker", &E::tiebreaker);
 }
 
+void TournamentUserData::DivisionRatingData::describe(Fields<DivisionRatingData>& f) {
+    f("finalPercentiles", &DivisionRatingData::finalPercentiles);
+}
+
 bool TournamentUserData::hasRealMoneyToken(float price) const { return std::ranges::count(realMoneyTokens, price) > 0; }
 
 void TournamentUserData::describe(Fields<TournamentUserData>& f) {
     using T = TournamentUserData;
     f("activeEntries", &T::activeEntries), f("completedEntries", &T::completedEntries);
-    f("realMoneyTokens", &T::realMoneyTokens);
+    f("ratingData", &T::ratingData), f("realMoneyTokens", &T::realMoneyTokens);
 }
 
 }

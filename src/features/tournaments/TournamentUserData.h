@@ -48,9 +48,14 @@ struct TournamentUserData {
         bool hasMissedCut(int stage) const;
         static void describe(Fields<TournamentEntry>& f);
     };
+    struct DivisionRatingData {
+        std::vector<float> finalPercentiles;
+        static void describe(Fields<DivisionRatingData>& f);
+    };
 
     Map<std::string, TournamentEntry> activeEntries;  // by tournament
     std::vector<TournamentEntry> completedEntries;
+    Map<DivisionType, DivisionRatingData> ratingData;
     std::vector<float> realMoneyTokens;  // the prices of entries that were bought and not used yet
 
     bool hasRealMoneyToken(float price) const;

@@ -4,22 +4,27 @@
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "models/DivisionOf.h"
+#include "ui/views/Window.h"
 
 // What the screens and windows of tournaments open with.
 namespace Game {
 
-// For BlueprintPaths::TournamentHubScreen: which part of it opens. The screen comes back to where the player left it.
+// For tournamentHubScreen: which part of it opens. The screen comes back to where the player left it.
 struct TournamentHubLoadData {
     enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // last two: in a category
     ScreenLocation startingScreenLocation = ScreenLocation::Tournaments;
     std::string startingScreenCategory{};  // its key; small and capital letters are the same
 };
+inline constexpr Window<OrNone<TournamentHubLoadData>> tournamentHubScreen{
+    "Blueprints/Screens/Tournaments/TournamentHubScreen", LayerType::Screen};
 
-// For BlueprintPaths::TournamentInfoScreen.
+// For tournamentInfoScreen.
 struct TournamentInfoLoadData {
     TournamentInfoPointer tournamentInfo;  // the scheduled one
     bool saved = false;                    // the player has just left a round that can be continued
 };
+inline constexpr Window<TournamentInfoLoadData> tournamentInfoScreen{
+    "Blueprints/Screens/Tournaments/TournamentInfoScreen", LayerType::Screen};
 
 // One player's card, as a page after each hole and in the windows below.
 struct ScorecardLoadData {
@@ -50,7 +55,7 @@ struct TournamentStandingsLoadData {
     int currentHoleIndex = 0;
 };
 
-// For BlueprintPaths::PauseModal.
+// For pauseModal.
 struct PauseLoadData {
     enum class Option { RESUME, EXIT_NO_SAVE, SAVE_EXIT, VIEW_STANDINGS, VIEW_SCORECARD, RESTART_ROUND, FORFEIT_ROUND };
     Promise<> restartPromise;  // resolved when another round begins in place of this one
@@ -60,8 +65,9 @@ struct PauseLoadData {
     std::optional<ForcedStandings> forced;
     int currentHoleIndex = 0;
 };
+inline constexpr Window<PauseLoadData> pauseModal{"Blueprints/Modals/Tournaments/PauseModal"};
 
-// For BlueprintPaths::StandingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
+// For standingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
 struct StandingsScorecardLoadData {
     bool tournamentComplete = false;       // the final table
     bool tournamentStageComplete = false;  // that of a stage which has just ended
@@ -78,8 +84,12 @@ struct StandingsScorecardLoadData {
     int currentHoleIndex = 0;
     std::optional<ForcedStandings> forced;
 };
+inline constexpr Window<StandingsScorecardLoadData> standingsScorecardModal{
+    "Blueprints/Modals/Tournaments/StandingsScorecardModal"};
+inline constexpr Window<StandingsScorecardLoadData> tournamentRoundStandingsScorecardModal{
+    "Blueprints/Modals/Tournaments/TournamentRoundStandingsScorecardModal"};
 
-// For BlueprintPaths::RestartModal and RestartModalChallenge.
+// For restartModal and RestartModalChallenge.
 struct RestartLoadData {
     Promise<std::optional<CurrencyPrice>> resultPromise;  // the price, none if it is free; rejected by "Cancelled"
     TournamentInfoPointer tournamentInfo;
@@ -91,13 +101,22 @@ struct RestartLoadData {
     int replaysRemaining = 0;
     bool isChallenge = false;
 };
+inline constexpr Window<RestartLoadData> restartModal{"Blueprints/Modals/Tournaments/RestartModal"};
+inline constexpr Window<RestartLoadData> restartModalChallenge{"Blueprints/Modals/Tournaments/RestartModalChallenge"};
 
-// For BlueprintPaths::TournamentTimesUpModal: a tournament or one of its stages has ended.
+// For tournamentTimesUpModal: a tournament or one of its stages has ended.
 struct TournamentTimesUpLoadData {
     std::optional<Promise<>> hidePromise;
     std::string imageUrl, tournamentId;
     bool isTournamentStage = false;
     std::optional<int> tournamentStageIndex;
 };
+inline constexpr Window<TournamentTimesUpLoadData> tournamentTimesUpModal{
+    "Blueprints/Modals/Tournaments/TournamentTimesUpModal"};
+
+inline constexpr Window<> tournamentLeadersModal{"Blueprints/Modals/Tournaments/TournamentLeadersModal"};
+inline constexpr Window<> vipTournamentHistory{"Blueprints/Modals/VIPTournamentHistory"};
+inline constexpr Window<TournamentInfo> tournamentGameMode{"Blueprints/Screens/Gameplay/TournamentGameMode",
+                                                           LayerType::Gameplay};
 
 }

@@ -7,10 +7,6 @@
 
 namespace Game {
 
-struct Empty {
-    static void describe(Fields<Empty>&) {}
-};
-
 // The base of every command to the server. A command is a small type that says which data go out and which come back.
 // It is sent under the name of its class.
 //     struct ClaimStageCommand : ClientCommand {
@@ -22,8 +18,15 @@ struct Empty {
 struct ClientCommand {
     using Params = Empty;
     using Result = Empty;
-    // Only one user transaction is sent at a time. Set this to false for commands that only read or report.
-    static constexpr bool isUserTransaction = true;
+
+    // What a command is about, and so what it costs if the server fails. Whatever failed has changed nothing there.
+    enum Kind {
+        Question,  // changes nothing. A failure rejects the promise, and the game goes on
+        Report,  // tells what costs and earns the player nothing: a line in a chat, a setting, what to hear of. The same
+        Deed     // a user transaction: changes what the player owns or has reached. Deeds are sent one at a time, in
+                 // order. After a failure the game starts anew, since it may show what isn't so
+    };
+    static constexpr Kind kind = Deed;
     static constexpr bool isPersistent = false;  // stored on the device until answered; a later run sends it again
 };
 
@@ -33,7 +36,7 @@ public:
     static constexpr auto unknownType = UnknownType::Fails;
     virtual ~SerializableClientCommand() = default;
     virtual std::string_view name() const = 0;
-    virtual bool isUserTransaction() const = 0;
+    virtual ClientCommand::Kind kind() const = 0;
     virtual bool isPersistent() const = 0;
     static void describe(Fields<SerializableClientCommand>&) {}
 };
@@ -47,7 +50,7 @@ public:
     explicit CommandOf(const typename C::Params& parameters) : parameters(deepCopy(parameters)) {}
 
     std::string_view name() const override { return typeName<C>(); }
-    bool isUserTransaction() const override { return C::isUserTransaction; }
+    ClientCommand::Kind kind() const override { return C::kind; }
     bool isPersistent() const override {
         if constexpr (requires { C::isPersistent(parameters); })
             return C::isPersistent(parameters);

@@ -80,9 +80,9 @@ void CommandQueue::processQueue() {
 }
 
 bool CommandQueue::canRunCommand(const SerializableClientCommand& command) const {
-    return !command.isUserTransaction() || std::ranges::none_of(activeCommands, [](auto& active) {
-        return active.second.command->isUserTransaction();
-    });
+    return command.kind() != ClientCommand::Deed || std::ranges::none_of(activeCommands, [](auto& active) {
+               return active.second.command->kind() == ClientCommand::Deed;
+           });
 }
 
 bool CommandQueue::handleApplicationMessage(const ApplicationMessage& message) {

@@ -7,7 +7,7 @@ namespace Game {
 
 class GameServerProxy;
 
-// The queue that every command goes through. It sends a few commands at a time, and user transactions one by one.
+// The queue that every command goes through. It sends a few commands at a time, and deeds one by one.
 // Persistent commands are stored in the preferences until they are answered, so that a later run of the game can send
 // them again.
 class CommandQueue final : public Object {

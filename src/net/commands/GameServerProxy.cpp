@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 
-// The user transactions that have no answer yet. Players may go on without waiting, and ask for the same thing once
+// The deeds that have no answer yet. Players may go on without waiting, and ask for the same thing once
 // more. That is still one wish: it is sent once, and both get its answer.
 struct Wishes {
     struct Wish {
@@ -41,14 +41,14 @@ Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     auto& wishes = world.part<Wishes>();
     if (const auto* same = wishes.sameBefore(command, world.time.real)) return same->result;
     Promise<JsonText> result;
-    if (command->isUserTransaction()) wishes.open.push_back({command, result, world.time.real});
-    const bool isQuestion = command->name().starts_with("Get");
+    const bool isDeed = command->kind() == ClientCommand::Deed;
+    if (isDeed) wishes.open.push_back({command, result, world.time.real});
     commandQueue.queueCommand(command).done(this, [=, this](const ClientCommandResponse& response) {
         std::erase_if(world.part<Wishes>().open, [&](auto& wish) { return wish.command == command; });
         if (response.exception || response.result.text.empty()) {
             const auto failure = createRequestException(response.exception);
-            // Nothing has changed, so the game goes on without an answer; who asked for the player tells them.
-            if (isQuestion && failure->errorCode == RequestErrorCode::SERVICE_ERROR) return result.reject(*failure);
+            // The game goes on without an answer; who asked for the player tells them.
+            if (!isDeed && failure->errorCode == RequestErrorCode::SERVICE_ERROR) return result.reject(*failure);
             return handleRequestException(failure);
         }
         if (!response.sideband) return result.resolve(response.result);

@@ -15,9 +15,9 @@ public:
     };
     explicit GameServerProxy(Callbacks callbacks);
 
-    // Resolves with the result, once every service has applied the changes that came with it. If the command fails on
-    // the server, a fatal message is shown and the promise never settles; a question ("Get...") is rejected and the
-    // game goes on. If the result cannot be read, the promise is rejected, too.
+    // Resolves with the result, once every service has applied the changes that came with it. If a deed fails on the
+    // server, a fatal message is shown and the promise never settles; other kinds of commands are rejected, and the game
+    // goes on. If the result cannot be read, the promise is rejected, too.
     template <class C>
     Promise<typename C::Result> runCommand(const typename C::Params& parameters = {}) {
         return run(makeCommand<C>(parameters)).then(detached([](const JsonText& result) {

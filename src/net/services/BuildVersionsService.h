@@ -6,6 +6,7 @@
 namespace Game {
 
 struct GetBuildVersionsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         std::string gitHash, buildNumber, serverMajorVersion, serverMinorVersion, environment;
         static void describe(auto& f) {
@@ -16,7 +17,6 @@ struct GetBuildVersionsCommand : ClientCommand {
             f("environment", &Result::environment);
         }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 class BuildVersionsService final : public BuildVersionsServiceApi {

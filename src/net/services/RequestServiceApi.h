@@ -25,6 +25,7 @@ struct ServiceResponse {
     T result{};
     std::shared_ptr<SidebandData> sideband;
     std::optional<ServiceException> exception;
+    std::optional<Instant> serverTime;
 
     Json writtenCode() const { return enumText(oosCode); }
     void readCode(const Json& code) {  // a code that this build does not know counts as a failure
@@ -36,6 +37,7 @@ struct ServiceResponse {
         f("result", &ServiceResponse::result);
         f("sideband", &ServiceResponse::sideband);
         f("exception", &ServiceResponse::exception);
+        f("serverTime", &ServiceResponse::serverTime);
     }
 };
 

@@ -79,6 +79,10 @@ void MiniGameHoleManager::started() {
     for (auto& hole : holes) hole.updateCheckpointsDictionary();
 }
 
-void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) { f("holes", &MiniGameHoleManager::holes); }
+void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {
+    f("holes", &MiniGameHoleManager::holes);
+    f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
+    f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
+}
 
 }

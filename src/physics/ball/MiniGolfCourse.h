@@ -65,6 +65,8 @@ public:
         static void describe(Fields<Hole>& f);
     };
     std::vector<Hole> holes;  // by hole number, from 1
+    std::string transparentShaderObject,
+        transparentShaderTerrain;  // what makes things between camera and ball see-through
 
     static void describe(Fields<MiniGameHoleManager>& f);
 

@@ -19,11 +19,13 @@ struct ShaderVariantCollection {
 };
 
 struct CourseFog {
+    Color FogTint;
     float FogStartDistance = 200, FogFalloff = 2300;
 
     float getFogStartDistance() const { return FogStartDistance; }
     float getFogEndDistance() const { return FogStartDistance + FogFalloff; }
     static void describe(auto& f) {
+        f("FogTint", &CourseFog::FogTint);
         f("FogStartDistance", &CourseFog::FogStartDistance);
         f("FogFalloff", &CourseFog::FogFalloff);
     }
@@ -81,6 +83,14 @@ struct HoleArtData {
         f("SkyBoxOverride", &HoleArtData::SkyBoxOverride);
         f("OffsetLOD", &HoleArtData::OffsetLOD);
         f("FadeWidthLODMult", &HoleArtData::FadeWidthLODMult);
+    }
+};
+
+struct LightingParams {
+    Ref<Node> TerrainProbe, BunkerProbe;  // places whose surroundings are mirrored
+    static void describe(auto& f) {
+        f.optional("TerrainProbe", &LightingParams::TerrainProbe);
+        f.optional("BunkerProbe", &LightingParams::BunkerProbe);
     }
 };
 

@@ -153,6 +153,7 @@ void CourseManager::cleanup() {
 Routine CourseManager::SetupCurrentHoleLightSky() {
     if (auto* own = CurrentHole->node().findBelow<LensFlare>()) {
         holeLensFlare = own;
+        CurrentHole->HoleLensFlare = own;
         CurrentHole->applyLighting();
         co_return;
     }

@@ -31,6 +31,8 @@ void HoleArtData::applySettingsToScene() const {
 void Hole::describe(Fields<Hole>& f) {
     f.optional("CourseData", &Hole::CourseData);
     f.optional("HoleData", &Hole::HoleData);
+    f.optional("TreesRoot", &Hole::TreesRoot);
+    f.optional("TerrainRoot", &Hole::TerrainRoot);
     f.optional("Sun", &Hole::Sun);
     f.optional("MowLineDirection", &Hole::MowLineDirection);
     f.optional("VirtualWaterLight", &Hole::VirtualWaterLight);
@@ -39,10 +41,12 @@ void Hole::describe(Fields<Hole>& f) {
     f("Tees", &Hole::Tees);
     f.optional("FairwayCamLocators", &Hole::FairwayCamLocators);
     f.optional("GreenCamLocators", &Hole::GreenCamLocators);
+    f.optional("HoleLightParams", &Hole::HoleLightParams);
     f.optional("HoleCloudParams", &Hole::HoleCloudParams);
     f.optional("BirdBoundaries", &Hole::BirdBoundaries);
     f.optional("BirdRoot", &Hole::BirdRoot);
     f.optional("flyByAnimator", &Hole::flyByAnimator);
+    f.optional("HoleLensFlare", &Hole::HoleLensFlare);
     f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
     f.optional("aimerLocatorPoints", &Hole::AimerLocatorPoints);
     f.optional("AimerCurveStartIndex", &Hole::AimerCurveStartIndex);
@@ -108,7 +112,9 @@ void Hole::applyLighting() {
 }
 
 void Hole::SetupLensFlare(LensFlare* lensFlare) {
-    if (lensFlare) lensFlare->node().setParent(&node(), Node::Keep::WorldPlace);
+    if (!lensFlare) return;
+    HoleLensFlare = lensFlare;
+    lensFlare->node().setParent(&node(), Node::Keep::WorldPlace);
 }
 
 void Hole::started() {

@@ -31,13 +31,15 @@ public:
     // --- set by the blueprint; lists of unequal length are possible
     CourseArtData CourseData;
     std::optional<HoleArtData> HoleData = HoleArtData();
-    Ref<Node> Sun, MowLineDirection;
+    Ref<Node> TreesRoot, TerrainRoot, Sun, MowLineDirection;
     Ref<VirtualLight> VirtualWaterLight;
     std::vector<Ref<Node>> Pins, Cuplids, Tees;
     std::vector<Ref<Node>> FairwayCamLocators, GreenCamLocators;
+    LightingParams HoleLightParams;
     CloudParams HoleCloudParams;
     Game::BirdBoundaries BirdBoundaries;
     Ref<Component> flyByAnimator;
+    Ref<LensFlare> HoleLensFlare;
     Ref<BoundaryManager> HoleBoundaryManager;
     std::vector<Vec3> AimerLocatorPoints;  // along the route
     // Into them, by their distance to the pin: 0, and each that is aimed at directly, as nothing but water lies beyond.

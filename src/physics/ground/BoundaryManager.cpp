@@ -10,6 +10,8 @@ void BoundaryManager::describe(Fields<BoundaryManager>& f) {
     f.optional("cameraBoundary", &BoundaryManager::cameraBoundary);
     f.optional("Hazards", &BoundaryManager::Hazards);
     f.optional("NonPlayableGreens", &BoundaryManager::NonPlayableGreens);
+    f.optional("NEAREST_BOUNDARY_POINT_OFFSET", &BoundaryManager::NEAREST_BOUNDARY_POINT_OFFSET);
+    f.optional("RenderBounds", &BoundaryManager::RenderBounds);
 }
 
 void BoundaryManager::started() {

@@ -14,7 +14,9 @@ public:
     Ref<Boundary> PlayableFairway;  // what belongs to this hole; may be missing
     Ref<Boundary> cameraBoundary;   // may be missing
     std::vector<Ref<Boundary>> Hazards, NonPlayableGreens;
-    Vec2 OuterBoundarCenter;  // the mean of the outer boundary's points
+    float NEAREST_BOUNDARY_POINT_OFFSET = 20;  // kept with the hole
+    bool RenderBounds = false;                 // for the class that draws the course
+    Vec2 OuterBoundarCenter;                   // the mean of the outer boundary's points
 
     bool IsOutOfBound(const Vec3& pos) const { return !OuterBoundary || !OuterBoundary->IsPointInPolygon(flat(pos)); }
     bool IsOutsideOutermostBoundingBox(const Vec3& pos) const {

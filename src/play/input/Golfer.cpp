@@ -28,8 +28,10 @@ float Golfer::getClubStat(ClubStatType stat, const ClubProgressionItem* club) co
         case ClubStatType::Curl: return withPins(club->curl);
         case ClubStatType::BallGuide: return club->ballGuide;
         case ClubStatType::NeedleSpeed: return club->needleSpeed;
-        default: return 0;
+        case ClubStatType::None:
+        case ClubStatType::All: break;
     }
+    return 0;
 }
 
 float Golfer::getBallStat(BallStatType stat, const InventoryBall* ball) const {
@@ -51,8 +53,10 @@ float Golfer::getBallStat(BallStatType stat, const InventoryBall* ball) const {
         case BallStatType::SwingNeedleSpeed: return withPins(config.swingNeedleSpeedAdditive);
         case BallStatType::PuttNeedleSpeed: return withPins(config.puttNeedleSpeedAdditive);
         case BallStatType::OverShootNeedleSpeed: return withPins(config.overShootNeedleSpeedAdditive);
-        default: return 0;
+        case BallStatType::None:
+        case BallStatType::All: break;
     }
+    return 0;
 }
 
 int Golfer::getBallStatInt(BallStatType stat, const InventoryBall* ball) const {

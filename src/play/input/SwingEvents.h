@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/EventBus.h"
+#include "models/ReplayAction.h"
 
 // What the player does during a shot. All of it goes to the event bus, where recordings listen. Code that publishes in
 // every frame keeps one event and reuses it.
@@ -18,51 +18,71 @@ struct SwingEvents {
     static SwingEvents& current() { return World::current().part<SwingEvents>(); }
 };
 
-struct GoToAimEvent : EventBase {};
-struct GoToSwingEvent : EventBase {};
-struct GoToPuttingEvent : EventBase {};
+struct GoToAimEvent final : UserAction<GoToAimEvent, "GoToAim"> {};
+struct GoToSwingEvent final : UserAction<GoToSwingEvent, "GoToSwing"> {};
+struct GoToPuttingEvent final : UserAction<GoToPuttingEvent, "GoToPutting"> {};
 
 // Steps of the aiming camera.
-struct InputZoomEvent : EventBase {
+struct InputZoomEvent final : UserAction<InputZoomEvent, "InputZoomUpdate", Pace::Summed> {
     float delta = 0;
+    void operator+=(const InputZoomEvent& before) { delta += before.delta; }
+    static void describe(auto& f) { UserAction::describe(f), f("delta", &InputZoomEvent::delta); }
 };
-struct InputRotationEvent : EventBase {
+struct InputRotationEvent final : UserAction<InputRotationEvent, "InputRotationUpdate", Pace::Summed> {
     float delta = 0;
+    void operator+=(const InputRotationEvent& before) { delta += before.delta; }
+    static void describe(auto& f) { UserAction::describe(f), f("delta", &InputRotationEvent::delta); }
 };
-struct InputPanEvent : EventBase {
-    Vec3 delta{0};
+struct InputPanEvent final : UserAction<InputPanEvent, "InputPanUpdate2", Pace::Ongoing> {
+    Vec3 delta{NAN};  // despite its name, the place of the camera
+    static void describe(auto& f) { UserAction::describe(f), f("delta", &InputPanEvent::delta); }
 };
 
-struct TargetPositionUpdate : EventBase {
+struct TargetPositionUpdate final : UserAction<TargetPositionUpdate, "TargetPositionUpdate", Pace::Ongoing> {
     Vec3 position{0}, fdcPosition{0};  // of the aimed ground, and of the cursor at that moment
-    bool isBallDragEnd = false, isBallDragUpdate = false;
+    bool isBallDragEnd = false;
+    Pace pace() const override { return isBallDragEnd ? Pace::Once : Pace::Ongoing; }
+    static void describe(auto& f) {
+        UserAction::describe(f), f("pos", &TargetPositionUpdate::position);
+        f("fdc", &TargetPositionUpdate::fdcPosition), f("end", &TargetPositionUpdate::isBallDragEnd);
+    }
 };
-struct TargetRadiusUpdate : EventBase {
-    float radius = 0;
-};  // feet
+struct TargetRadiusUpdate final : UserAction<TargetRadiusUpdate, "TargetRadiusUpdate", Pace::Ongoing> {
+    float radius = 0;  // feet
+    static void describe(auto& f) { UserAction::describe(f), f("rad", &TargetRadiusUpdate::radius); }
+};
 
-// The ball under the finger.
+// The ball under the finger: units of the canvas from where the ball lies; while aiming, pixels of the screen. NaN where
+// there is no place.
 struct UpdateBallSwingPosition : EventBase {
     Vec3 position{0};  // in the world
     bool usePlane = false, keepY = false;
 };
-struct BallDragStartEvent : EventBase {
-    Vec3 position{0};
+struct BallDragStartEvent final : UserAction<BallDragStartEvent, "DragBallStart2"> {
+    Vec3 position{NAN};
+    static void describe(auto& f) { UserAction::describe(f), f("position", &BallDragStartEvent::position); }
 };
-struct BallDragUpdateEvent : EventBase {
-    Vec3 position{0}, mouse2Aimer{0};
+struct BallDragUpdateEvent final : UserAction<BallDragUpdateEvent, "DragBallUpdate3", Pace::Ongoing> {
+    Vec3 position{NAN};
+    std::optional<Vec3> mouse2Aimer;  // only of older records: from the grip to the finger, feet
+    static void describe(auto& f) { UserAction::describe(f), f("position", &BallDragUpdateEvent::position); }
 };
-struct BallDragEndEvent : EventBase {};
+struct BallDragEndEvent final : UserAction<BallDragEndEvent, "DragBallEnd"> {};
 
-struct NeedlePositionUpdateEvent : EventBase {
+struct NeedlePositionUpdateEvent final : UserAction<NeedlePositionUpdateEvent, "NeedlePositionUpdate"> {
     float position = 0;                              // in the present half of the swing, 0 to 1
     float currentMinAngle = 0, currentMaxAngle = 0;  // degrees: from where to where it goes
     bool isActive = false;                           // until the ball is let go
 
     std::string text() const;
+    static void describe(auto& f) {
+        using N = NeedlePositionUpdateEvent;
+        UserAction::describe(f), f("p", &N::position), f("m", &N::currentMinAngle), f("M", &N::currentMaxAngle);
+        f("a", &N::isActive);
+    }
 };
 
-class NeedleAttributesUpdateEvent : public EventBase {
+class NeedleAttributesUpdateEvent final : public UserAction<NeedleAttributesUpdateEvent, "NeedleAttributeUpdate"> {
 public:
     float getNeedleSpeed() const { return needleSpeed; }  // seconds for there and back
     float getOverShootNeedleSpeedAdditive() const { return overShootNeedleSpeedAdditive; }
@@ -76,6 +96,11 @@ public:
     void setDirty() { dirty = true; }
     void clearDirty() { dirty = false; }
     std::string text() const;
+    static void describe(auto& f) {
+        using N = NeedleAttributesUpdateEvent;
+        UserAction::describe(f), f("ns", &N::needleSpeed), f("os", &N::overShootNeedleSpeedAdditive);
+        f("op", &N::overPowerNeedleSpeedPercent);
+    }
 
 private:
     void change(float& member, float value) {

@@ -1,7 +1,6 @@
 #include "play/modes/HoleGameMode.h"
 
 #include "app/FatalMessageManager.h"
-#include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
 #include "camera/HoleFilm.h"
 #include "core/CrashManager.h"
@@ -128,7 +127,7 @@ Promise<> HoleGameMode::onBackButton() {
 
 void HoleGameMode::exitMode() {
     if (auto* flow = FlowManager::instance())  // it tells the player if there is no way back
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+        flow->loadFrontEndScreen(mainMenuScreen).orTold();
 }
 
 void HoleGameMode::askToLeave(const std::string& question) {
@@ -145,8 +144,9 @@ Promise<std::optional<std::string>> HoleGameMode::ask(const std::shared_ptr<Gene
     const UIManager::Answer answer;
     question->alertPromise = answer;
     auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer(BlueprintPaths::GenericModal, windowLayer(), question)
-        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
+    loadWindow(genericModal.on(windowLayer()), question).catchError(interface, [answer](const Failure&) {
+        answer.resolveIfPending();
+    });
     return answer;
 }
 

@@ -197,10 +197,6 @@ void AimState::onDragUpdate(const std::optional<Vec2>& position) { handleAimingC
 std::optional<Vec2> AimState::handleAimingCursorPositionUpdated(const std::optional<Vec2>& position) {
     const auto point = position || !aimingInput->drag->isDragging() ? position : aimingInput->drag->getMousePosition();
     if (!point || !golfer || !ball) return {};
-    BallDragUpdateEvent event;
-    event.position = Vec3(*point, 0);
-    event.mouse2Aimer = mouse2Aimer;
-    eventBus().Publish(event);
     if (aim.follow(*point, mouse2Aimer)) renderShotPreviewLine();
     return point;
 }

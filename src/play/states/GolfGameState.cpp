@@ -44,16 +44,15 @@ static void close(const Ref<UIView>& view) {
     if (view && view->layer && !isLeaving(*view)) view->layer->unloadAndHideView(view.get()).ifPossible();
 }
 
-ViewPromise GolfGameState::openScreen(const std::string& path, LayerType layer, const ViewData& data) {
-    auto* interface = UIManager::instance();
-    return interface->loadViewIntoLayer(path, layer, data)
-        .then(interface, [self = Ref<GolfGameState>(this), number = entry()](const Ref<UIView>& view) {
-            if (self && self->isCurrentEntry(number))
-                self->screen = view;
-            else
-                close(view);
-            return view;
-        });
+ViewPromise GolfGameState::openScreen(const ViewPromise& loading) {
+    return loading.then(UIManager::instance(),
+                        [self = Ref<GolfGameState>(this), number = entry()](const Ref<UIView>& view) {
+                            if (self && self->isCurrentEntry(number))
+                                self->screen = view;
+                            else
+                                close(view);
+                            return view;
+                        });
 }
 void GolfGameState::closeScreen() { close(std::exchange(screen, nullptr)); }
 

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-enum class LayerType;
-
 // A state on the course: it knows whose turn it is, films the golfer, and has an interface. Camera and
 // interface end with an entry.
 class GolfGameState : public GameState {
@@ -35,8 +33,9 @@ protected:
         return makeUI<T>(name, ownerNode());
     }
 
-    // Opens a view for this entry only. If it arrives after the state was left or removed, it is closed at once.
-    ViewPromise openScreen(const std::string& path, LayerType layer, const ViewData& data = {});
+    // Shows a window for this entry only: openScreen(loadWindow(holeResultsScreen, {...})). If it arrives after the state
+    // was left or removed, it is closed at once.
+    ViewPromise openScreen(const ViewPromise& loading);
     void closeScreen();
 
     // Films the state's golfer from here on. `whenDone` is called once, when the sequence has reported its end and the

@@ -28,8 +28,7 @@ void PreAimState::onEnterState() {
     GolfGameState::onEnterState();
     cameraIsDone = Promise<>("pre-aim camera");
     uiIsDone = Promise<>("pre-aim message");
-    PreShotMessageEvent event;
-    event.message = preShotMessage();
+    const PreShotMessageEvent event(preShotMessage());
 
     if (ui) ui->updateLogo(courseLogoUrl());
     if (skipCameraInit) {

@@ -1,10 +1,10 @@
 #include "play/ui/AimingStateUI.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Canvas.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
@@ -18,7 +18,6 @@
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
 
@@ -112,10 +111,7 @@ void AimingStateUI::handleShootButton() {
 }
 
 void AimingStateUI::openBag() {
-    if (aimState && !aimState->isDragging())
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::BagInventoryInGame, LayerType::Popups)
-            .catchError(tellFailure);
+    if (aimState && !aimState->isDragging()) openWindow(bagInventoryInGame);
 }
 
 static void setNew(Label& label, const std::string& text) {

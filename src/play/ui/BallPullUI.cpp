@@ -87,8 +87,7 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
     held.clear();
     if (currentBallPosition) held.push(*currentBallPosition, world().time.real);
     BallDragStartEvent started;
-    const Vec2 nowhere(MathUtil::VECTOR3_NAN);
-    started.position = Vec3(startDragPosition.value_or(nowhere), 0);
+    started.position = startDragPosition ? Vec3(*startDragPosition, 0) : MathUtil::VECTOR3_NAN;
     eventBus().Publish(started);
     pullBegan();
     launcher->onShotStart();
@@ -105,7 +104,6 @@ void BallPullUI::update() {
     setBallPosition(finger());
     if (startDragPosition && currentBallPosition) {
         ballDragUpdate.position = Vec3(*currentBallPosition, 0);
-        ballDragUpdate.mouse2Aimer = MathUtil::VECTOR3_NAN;
         eventBus().Publish(ballDragUpdate);
     }
     pullOnce();

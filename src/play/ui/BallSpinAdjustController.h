@@ -1,8 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
-#include "core/events/EventBus.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
+#include "models/ReplayAction.h"
 #include "play/input/Golfer.h"
 #include "play/input/ShotInputApis.h"
 #include "play/ui/PlayerPanelApis.h"
@@ -11,12 +11,14 @@
 
 namespace Game {
 
-// A slider's new value. It is recorded, and a replay plays it again.
-struct ForwardSpinUpdateEvent : EventBase {
+// A slider's new value.
+struct ForwardSpinUpdateEvent final : UserAction<ForwardSpinUpdateEvent, "ForwardSpinUpdate", Pace::Ongoing> {
     float amount = 0;
+    static void describe(auto& f) { UserAction::describe(f), f("amount", &ForwardSpinUpdateEvent::amount); }
 };
-struct SideSpinUpdateEvent : EventBase {
+struct SideSpinUpdateEvent final : UserAction<SideSpinUpdateEvent, "SideSpinUpdate", Pace::Ongoing> {
     float amount = 0;
+    static void describe(auto& f) { UserAction::describe(f), f("amount", &SideSpinUpdateEvent::amount); }
 };
 
 // Drawn along a slider: pale as far as the spin may go to each side, bright as far as it goes now.

@@ -55,7 +55,7 @@ void DecrementController::showPins(const std::vector<InventoryPin>& pins) {
 
 void DecrementController::take(const SidebandData& report) {
     waitsForReport = false;
-    std::vector<bool> showingPins(mostPins);
+    Pins showingPins{};
     std::vector<InventoryPin> used;
     for (std::size_t i = 0; report.inventoryPins && i < currentInventoryPins.size(); ++i) {
         auto& own = currentInventoryPins[i];
@@ -78,7 +78,7 @@ void DecrementController::take(const SidebandData& report) {
     showDecrement(showingPins, isBallUsed);
 }
 
-void DecrementController::showDecrement(const std::vector<bool>& showingPins, bool showBallDecrement) {
+void DecrementController::showDecrement(const Pins& showingPins, bool showBallDecrement) {
     auto isLimited = [](const auto& item) {
         return item && (!item->config || item->config->refillType != RefillType::unlimited);
     };

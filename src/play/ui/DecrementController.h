@@ -1,8 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
-#include "core/events/EventBus.h"
 #include "engine/interface/Label.h"
 #include "models/Inventory.h"
+#include "models/ReplayAction.h"
 
 namespace Game {
 
@@ -19,9 +19,15 @@ public:
 // Shows after a shot which of the player's limited balls and pins it has used up, once the server has said so.
 class DecrementController : public Component {
 public:
-    struct DecrementControllerEvent : EventBase {
-        std::vector<bool> showingPins;  // one for each slot
+    static constexpr std::size_t mostPins = 3;
+    using Pins = std::array<bool, mostPins>;  // one for each slot
+    struct DecrementControllerEvent final : UserAction<DecrementControllerEvent, "DecrementEvent"> {
+        Pins showingPins{};
         bool showBallDecrement = false;
+        static void describe(auto& f) {
+            UserAction::describe(f), f("showingPins", &DecrementControllerEvent::showingPins);
+            f("showBallDecrement", &DecrementControllerEvent::showBallDecrement);
+        }
     };
     // What a blueprint does for each number of pins that were used up.
     struct StateEvent {
@@ -35,14 +41,12 @@ public:
     void setPinInventoryItems(const std::vector<std::shared_ptr<InventoryPin>>& pins);  // a slot may be empty
     // Shows it with the server's next report.
     void showDecrement() { waitsForReport = true; }
-    void showDecrement(const std::vector<bool>& showingPins, bool showBallDecrement);  // at once
+    void showDecrement(const Pins& showingPins, bool showBallDecrement);  // at once
 
     void created() override;
     static void describe(Fields<DecrementController>& f);
 
 private:
-    static constexpr std::size_t mostPins = 3;
-
     void take(const SidebandData& report);
     void showPins(const std::vector<InventoryPin>& pins);
 

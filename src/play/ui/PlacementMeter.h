@@ -1,7 +1,7 @@
 #pragma once
-#include "core/events/EventBus.h"
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
+#include "models/ReplayAction.h"
 #include "ui/theme/GameColors.h"
 
 namespace Game {
@@ -11,8 +11,13 @@ namespace Game {
 // is published on the event bus.
 class PlacementMeter : public Component {
 public:
-    struct PlacementMeterUpdateEvent : EventBase {
+    struct PlacementMeterUpdateEvent final : GameAction<PlacementMeterUpdateEvent, "PlacementMeterUpdate"> {
         int numPlayers = 0, currentRank = 0, previousRank = 0, minPlacementRank = 0;
+        static void describe(auto& f) {
+            using P = PlacementMeterUpdateEvent;
+            GameAction::describe(f), f("numPlayers", &P::numPlayers), f("currentRank", &P::currentRank);
+            f("previousRank", &P::previousRank), f("minPlacementRank", &P::minPlacementRank);
+        }
     };
 
     // The bar's colour says whether the player goes through.

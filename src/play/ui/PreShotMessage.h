@@ -1,6 +1,6 @@
 #pragma once
-#include "core/events/EventBus.h"
 #include "engine/interface/Label.h"
+#include "models/ReplayAction.h"
 
 namespace Game {
 
@@ -31,8 +31,15 @@ struct PreShotMessage {
     void reset() { *this = {.holeResult = holeResult}; }  // each message is shown once
 };
 
-struct PreShotMessageEvent : EventBase {
-    PreShotMessage message;
+struct PreShotMessageEvent final : UserAction<PreShotMessageEvent, "PreAimMessage">, PreShotMessage {
+    PreShotMessageEvent() = default;
+    explicit PreShotMessageEvent(const PreShotMessage& message) : PreShotMessage(message) {}
+    static void describe(auto& f) {
+        using M = PreShotMessage;
+        UserAction::describe(f), f("messageType", &M::messageType), f("message", &M::message);
+        f("holdTime", &M::holdTime), f("headerMessage", &M::headerMessage);
+        f("headerHoleParLabel", &M::headerHoleParLabel);
+    }
 };
 
 struct PostShotMessage {

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-struct BallAdjustBeginEvent : EventBase {};
-struct BallAdjustEndEvent : EventBase {};
+struct BallAdjustBeginEvent final : UserAction<BallAdjustBeginEvent, "BallAdjustBegin"> {};
+struct BallAdjustEndEvent final : UserAction<BallAdjustEndEvent, "BallAdjustEnd"> {};
 
 // The window in which the player prepares the coming shot, with a tab each for the ball's spin, another ball and other
 // pins. The cross closes it, and so does a drag that begins beside it. If the mode lends the player its own gear, it

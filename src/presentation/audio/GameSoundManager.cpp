@@ -1,7 +1,6 @@
 #include "presentation/audio/GameSoundManager.h"
 
 #include "assets/AssetManager.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/tween/Tween.h"
 #include "models/UserEvents.h"
 #include "presentation/audio/SoundManagerAssets.h"
@@ -22,7 +21,7 @@ GameSoundManager* GameSoundManager::instance() { return dynamic_cast<GameSoundMa
 void GameSoundManager::created() {
     SoundManager::created();
     if (auto* assets = AssetManager::instance()) {
-        const std::string path = assets->constructAssetPath(false, BlueprintPaths::Music, ".blueprint");
+        const std::string path = assets->constructAssetPath(false, "Blueprints/ThemeAssets/Music", ".blueprint");
         if (Node* music = assets->instantiateBlueprint(path, &node())) themedMusic = music->get<ThemedMusic>();
     }
     soundManagerAssets = soundManagerAssetTemplate.instantiate(&node()).get<SoundManagerAssets>();

@@ -52,7 +52,7 @@ void RadioPlayer::openChannel() {
     voice->onQuality = [this](VoiceChannel::Quality quality) {
         using enum StreamingStatus;
         constexpr StreamingStatus shown[] = {Yellow, Green, Green, Yellow, Orange, Red, Black, Black, Yellow};
-        streamingStatus = std::size_t(quality) < std::size(shown) ? shown[std::size_t(quality)] : Black;
+        streamingStatus = entryFor(quality, shown);
     };
 }
 

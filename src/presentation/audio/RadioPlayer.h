@@ -7,7 +7,7 @@
 namespace Game {
 
 struct GetRadioTokenCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Params {
         std::string channel_name;
         int userId = 0;

@@ -9,8 +9,12 @@ using namespace engine;
 // How a ball's design looks. Its blueprint is "Blueprints/GolfBalls/", the ball's id and "/ball".
 struct BallBlueprintData {
     MaterialName material;
+    bool useCustomMesh = false;  // the blueprint brings it
 
-    static void describe(auto& f) { f("material", &BallBlueprintData::material); }
+    static void describe(auto& f) {
+        f("material", &BallBlueprintData::material);
+        f("useCustomMesh", &BallBlueprintData::useCustomMesh);
+    }
 };
 
 class BallBlueprintDataContainer : public Component {

@@ -302,7 +302,7 @@ LandmarkMesh landmarkMesh(Kind kind) {
     constexpr void (*builds[])(Builder&) = {buildMill,    buildLighthouse, buildPavilion,  buildArch,    buildBoathouse,
                                             buildBalloon, buildBridge,     buildClubhouse, buildNeedles, buildGate};
     Builder builder;
-    builds[std::size_t(kind)](builder);
+    entryFor(kind, builds)(builder);
     return std::move(builder.mesh);
 }
 
@@ -314,7 +314,7 @@ LandmarkMesh teeStoneMesh() {
 
 float landmarkRadius(Kind kind) {
     constexpr float radii[] = {40, 34, 28, 60, 60, 34, 100, 66, 56, 34};
-    return radii[std::size_t(kind)];
+    return entryFor(kind, radii);
 }
 
 std::vector<LandmarkBody> landmarkBodies(Kind kind) {

@@ -226,12 +226,12 @@ TreeMesh treeMesh(TreeKind kind, TreeDetail detail) {
 
 float treeHeight(TreeKind kind) {
     constexpr float heights[] = {38, 54, 42, 4, 35};
-    return heights[std::size_t(kind)];
+    return entryFor(kind, heights);
 }
 
 float treeRadius(TreeKind kind) {
     constexpr float radii[] = {14, 7, 18, 8, 55};
-    return radii[std::size_t(kind)];
+    return entryFor(kind, radii);
 }
 
 }

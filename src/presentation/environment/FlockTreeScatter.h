@@ -25,6 +25,7 @@ public:
 
     void started() override;
     void update() override;
+    void destroyed() override { shakeTree(1); }  // a hole may be left before its trees are calm
     static void describe(Fields<FlockTreeScatter>& f);
 
 private:

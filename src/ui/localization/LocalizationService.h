@@ -7,6 +7,7 @@ namespace Game {
 // Asks the server for a newer table than the one on the device, and to be told of later ones. The result has no table
 // when the device's is current.
 struct StartLocDataSubscriptionCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string language;
         std::int64_t userLocState = 0;  // the table's hash code; 0 for the one that came with the game

@@ -10,7 +10,7 @@ namespace {
 const ComponentClass<GenericModalController> genericModalControllerClass("GenericModalController");
 const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithScrim");
 
-const ViewExample genericModalExample("Modals/GenericModal", LayerType::Popups, [] {
+const ViewExample genericModalExample(genericModal, [] {
     auto question = std::make_shared<GenericModalData>(
         "Leave the match?", "Ken wins hole 4 and takes your 500 coins. You can play them again in an hour.", true);
     question->addButton("stay", "Keep playing");

@@ -10,6 +10,7 @@
 #include "engine/text/RichText.h"
 #include "models/GameDataVocabulary.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -81,5 +82,6 @@ struct GenericModalData {
     }
     const std::optional<std::deque<GenericButtonData>>& getButtonData() const { return buttonData; }
 };
+inline constexpr Window<GenericModalData> genericModal{"Blueprints/Modals/GenericModal"};
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -44,5 +45,7 @@ private:
     Ref<Label> titleText, messageText;
     RoutineId showForStepper = 0;
 };
+inline constexpr Window<NotificationLoadData> notificationModal{"Blueprints/Modals/Notification",
+                                                                LayerType::Notification};
 
 }

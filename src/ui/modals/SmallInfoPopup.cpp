@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<SmallInfoPopup> smallInfoPopupClass("SmallInfoPopup");
-const ViewExample smallInfoExample("Modals/SmallInfoPopup", LayerType::Popups, [] {
+const ViewExample smallInfoExample(smallInfoPopup, [] {
     return ViewData(SmallInfoPopup::LoadData{translate("tournaments", "vip.all-missions-completed-count"),
                                              translate("tournaments", "vip.all-missions-completed-count-desc")});
 });

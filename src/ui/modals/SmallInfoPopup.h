@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -24,4 +25,5 @@ private:
     Ref<Label> title, description;
     State isShowingText = State::Waiting;
 };
+inline constexpr Window<SmallInfoPopup::LoadData> smallInfoPopup{"Blueprints/Modals/SmallInfoPopup"};
 }

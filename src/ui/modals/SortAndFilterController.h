@@ -3,6 +3,7 @@
 #include "ui/modals/SortAndFilterWidget.h"
 #include "ui/views/HudControls.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -62,4 +63,5 @@ private:
     SortPointer selectedSort;
     std::vector<FilterPointer> selectedFilters;
 };
+inline constexpr Window<SortAndFilterController::LoadData> sortAndFilterModal{"Blueprints/Modals/SortAndFilterModal"};
 }

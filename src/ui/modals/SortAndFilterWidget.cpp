@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
@@ -166,10 +165,7 @@ void SortAndFilterWidget::onSortClicked(bool isAscending) {
     updateSortAndFilter();
 }
 
-void SortAndFilterWidget::onSortAndFilterClicked() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SortAndFilterModal, LayerType::Popups,
-                                             SortAndFilterController::LoadData{Ref(this)});
-}
+void SortAndFilterWidget::onSortAndFilterClicked() { openWindow(sortAndFilterModal, {Ref(this)}); }
 
 // Runs from the opening of the keyboard to its closing, and searches for the word while it is being written.
 void SortAndFilterWidget::onSearch() {

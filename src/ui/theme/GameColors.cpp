@@ -35,15 +35,6 @@ const GameColors::Theme& GameColors::getThemeByName(std::string_view name) {
             {"Platinum", {sky, pine}},
             {"Diamond", {heather, Color::rgb(0x4C2E66)}},
         };
-        for (const char* plain : {"beginner", "common"}) all[plain] = {pebble, pebble};
-        all["rare"] = {sky, sky};
-        all["epic"] = {heather, heather};
-        all["coins"] = {brass, brass};
-        for (const char* earned : {"cash", "premium", "luckyshots", "luckyputts", "rewardseasonpoints",
-                                   "sponsorshipticketsh2h", "sponsorshipticketsbattle", "sponsorshipticketstournament",
-                                   "sponsorshipticketschallenge", "masteryPins", "specialPins"})
-            all[earned] = {mown, mown};
-        all["clubseasonpoints"] = {hazard, hazard};
         return all;
     }();
     static const Theme plain;

@@ -22,10 +22,10 @@ void AwaitedScreen::closed() {
     if (UIManager::instance()) end();  // when the whole game ends, no opener goes on
 }
 
-Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data) {
+Promise<> detail::openUntil(const Promise<>& closed, const char* path, LayerType layer, const ViewData& data) {
     const auto failed = [closed](const Failure&) { closed.resolveIfPending(); };
     if (layer == LayerType::Screen && FlowManager::instance())
-        FlowManager::instance()->loadFrontEndScreen(path, data).catchError(detached(failed));
+        FlowManager::instance()->loadFrontEndScreen({path, data}).catchError(detached(failed));
     else
         UIManager::instance()
             ->loadViewIntoLayer(path, layer, data)

@@ -6,7 +6,7 @@ namespace Game {
 
 // A screen whose opener waits until it has closed. The back key closes it as its button does. Whatever ends the screen,
 // the opener goes on.
-//     openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsLoadData{...}).then(...)
+//     openAwaited(standingsModal, StandingsModalLoadData{...}).then(...)
 class AwaitedScreen : public UIScreen {
 public:
     Promise<> onBackButton() override;
@@ -19,15 +19,16 @@ protected:
     void end();
 };
 
-// Opens the screen and gives `closed` back. On the layer of screens it replaces the current screen. One that cannot be
-// loaded counts as closed.
-Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data);
+namespace detail {
+Promise<> openUntil(const Promise<>& closed, const char* path, LayerType layer, const ViewData& data);
+}
 
-template <std::derived_from<AwaitedLoadData> Data>
-Promise<> openAwaited(const std::string& path, LayerType layer, Data data) {
-    const Promise<> closed(path + " is open");
-    data.hidePromise = closed;
-    return openUntil(closed, path, layer, ViewData(std::move(data)));
+// Opens the screen and resolves when it has closed. On the layer of screens it replaces the current screen. One that
+// cannot be loaded counts as closed.
+template <class Data, OpensWindow<Data> Given = RecordOf<Data>>
+Promise<> openAwaited(const Window<Data>& window, Given data) {
+    if (!data.hidePromise) data.hidePromise = Promise<>(std::string(window.path) + " is open");
+    return detail::openUntil(*data.hidePromise, window.path, window.layer, ViewData(data));
 }
 
 }

@@ -7,8 +7,15 @@
 #include "engine/describe/Json.h"
 #include "models/GameDataVocabulary.h"
 #include "ui/views/ViewData.h"
+#include "ui/views/Window.h"
 
 namespace Game {
+
+// Places of the menu to which features lead, too.
+inline constexpr Window<> mainMenuScreen{"Blueprints/Screens/MainMenu/MainMenuScreen", LayerType::Screen};
+inline constexpr Window<> modeSelectScreen{"Blueprints/Screens/MainMenu/ModeSelectScreen", LayerType::Screen};
+inline constexpr Window<> settingsScreen{"Blueprints/Screens/SettingsScreen/SettingsScreen"};
+inline constexpr Window<> tutorialGameMode{"Blueprints/Screens/Gameplay/TutorialGameMode", LayerType::Gameplay};
 
 class StoreView;
 class UIView;
@@ -23,7 +30,7 @@ class FlowManager : public SceneBehaviourSingleton<FlowManager> {
 public:
     static constexpr const char* gameModeLoadingScreen = "Blueprints/ThemeAssets/GameModeLoadingScreen";
 
-    struct GameModeLaunchData {
+    struct GameModeLaunchData {  // a mode, or a screen of the menus
         std::string blueprintPath;
         ViewData data{};
         std::string loadingScreenPath = gameModeLoadingScreen;
@@ -35,14 +42,28 @@ public:
     // Closes all popups, covers everything with the loading screen and removes that when the mode is ready to be shown.
     // If the mode cannot be loaded, the player comes to the main menu.
     virtual void loadGameMode(GameModeLaunchData mode) = 0;
-    void loadGameMode(std::string path, ViewData data = {}, std::string loadingScreenPath = gameModeLoadingScreen) {
-        loadGameMode(GameModeLaunchData{std::move(path), std::move(data), std::move(loadingScreenPath)});
+    template <OpensAlone Data>
+    void loadGameMode(const Window<Data>& mode, std::string loadingScreenPath = gameModeLoadingScreen) {
+        loadGameMode(GameModeLaunchData{mode.path, {}, std::move(loadingScreenPath)});
+    }
+    template <class Data, OpensWindow<Data> Given = RecordOf<Data>>
+    void loadGameMode(const Window<Data>& mode, Given data, std::string loadingScreenPath = gameModeLoadingScreen) {
+        loadGameMode(GameModeLaunchData{mode.path, ViewData(std::move(data)), std::move(loadingScreenPath)});
     }
     // Goes to a screen of the menus, with the menu bar. The loading screen only shows on the way out of a game mode.
     // Resolves when the screen is there, or at once if it already was. Rejected when it cannot be loaded: then the
     // player stays where they were, or comes to the main menu from a game mode.
-    virtual Promise<> loadFrontEndScreen(std::string path, ViewData data = {},
-                                         std::string loadingScreenPath = gameModeLoadingScreen) = 0;
+    virtual Promise<> loadFrontEndScreen(GameModeLaunchData screen) = 0;
+    template <OpensAlone Data>
+    Promise<> loadFrontEndScreen(const Window<Data>& screen, std::string loadingScreenPath = gameModeLoadingScreen) {
+        return loadFrontEndScreen(GameModeLaunchData{screen.path, {}, std::move(loadingScreenPath)});
+    }
+    template <class Data, OpensWindow<Data> Given = RecordOf<Data>>
+    Promise<> loadFrontEndScreen(const Window<Data>& screen, Given data,
+                                 std::string loadingScreenPath = gameModeLoadingScreen) {
+        return loadFrontEndScreen(
+            GameModeLaunchData{screen.path, ViewData(std::move(data)), std::move(loadingScreenPath)});
+    }
     // Shows views that were loaded with `autoShowHide` off, all at the same moment. They replace the current screen and
     // the views that are named. Gives the last view that is exactly of the type, or none.
     virtual Promise<Ref<UIView>> processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,

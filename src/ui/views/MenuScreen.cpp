@@ -1,6 +1,5 @@
 #include "ui/views/MenuScreen.h"
 
-#include "assets/BlueprintPaths.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UILayer.h"
@@ -17,7 +16,7 @@ void MenuScreen::describe(Fields<MenuScreen>& f) {
 
 void MenuScreen::goHome() {
     if (auto* flow = FlowManager::instance())  // it tells the player if there is no way back
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);
+        flow->loadFrontEndScreen(mainMenuScreen).catchError(tellFailure);
 }
 
 void MenuScreen::goBack() {

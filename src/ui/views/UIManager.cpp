@@ -1,10 +1,11 @@
 #include "ui/views/UIManager.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -44,13 +45,25 @@ ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType laye
     return target ? target->addView(path, viewData) : noSuchLayer();
 }
 
+ViewPromise detail::loadWindow(const char* path, LayerType layer, const ViewData& data) {
+    auto* interface = UIManager::instance();
+    if (!interface) return ViewPromise::rejected(NonFatalException("There is no interface"));
+    return data ? interface->loadViewIntoLayer(path, layer, data) : interface->loadViewIntoLayer(path, layer);
+}
+
+// Windows come with the game. One that does not open is its fault, unless the server did not answer.
+void detail::tellNotOpened(const Failure& failure) {
+    if (!failure.as<NonFatalException>() && !failure.as<RequestFailure>()) reportFailure(failure);
+    tellFailure(failure);
+}
+
 // Going to the main menu clears the way back, because every way begins there.
 ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer) {
     UILayer* target = getUILayer(layer);
-    if (target && path == BlueprintPaths::MainMenuScreen) {
+    if (target && path == mainMenuScreen) {
         UIView* current = target->getCurrentView();
         bool isThere =
-            current && current->path == BlueprintPaths::MainMenuScreen &&
+            current && current->path == mainMenuScreen &&
             (current->loadState == UIView::LoadState::LOADING || current->loadState == UIView::LoadState::DONE_LOADING);
         if (!isThere) target->resetLayerHistory();
     }
@@ -81,8 +94,7 @@ int UIManager::getLayerLoadQuantity(const std::string& path) const {
 UIManager::Answer UIManager::openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type) {
     Answer answer;
     modalData->alertPromise = answer;
-    loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::Popups, modalData)
-        .catchError(this, [answer](const Failure&) { answer.resolveIfPending(); });
+    loadWindow(genericModal, modalData).catchError(this, [answer](const Failure&) { answer.resolveIfPending(); });
     reportModal(*modalData, type);
     return answer;
 }
@@ -134,14 +146,13 @@ void UIManager::forceCancelAnyOpenGenericKeyboard() {
 // --- notifications
 
 Promise<> UIManager::showNotification(std::shared_ptr<NotificationLoadData> loadData) {
-    return showNotification(BlueprintPaths::Notification, std::move(loadData));
+    return showNotification(notificationModal, std::move(loadData));
 }
 
-Promise<> UIManager::showNotification(const std::string& blueprintPath,
-                                      std::shared_ptr<NotificationLoadData> loadData) {
+Promise<> UIManager::showNotification(const Window<>& notice, std::shared_ptr<NotificationLoadData> loadData) {
     Promise<> hidden;
     loadData->hidePromise = hidden;
-    loadViewIntoLayer(blueprintPath, LayerType::Notification, loadData)
+    loadViewIntoLayer(notice, LayerType::Notification, loadData)
         .then(this,
               [this](const Ref<UIView>& view) {
                   waitingNotifications.push_back(view);

@@ -6,29 +6,11 @@
 #include "ui/modals/NotificationController.h"
 #include "ui/views/AspectScaling.h"
 #include "ui/views/UILayer.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// The levels of the interface, from back to front. The node of each level has the name of its value.
-enum class LayerType {
-    Background,
-    Screen,
-    Gameplay,
-    HUD,
-    Drawer,
-    Ticker,
-    Rewards,
-    Lobby,
-    Popups,
-    FTUE,
-    Notification,
-    FatalMessage,
-    Debug,
-    InputLock
-};
-
-// The way into the interface for all other code. It opens views in the levels by the path of their blueprint.
-//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/StageModal", LayerType::Popups, stage);
+// The interface with its levels. Windows are opened with `openWindow`, below.
 class UIManager : public SceneBehaviourSingleton<UIManager> {
 public:
     Ref<Graphic> cameraFadeImage;  // black, covers everything
@@ -60,7 +42,11 @@ public:
     // Notifications come one at a time, in the order in which they were asked for, whatever their blueprint. Resolves
     // when this one has hidden. Its blueprint must have autoShowHide off.
     Promise<> showNotification(std::shared_ptr<NotificationLoadData> loadData);
-    Promise<> showNotification(const std::string& blueprintPath, std::shared_ptr<NotificationLoadData> loadData);
+    Promise<> showNotification(const Window<>& notice, std::shared_ptr<NotificationLoadData> loadData);
+    template <std::derived_from<NotificationLoadData> Data>
+    Promise<> showNotification(const Window<Data>& notice, std::shared_ptr<Data> loadData) {
+        return showNotification(Window<>{notice.path}, std::move(loadData));
+    }
     bool isMessageDisplayed(const std::string& path) const;
     bool isAnyMessageDisplayed() const;  // also true for one that was loaded into the level directly
 
@@ -88,5 +74,31 @@ private:
     bool notificationLayerListenerSet = false;
     Tween fadeTween;
 };
+
+namespace detail {
+ViewPromise loadWindow(const char* path, LayerType layer, const ViewData& data = {});
+void tellNotOpened(const Failure& failure);
+}
+
+// Loads a window, for callers who answer for its failure: they have more to say, or something to undo.
+template <class Data, OpensWindow<Data> Given = RecordOf<Data>>
+ViewPromise loadWindow(const Window<Data>& window, Given data) {
+    return detail::loadWindow(window.path, window.layer, ViewData(std::move(data)));
+}
+template <OpensAlone Data>
+ViewPromise loadWindow(const Window<Data>& window) {
+    return detail::loadWindow(window.path, window.layer);
+}
+
+// Opens a window for the player, who is told when that fails. Then the promise never settles.
+//     openWindow(ballInfoModal, {.ballProgressionItem = ball, .whereSelected = "Bag"});
+template <class Data, OpensWindow<Data> Given = RecordOf<Data>>
+ViewPromise openWindow(const Window<Data>& window, Given data) {
+    return loadWindow(window, std::move(data)).catchError(detail::tellNotOpened);
+}
+template <OpensAlone Data>
+ViewPromise openWindow(const Window<Data>& window) {
+    return loadWindow(window).catchError(detail::tellNotOpened);
+}
 
 }

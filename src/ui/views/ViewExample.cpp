@@ -29,7 +29,8 @@ ViewPromise ViewExample::open(std::string path) {
     path = withFolder(std::move(path));
     auto found = examples().find(path);
     if (found != examples().end())
-        return UIManager::instance()->loadViewIntoLayer(path, found->second.layer, found->second.data());
+        return UIManager::instance()->loadViewIntoLayer(path, found->second.layer,
+                                                        found->second.data ? found->second.data() : ViewData());
     const bool isModal = path.find("/Modals/") != path.npos;
     return UIManager::instance()->loadViewIntoLayer(path, isModal ? LayerType::Popups : LayerType::Screen);
 }

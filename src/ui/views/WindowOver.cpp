@@ -93,7 +93,7 @@ bool isFreeForWindow(const UIView& screen) {
     return true;
 }
 
-Promise<> openOver(UIView& screen, const std::string& path, const ViewData& data) {
+Promise<> detail::openOver(UIView& screen, const char* path, const ViewData& data) {
     return UIManager::instance()->node().getOrAdd<ComingWindows>().add(screen, path, data);
 }
 

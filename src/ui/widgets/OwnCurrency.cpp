@@ -55,8 +55,7 @@ std::optional<std::int64_t> OwnCurrency::balance() const {
     if (!services || !services->hasService<UserServiceApi>()) return {};
     const auto user = services->getService<UserServiceApi>().getUser();
     if (!user || !user->globalProgress) return {};
-    const GlobalProgress& wallet = *user->globalProgress;
-    return currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
+    return balanceOf(*user, currency);
 }
 
 // Looks at the balance itself in each frame, so it does not matter who changes it.

@@ -7,6 +7,7 @@ namespace Game {
 namespace {
 const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
 const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
+const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
 }
 
 void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {

@@ -30,4 +30,11 @@ public:
     static void describe(Fields<LabelValueCell>& f);
 };
 
+// Keeps a number that a blueprint sets, for code that colours texts.
+class RtxColorSetter : public Component {
+public:
+    int bs = 0;
+    static void describe(auto& f) { f.optional("bs", &RtxColorSetter::bs); }
+};
+
 }

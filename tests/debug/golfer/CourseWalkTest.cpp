@@ -19,8 +19,8 @@ struct Walk : PracticeRound {
         return dynamic_cast<TestAIPlayerGameModeController*>(GameModeManager::getCurrentGameMode());
     }
     bool begin(GameTestCreator::Tests tests, std::uint64_t seed = 1) {
-        const auto opened = UIManager::instance()->loadViewIntoLayer(
-            BlueprintPaths::TestAIPlayerGameMode, LayerType::Gameplay, GolferTests{std::move(tests), seed});
+        const auto opened = UIManager::instance()->loadViewIntoLayer(testAIPlayerGameMode, LayerType::Gameplay,
+                                                                     GolferTests{std::move(tests), seed});
         runUntil([&] { return !opened.isPending(); });
         if (opened.isResolved()) mode()->isWatched = false;
         return opened.isResolved();

@@ -1,5 +1,4 @@
 #include "../../ui/views/ViewFixture.h"
-#include "assets/BlueprintPaths.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "debug/screens/PanZoomRotateTest.h"
 #include "debug/screens/TestEmojiController.h"

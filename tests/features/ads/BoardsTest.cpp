@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "../../physics/course/AllHoles.h"
 #include "analytics/server/Journey.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
@@ -9,6 +8,7 @@
 #include "features/ads/BannerAdsChannel.h"
 #include "features/ads/boards/BannerAd.h"
 #include "menu/HolesToPlay.h"
+#include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "net/services/DivoService.h"
@@ -30,14 +30,14 @@ struct Golfer : Phone {
     void practise() {
         World::Scope inHand(world);
         HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
-        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
-        EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
+        FlowManager::instance()->loadGameMode(testSinglePlayerGameMode);
+        EXPECT_TRUE(shows(testSinglePlayerGameMode)) << whatIsThere();
         rest(1);
     }
     void stop() {
         World::Scope inHand(world);
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
-        EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen));
+        FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
+        EXPECT_TRUE(shows(mainMenuScreen));
         rest(1);
     }
     // How many boards stand beside a practice hole, and whether a replay would know of them.

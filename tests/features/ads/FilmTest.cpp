@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "../../ToldEvents.h"
 #include "analytics/CollectorKeys.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
@@ -13,11 +12,13 @@
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/ads/film/FilmPlayer.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/SignIn.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
+#include "ui/modals/GenericModalData.h"
 #include "ui/views/InputLockManager.h"
 
 using namespace Game;
@@ -70,7 +71,7 @@ struct Watcher : Phone {
     // The player is told, has won nothing, and can watch the next one.
     void expectNothingButAWord() {
         EXPECT_FALSE(film());
-        EXPECT_TRUE(shows(BlueprintPaths::GenericModal)) << whatIsThere();
+        EXPECT_TRUE(shows(genericModal)) << whatIsThere();
         EXPECT_FALSE(isSilent());
         EXPECT_EQ(coins(), coinsBefore);
         EXPECT_EQ(reached(), 0);
@@ -114,7 +115,7 @@ TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     EXPECT_FALSE(ada.isSilent());
     EXPECT_EQ(ada.coins(), ada.coinsBefore + 250);
     EXPECT_EQ(ada.reached(), 1);
-    EXPECT_FALSE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << "coins alone fly to the wallet";
+    EXPECT_FALSE(ada.shows(openMysteryRewardsModal)) << "coins alone fly to the wallet";
     ada.expectTheNextOneWorks();
 }
 

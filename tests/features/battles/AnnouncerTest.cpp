@@ -1,17 +1,19 @@
 #include "../../server/OwnContent.h"
 #include "BattleByTouches.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "presentation/audio/server/Announcer.h"
 
 using namespace Game;
+
+static std::string recording() { return *Folder("content").read("sounds/interface/till.ogg"); }
 
 // The host has recorded somebody: two lines of a battle.
 TEST(Announcer, SpeaksInBattlesAndIsNamedThere) {
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
-    const std::string recording = *Folder("content").read("sounds/interface/till.ogg");
     GameServer server({.content = contentWith(disk, {{"announcer/announcer.json", R"({"name": "Mina"})"},
-                                                     {"announcer/welcome-1.ogg", recording},
-                                                     {"announcer/ten-seconds.ogg", recording}}),
+                                                     {"announcer/welcome-1.ogg", recording()},
+                                                     {"announcer/ten-seconds.ogg", recording()}}),
                        .bundles = disk.at("bundles").string()});
     Phone phone(server);
     const auto speaks = [&](const std::string& line) {
@@ -28,4 +30,35 @@ TEST(Announcer, SpeaksInBattlesAndIsNamedThere) {
     phone.rest(3);
     EXPECT_EQ(sounds->getSfxVolumeBasedOnState(), 1) << "only while the announcer speaks";
     EXPECT_TRUE(phone.runUntil([&] { return speaks("ten-seconds.ogg"); }, 70));
+}
+
+// A line was recorded twice. Two players in one battle are told it one after the other.
+TEST(Announcer, EachPlayerHearsEachTake) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    GameServer server({.content = contentWith(disk, {{"announcer/announcer.json", R"({"name": "Mina"})"},
+                                                     {"announcer/holed.ogg", recording()},
+                                                     {"announcer/holed-2.ogg", recording()}}),
+                       .bundles = disk.at("bundles").string()});
+    Phone ada(server), bob({.with = &ada});
+    BattleByTouches adas(ada), bobs(bob);
+    ASSERT_TRUE(adas.join() && bobs.join() && adas.play() && bobs.play()) << ada.whatIsThere();
+    ada.rest(3);
+    std::map<Phone*, std::set<std::string>> heard;
+    for (int time = 0; time < 2; ++time) {
+        for (Phone* phone : {&ada, &bob})
+            phone->asServer([](ServerCall& call) {
+                call.server.tell(call, Announced{Announced::holed, call.server.now()});
+            });
+        ada.runUntil(
+            [&] {
+                for (Phone* phone : {&ada, &bob})
+                    for (const AudioSource* source : phone->world.findAll<AudioSource>())
+                        if (source->isPlaying() && source->clip()->name.starts_with("/announcer/"))
+                            heard[phone].insert(source->clip()->name);
+                return false;
+            },
+            4);
+    }
+    for (Phone* phone : {&ada, &bob}) EXPECT_EQ(heard[phone].size(), 2u);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/play/BattleGameModeController.h"
 #include "features/battles/server/BattleReferee.h"
@@ -43,7 +43,7 @@ public:
         const auto asked = service.playJoinedEvent(id);
         asked.ifPossible();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
-        FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+        FlowManager::instance()->loadGameMode(battleGameMode);
         return phone.runUntil([&] { return mode(); });
     }
     BattleInfoPointer open() {

@@ -5,8 +5,11 @@
 
 #include "ToldEvents.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/server/BattlePage.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "features/social/FriendWindows.h"
 #include "play/ui/PlacementMeter.h"
 
 using namespace Game;
@@ -97,9 +100,9 @@ TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
     ASSERT_TRUE(reaches(State::STAGE_RESULTS));
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("BattleStandingsItem"); }, 10)) << phone.whatIsThere();
     phone.tap("BattleStandingsItem", 2);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(userProfileModal)) << phone.whatIsThere();
     EXPECT_TRUE(battle.waitForTurn(40)) << phone.whatIsThere();
-    EXPECT_FALSE(phone.shows(BlueprintPaths::UserProfileModal));
+    EXPECT_FALSE(phone.shows(userProfileModal));
 }
 
 // The player looks on for the rest of the stage, while residents pass them.
@@ -189,7 +192,7 @@ TEST_F(TouchedBattle, WhoComesBackForTheLastStageAndWinsIsToldAsAWinner) {
     }
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 60)) << phone.whatIsThere();
     phone.tap("continueButton", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleEventEndFlow)) << phone.whatIsThere();
     const std::string told = toldOf(phone, "battle-results");
     EXPECT_NE(told.find("BAG_TO_CLAIM"), told.npos) << told;
 }
@@ -209,7 +212,7 @@ TEST_F(TouchedBattle, ShowsOthersBallsFromAServerByItself) {
 }
 
 TEST_F(TouchedBattle, ThatIsNotThereLeavesTheGameStanding) {
-    FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode);
+    FlowManager::instance()->loadGameMode(battleGameMode);
     phone.runUntil([] { return false; }, 5);
     EXPECT_FALSE(battle.mode());
     EXPECT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();

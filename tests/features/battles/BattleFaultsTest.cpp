@@ -1,6 +1,7 @@
 #include "../progression/MissionVisit.h"
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/missions/MissionNotices.h"
@@ -19,7 +20,7 @@ struct BattleFaults : testing::Test {
     World::Scope inHand{phone.world};
 
     bool isHome() {
-        return phone.shows(BlueprintPaths::BattleHomeScreen) && phone.runUntil([&] { return phone.canTap("flag"); }, 5);
+        return phone.shows(battleHomeScreen) && phone.runUntil([&] { return phone.canTap("flag"); }, 5);
     }
     BattleConfig::StageConfig& stage(int index) {
         return const_cast<BattleConfig::StageConfig&>(battle.session()->getStageConfig(index));
@@ -31,7 +32,7 @@ struct BattleFaults : testing::Test {
 TEST_F(BattleFaults, TheLobbyTriesAgainUntilThePlayerIsIn) {
     phone.play("BattleWidget");
     phone.tap("flag", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     const std::string id = phone.onServer().get<User>().battleUserData->activeEntries.begin()->first;
     ASSERT_TRUE(phone.runUntil(
         [&] { return getService<BattleServiceApi>().getActiveUserBattleEntry(id)->activeMatch.has_value(); }));
@@ -94,20 +95,20 @@ TEST_F(BattleFaults, TheEndComesOnce) {
     int opened = 0;
     Object listener;
     UIManager::instance()->getUILayer(LayerType::Screen)->onViewBeginLoad.subscribe(&listener, [&](UIView* view) {
-        opened += view->path == BlueprintPaths::BattleEventEndFlow;
+        opened += view->path == battleEventEndFlow;
     });
     for (int i = 0; i < 300 && !phone.canTap("continueButton"); ++i) phone.rest(0.5);
     phone.tap("continueButton", 0);
     phone.rest(25);
     EXPECT_EQ(opened, 1);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(battleEventEndFlow)) << phone.whatIsThere();
 }
 
 // The notice of a mission would cover the word that says who is out.
 TEST_F(BattleFaults, MissionsAreToldAfterTheBattle) {
     const auto isTold = [] {
         const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
-        return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+        return notice && notice->path == missionsNotificationModal;
     };
     GolfFTUEManager::instance()->debugMarkAllStepsComplete();
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();

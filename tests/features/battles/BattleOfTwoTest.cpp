@@ -1,6 +1,8 @@
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/server/BattleField.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/matches/server/MatchPage.h"
 #include "play/modes/RemoteShotManager.h"
 #include "presentation/effects/GenericPSEffect.h"
@@ -94,7 +96,7 @@ TEST_F(BattleOfTwo, EachSeesTheOthersBallsAndOneSeesTheOtherWin) {
     const std::string out = translate("battle", "event-results-eliminated");
     EXPECT_TRUE(bob.runUntil([&] { return bob.findsText(out); }, 8)) << bob.whatIsThere();
     ASSERT_TRUE(ada.runUntil([&] { return match().stage == 2 && adas.isTurn(); }, 60)) << ada.whatIsThere();
-    EXPECT_TRUE(bob.shows(BlueprintPaths::BattleEventEndFlow)) << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows(battleEventEndFlow)) << bob.whatIsThere();
 
     // The player reads the result. Among the battles, their row leads to the table, where they stay until the end.
     const std::string standings = translate("common", "button-standings");
@@ -153,7 +155,7 @@ TEST_F(BattleOfTwo, HomeSaysWhoWaitsForAnotherOne) {
     const std::string news = translate("battle", "banner-waiting", {{"name", ada.user()->username}});
     for (int i = 0; i < 12 && !bob.canTap(news); ++i) bob.rest(3);
     bob.tap(news, 2);
-    EXPECT_TRUE(bob.shows(BlueprintPaths::BattleHomeScreen)) << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows(battleHomeScreen)) << bob.whatIsThere();
     EXPECT_TRUE(bobs.join());
     EXPECT_EQ(adas.id, bobs.id);
 }

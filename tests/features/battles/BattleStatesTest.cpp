@@ -5,7 +5,10 @@
 #include "core/text/Translation.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/server/BattlePage.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 // In each of its states something happens that the mode has not waited for. BATTLE_STATES=all ./test BattleStates tries
@@ -64,8 +67,7 @@ struct BattleStates : testing::Test {
         const auto* layer = UIManager::instance()->getUILayer(LayerType::Screen);
         const UIView* view = layer->getCurrentView();
         return view && view->doneShowing &&
-               (view->path == BlueprintPaths::BattleHomeScreen || view->path == BlueprintPaths::BattleEventEndFlow ||
-                view->path == BlueprintPaths::MainMenuScreen);
+               (view->path == battleHomeScreen || view->path == battleEventEndFlow || view->path == mainMenuScreen);
     }
     void goHome() {
         failing.share = 0;

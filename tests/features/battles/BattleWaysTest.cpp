@@ -2,8 +2,12 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleMenu.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "features/equipment/BallInfoLoadData.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
 #include "ui/widgets/TurningText.h"
 
@@ -21,13 +25,13 @@ struct BattleWays : testing::Test {
     void openBattles() {
         phone.reachMenu();
         phone.play("BattleWidget");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("flag"); }, 10)) << phone.whatIsThere();
     }
     // A player who has no pins to play for is not asked: the tap takes the fee.
     void enterLobby() {
         phone.tap("flag", 3);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     }
     void answer(const char* key) { phone.tap(translate("battle", key), 2); }
     // Goes on through all that the player has won, by whatever button leads on.
@@ -57,13 +61,13 @@ TEST_F(BattleWays, FromTheMenuToTheEndAndTheNextBattle) {
     while (battle.waitForTurn(90)) battle.playStage();
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 60)) << phone.whatIsThere();
     phone.tap("continueButton", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleEventEndFlow)) << phone.whatIsThere();
 
     // The prize is given once. The player has seen the table, so the next battle follows.
     goOnTo("BattleEventItem");
     const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
     EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     EXPECT_TRUE(phone.canTap("BattleWidget")) << phone.whatIsThere();
 }
@@ -82,17 +86,17 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     // A player who looks around stays in the battle: their row leads back.
     phone.press(Key::Back);
     answer("lobby-leave");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
     EXPECT_EQ(coins(), 50);
     phone.tap("flag", 2);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     phone.tapText("battle", "lobby-quit");
     answer("lobby-stay");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     EXPECT_EQ(coins(), 50);
     phone.tapText("battle", "lobby-quit");
     answer("lobby-quit");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
     EXPECT_EQ(coins(), 150);
 }
 
@@ -133,7 +137,7 @@ TEST_F(BattleWays, TheLobbySellsNothing) {
     phone.tap("SecondaryButton");
     EXPECT_FALSE(phone.canTap("Breeze")) << "not the player's";
     phone.tap("Dewdrop");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BallInfoModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(ballInfoModal)) << phone.whatIsThere();
     EXPECT_FALSE(phone.canTap("purchaseButton"));
     phone.press(Key::Back);
     phone.tapText("common", "done");
@@ -143,7 +147,7 @@ TEST_F(BattleWays, TheLobbySellsNothing) {
     EXPECT_FALSE(phone.canTap("Songbird"));
     phone.tapText("common", "done");
     phone.tapText("battle", "leaders");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleLeadersModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(battleLeadersModal)) << phone.whatIsThere();
 }
 
 // The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
@@ -153,7 +157,7 @@ TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
         if (HasFatalFailure()) return;
         phone.rest(wait);
         phone.drag("flag", {});
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << wait << " s: " << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(battleStagingScreen)) << wait << " s: " << phone.whatIsThere();
         phone.tapText("battle", "lobby-quit");
         answer("lobby-quit");
         for (int i = 0; i < 2; ++i) phone.press(Key::Back);
@@ -166,14 +170,14 @@ TEST_F(BattleWays, TheLobbyStillLeadsOutAfterAScreenThatFails) {
     enterLobby();
     if (HasFatalFailure()) return;
     World::Scope inHand(phone.world);
-    const auto failed = FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen);
+    const auto failed = FlowManager::instance()->loadFrontEndScreen({tournamentInfoScreen});
     failed.ifPossible();
     phone.rest(3);
     EXPECT_TRUE(failed.isRejected()) << "there is no tournament to show";
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     answer("lobby-leave");
-    EXPECT_FALSE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
 }
 
 // The battle went on without the player. Their prize is told and given at the next start, once.
@@ -183,7 +187,7 @@ TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
     ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
     battle.playStage();
     phone.killAndStart(20min);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventResultsModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleEventResultsModal)) << phone.whatIsThere();
     goOnTo("playButton");
     phone.killAndStart();
     EXPECT_FALSE(phone.canTap("continueButton")) << phone.whatIsThere();

@@ -2,7 +2,9 @@
 #include "HeardSounds.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/play/ReplayBattleGameModeController.h"
 #include "features/store/server/Rewards.h"
@@ -35,9 +37,9 @@ struct StarBattleByTouches : testing::Test {
     }
     static void openEntryOf(Phone& phone) {
         phone.play("BattleWidget");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
         phone.tap("Star Battle", 3);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEnterModal)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(battleEnterModal)) << phone.whatIsThere();
     }
     static ReplayBattleGameModeController* watchingMode(Phone& phone) {
         World::Scope inHand(phone.world);
@@ -55,12 +57,12 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     EXPECT_EQ(tickets(), 1);  // a player who may watch as well is asked first
     phone.tap("fee", 3);
     EXPECT_EQ(tickets(), 0);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     const auto session = battle.session();
     HeardSounds heard(phone.world);
     while (battle.waitForTurn(90)) battle.playStage();
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleEventEndFlow)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleEventEndFlow)) << phone.whatIsThere();
     const auto own = session->getCurrentStageLBEntry(),
                star = session->getAnyCurrentStageLBEntry(session->division.config->featuredUserIds.front());
     ASSERT_TRUE(own && star);
@@ -79,7 +81,7 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
     const bool hasWon = own->rank == 1;
     if (hasWon) phone.tap("continueButton", 3);
     int windows = 0;  // the bag, the cup, and whether the player likes the game
-    for (phone.rest(3); !phone.shows(BlueprintPaths::BattleHomeScreen) && windows < 5; ++windows) {
+    for (phone.rest(3); !phone.shows(battleHomeScreen) && windows < 5; ++windows) {
         EXPECT_FALSE(phone.canTap("continueButton")) << "their place once more";
         for (const char* way : {"next", "goOn", "closeButton"})
             if (phone.canTap(way)) phone.tap(way, 3);
@@ -92,7 +94,7 @@ TEST_F(StarBattleByTouches, WhoeverWaitsInAnotherBattleHearsWhyTheyCannotJoin) {
     if (HasFatalFailure()) return;
     phone.press(Key::Back), phone.rest(1);
     phone.tap("flag", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     phone.press(Key::Back), phone.tapText("battle", "lobby-leave"), phone.rest(1);
     phone.tap("Star Battle", 2);
     EXPECT_TRUE(phone.shows("battle", "alert-in-another")) << phone.whatIsThere();
@@ -116,7 +118,7 @@ TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
     openEntry();
     if (HasFatalFailure()) return;
     phone.tap("spectateButton", 2);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::LoadingVipRoyaleMatch)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(loadingVipRoyaleMatch)) << phone.whatIsThere();
     EXPECT_EQ(tickets(), 1);
     ASSERT_TRUE(phone.runUntil([&] { return watchingMode(phone); }, 100)) << phone.whatIsThere();
     std::map<int, int> points;  // by stage
@@ -159,14 +161,14 @@ TEST_F(StarBattleByTouches, WhoWatchesChoosesWhom) {
         openEntryOf(bob);
         if (HasFatalFailure()) return;
         bob.tap("spectateButton", 2);
-        ASSERT_TRUE(bob.shows(BlueprintPaths::LoadingVipRoyaleMatch)) << bob.whatIsThere();
+        ASSERT_TRUE(bob.shows(loadingVipRoyaleMatch)) << bob.whatIsThere();
         EXPECT_FALSE(bob.canTap("settingsButton"));
     }
     const std::string ada = phone.user()->username;
     openEntryOf(phone);
     if (HasFatalFailure()) return;
     phone.tap("fee", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleStagingScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     {
         World::Scope inHand(bob.world);
         EXPECT_NE(bob.textOf("vipName"), ada);

@@ -1,5 +1,7 @@
 #include "BattleClient.h"
 
+#include "features/battles/BattleModeEvents.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/server/SpectatorPage.h"
 #include "features/store/server/Rewards.h"
 
@@ -98,11 +100,10 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasThem) {
                     if (auto its = std::dynamic_pointer_cast<Action>(action)) all.push_back(its);
         return all;
     };
-    using namespace GameActions;
     ASSERT_TRUE(ada.runUntil(
         [&] {
             for (auto& packet : ada.resident->until(ada.server.now())) packets.push_back(packet);
-            return !told((GameModeEnded*)nullptr).empty();
+            return !told((GameModeEndedEvent*)nullptr).empty();
         },
         1200));
     const auto begin = std::dynamic_pointer_cast<InitializeSpectatorGamePacket>(packets.front());
@@ -111,9 +112,9 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasThem) {
 
     const auto& match = ada.server.shared().get<BattleMatch>(begin->matchId);
     const BattleDivision division(star->config, begin->division);
-    const auto results = told((RoundResultStatsUpdate*)nullptr);
+    const auto results = told((RoundStatsUpdateEvent*)nullptr);
     ASSERT_EQ(results.size(), 3u) << "they were not good enough for the last stage";
-    EXPECT_EQ(told((BattleStageIntroSetData*)nullptr).size(), 3u);
+    EXPECT_EQ(told((BattleStageIntroSetDataEvent*)nullptr).size(), 3u);
     for (int stage = 0; stage < 3; ++stage) {
         const auto* row = match.complete.at(std::size_t(stage)).find(resident);
         ASSERT_TRUE(row);
@@ -130,14 +131,13 @@ TEST(StarBattles, AResidentIsWatchedAsTheTableHasThem) {
             auto* done = dynamic_cast<SpectatorUserActionPacket*>(packet.get());
             if (!done || done->holeIndex != stage) continue;
             for (auto& action : done->userActions)
-                if (auto* worth = dynamic_cast<UserActions::ApproachShotDataUpdate*>(action.get()))
-                    scores.push_back(worth->score);
+                if (auto* worth = dynamic_cast<ApproachShotSetDataEvent*>(action.get())) scores.push_back(worth->score);
         }
         const auto isOfStage = [&](const auto& update) {  // none comes for somebody who scores nothing
             return (stage == 0 || update.time > results[std::size_t(stage) - 1]->time) &&
                    update.time < results[std::size_t(stage)]->time;
         };
-        for (auto& update : told((BattlePointsUpdate*)nullptr))
+        for (auto& update : told((BattlePointsUpdateEvent*)nullptr))
             if (isOfStage(*update)) shown = update->targetStagePoints;
         std::ranges::sort(scores, std::greater());
         scores.resize(2);

@@ -1,9 +1,9 @@
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/server/Clubs.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
@@ -55,7 +55,7 @@ TEST(ClubLeaderboards, ShowWhatWasAskedForLast) {
     ada.way.said = "\"topEntries\":", ada.way.heard = R"("exception":{"errorCode":"BUSY"},"topEntries":)";
     {
         World::Scope inHand(ada.world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups).ifPossible();
+        UIManager::instance()->loadViewIntoLayer(clubLeadersModal, LayerType::Popups).ifPossible();
     }
     ada.rest(2);
     EXPECT_EQ(rows(), 0u);

@@ -100,6 +100,18 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
 }
 
 // Somebody whom the player has met on the course asks them into the club, once.
+TEST(ClubsByTouches, TheFormStaysWhenTheServerCantSayWhetherANameIsFree) {
+    Phone phone;
+    phone.server.faults.refusedCommands["CheckGuildNameCommand"] = {"no", "NOT_NOW", ""};
+    phone.tap("clubs");
+    phone.tapText("guilds", "create-club");
+    phone.tap("nameField");
+    phone.write("nameInputField", "Quiet Nine");
+    phone.tap("positiveButton");
+    EXPECT_TRUE(phone.shows("guilds", "create.name-pop-body-fail")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("positiveButton"));
+}
+
 TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
     Phone ada;
     Clubs clubs(ada.server);

@@ -1,5 +1,4 @@
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/input/Input.h"
@@ -7,10 +6,12 @@
 #include "engine/picture/Image.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/server/ClubMembers.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "features/clubs/widgets/ClubMemberList.h"
+#include "features/news/WebPages.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/server/Residents.h"
@@ -134,7 +135,7 @@ struct LifeOfAClub : TwoInAClub {
         bob.tap("clubs");
         bob.tapText("guilds", "join-club");
         bob.tapText("guilds", "custom-search");
-        open(ada, BlueprintPaths::UserProfileModal, UserProfileLoadData{.userId = bobs});
+        open(ada, userProfileModal, UserProfileLoadData{.userId = bobs});
         cutDuring(ada, "guildInviteButton");
         EXPECT_TRUE(ada.shows("guilds", "message-invite-success")) << ada.whatIsThere();
         ada.killAndStart();
@@ -152,7 +153,7 @@ struct LifeOfAClub : TwoInAClub {
         enter(bob);
         bob.tapText("guilds", "tab-chat");
         ASSERT_TRUE(tapLink(bob, "Terms")) << bob.whatIsThere();
-        EXPECT_TRUE(bob.shows(BlueprintPaths::WebViewModal)) << bob.whatIsThere();
+        EXPECT_TRUE(bob.shows(webViewModal)) << bob.whatIsThere();
         bob.press(Key::Back);
         bob.tap("positiveButton");  // the question has waited
         bob.write("inputField", "Hello Ada");
@@ -210,7 +211,7 @@ struct LifeOfAClub : TwoInAClub {
         const auto* chart = graph->node().findBelow<LineChart>();
         ASSERT_TRUE(chart && chart->lines().size() == 2 && !chart->lines().back().points.empty());
         EXPECT_EQ(chart->lines().back().points.back().y, float(points.together)) << "the graph";
-        open(phone, BlueprintPaths::ClubLeadersModal);
+        open(phone, clubLeadersModal);
         EXPECT_EQ(clubsPointsOnBoard(phone), points.together) << "the board";
         phone.press(Key::Back), phone.rest(1);
         for (int back = 0; back < 4 && !phone.canTap("playButton"); ++back) phone.press(Key::Back), phone.rest(1);
@@ -273,7 +274,7 @@ TEST_F(TwoInAClub, SeeWhoHasRisenAndGiveRoles) {
     }
     EXPECT_EQ(seen, "Ada Bob Bob^ Adav Bob^ Adav ") << "the arrows stay until the visit is over";
     ada.tap("roleButton", 2);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::UserProfileModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(userProfileModal)) << ada.whatIsThere();
     ada.tapText("guilds", "role-captain");
     ada.tapText("common", "save");
     EXPECT_EQ(clubs.find(clubOf(adas))->member(bobs)->role, GuildRole::CAPTAIN) << ada.whatIsThere();

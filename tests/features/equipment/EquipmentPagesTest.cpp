@@ -109,7 +109,9 @@ TEST(GearPage, AHoleUsesUpWhatItIsPlayedWith) {
 
 TEST(GearPage, MasteryPinsAreWonAndTaken) {
     GearGame game;
-    game.give({.masteryPins = 5});
+    RewardedItem five;
+    five.masteryPins = 5;
+    game.give(five);
     ASSERT_TRUE(game.user().courseMastery);
     EXPECT_EQ(game.user().courseMastery->masteryPinCount, 5);
     game.asServer([](ServerCall& call) {

@@ -1,9 +1,9 @@
 #include "../../play/Finger.h"
 #include "../replay/Keeper.h"
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "debug/PracticeResultState.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/bag/InventoryItemController.h"
 #include "models/User.h"
@@ -43,7 +43,7 @@ struct GearByTouches : testing::Test {
     }
     bool opensTheBag() {
         phone.tap("bag");
-        return phone.shows(BlueprintPaths::BagInventoryScreen);
+        return phone.shows(bagInventoryScreen);
     }
 
     // The next shot is played with what the cards say, and the player's document says the same.
@@ -98,14 +98,14 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     ASSERT_TRUE(opensTheBag()) << phone.whatIsThere();
     EXPECT_EQ(cardSays(clubName), "1");
     phone.tap(clubName);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(clubInfoModal)) << phone.whatIsThere();
     phone.tap("upgradeButton", 3);
     EXPECT_EQ(clubOnServer().level, 2);
     EXPECT_EQ(clubOnServer().upgradePoints, 2) << "three cards are used up";
     EXPECT_EQ(phone.onServer().get<User>().globalProgress->virtualCoins, 850);
     EXPECT_FALSE(phone.canTap("upgradeButton")) << "two cards are left";
     phone.tap("selectButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BagInventoryScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(bagInventoryScreen)) << phone.whatIsThere();
     EXPECT_EQ(cardSays(clubName), "2");
 
     phone.tapText("inventory", "balls");
@@ -136,9 +136,9 @@ TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     ASSERT_EQ(inHand->clubType, ClubType::Driver);
     EXPECT_NE(inHand->config()->clubId, clubId);
     phone.tap("clubButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BagInventoryInGame)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(bagInventoryInGame)) << phone.whatIsThere();
     phone.tap(clubName);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(clubInfoModal)) << phone.whatIsThere();
     phone.tap("selectButton", 2);
     for (int i = 0; i < 3 && !phone.canTap("shootButton"); ++i) phone.press(Key::Back);
     ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 10)) << phone.whatIsThere();
@@ -167,7 +167,7 @@ TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
 TEST_F(GearByTouches, APuttersWindowLeavesOutWhatNoPutterHas) {
     ASSERT_TRUE(opensTheBag());
     phone.tap("First Light Putter");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(clubInfoModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("inventory", "stat.accuracy"));
     for (const char* key : {"stat.top-spin", "stat.back-spin", "stat.draw"})
         EXPECT_FALSE(phone.shows("inventory", key)) << key;

@@ -49,8 +49,8 @@ TEST(InventoryService, TellsEachChangeOnce) {
     game.run(0.1);
     EXPECT_NE(heard.take().find("basic chosen"), std::string::npos) << "who subscribes hears how things are";
 
-    game.give({.virtualCoins = 10'000,
-               .clubCardPacks = {{"wood_willow_bend", 5}},
+    game.asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 10'000; });
+    game.give({.clubCardPacks = {{"wood_willow_bend", 5}},
                .ballCardPacks = {{"breeze", 2}},
                .pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"tailwind_1", 3}}});
     EXPECT_EQ(heard.take(), "wood_willow_bend 1, 2 breeze, 1 compass_1, 1 compass_2, 3 tailwind_1, ");

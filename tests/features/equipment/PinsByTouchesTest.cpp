@@ -1,10 +1,11 @@
 #include "../../Switches.h"
 #include "../../play/Finger.h"
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/PinWindows.h"
 #include "features/equipment/balls/BallChangeController.h"
 #include "features/equipment/pins/BagInventoryPinController.h"
 #include "features/equipment/pins/PinSlotItem.h"
@@ -42,7 +43,7 @@ struct PinsByTouches : testing::Test {
     }
     void putOn(const std::string& name) {
         phone.tap(name);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::PinSelectModal)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(pinSelectModal)) << phone.whatIsThere();
         phone.tap("equipButton", 2);
     }
     bool reachesTheTee() {
@@ -154,7 +155,7 @@ TEST_F(PinsByTouches, TheBagsPageIsRightOnEachVisit) {
     };
     EXPECT_TRUE(hasDot()) << "they have never seen it";
     phone.tapText("pins", "mastery-about");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(courseMasteryScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.rest(2);
     EXPECT_FALSE(hasDot());

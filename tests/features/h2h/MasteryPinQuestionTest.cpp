@@ -1,7 +1,6 @@
 #include "features/h2h/MasteryPinQuestion.h"
 
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/store/server/Rewards.h"
 

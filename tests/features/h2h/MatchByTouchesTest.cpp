@@ -2,11 +2,13 @@
 #include "../../play/Finger.h"
 #include "EndedHole.h"
 #include "TouchingPlayer.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/log/Log.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "features/h2h/results/MatchResults.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -30,7 +32,7 @@ struct Evening {
     explicit Evening(Phone& phone) : phone(phone) {
         phone.reachMenu();
         phone.play("headToHeadButton");
-        EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen));
+        EXPECT_TRUE(phone.shows(tourSelectionScreen));
         phone.tap("playFlag", 0);
     }
     // Plays on until the match is over; false when it does not go on.
@@ -77,7 +79,7 @@ TEST(MatchByTouches, AStarsGuestPaysNothingAndFindsAPrizeInTheNews) {
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, coins);
     endHole(phone.server, phone.user()->id, -1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("feeLabel"), "");
     phone.tap("quietButton", 3);
     FlowManager::instance()->loadHyperlink("news");
@@ -140,7 +142,7 @@ TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
     Evening evening(phone);
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     endHole(phone.server, phone.user()->id, 1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     MaintenanceStatusUpdatedMessage soon;
     soon.maintenanceStatus = MaintenanceStatus{MaintenanceState::LIMITED};
     phone.server.player(phone.user()->id).push<MaintenanceTopic>(soon);
@@ -168,7 +170,7 @@ TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
         if (isHeardLate) continue;
         EXPECT_TRUE(phone.shows("game", "alert.match-broken")) << phone.whatIsThere();
         phone.tap(inCapitals(translate("common", "ok")));
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
         phone.way.said.clear();
         Evening next(phone);
         EXPECT_TRUE(phone.runUntil(isPlaying, 50)) << "they can play no more: " << phone.whatIsThere();
@@ -184,7 +186,7 @@ TEST(MatchByTouches, OneThatEndsBeforeItsHoleIsThereShowsItsResults) {
     endHole(phone.server, phone.user()->id, 1);
     phone.runUntil([] { return match() != nullptr; }, 40);
     EXPECT_TRUE(evening.play(10)) << match()->getDebuggingInfo();
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line;
 }
 
@@ -195,7 +197,7 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     const std::string player = phone.user()->id;
     const Failure failure = phone.server.attempt("a tie", [&] { endHole(phone.server, player, 0); });
     ASSERT_FALSE(failure) << failure.message();
-    ASSERT_TRUE(phone.shows(BlueprintPaths::HoleResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(holeResultsScreen)) << phone.whatIsThere();
     phone.tap("chatButton");
     EXPECT_TRUE(phone.canTap("emojiBlueprint"));
     const H2HSide* opponent = nullptr;
@@ -232,10 +234,10 @@ TEST(MatchByTouches, WhoGivesUpWhileATieBreakerLoadsSeesTheResults) {
     ASSERT_EQ(match()->modeState(), State::LOAD_TIEBREAKER_HOLE);
     EXPECT_TRUE(phone.runUntil([] { return match()->modeState() == State::MATCH_RESULTS; }, 1))
         << match()->getDebuggingInfo();
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     phone.rest(3);
     phone.tap("quietButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
 // The result says who has won, and the purse is there. The player takes a revenge, gives that one up, and is back among
@@ -244,7 +246,7 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     Phone phone;
     Evening evening(phone);
     ASSERT_TRUE(evening.play()) << (match() ? match()->getDebuggingInfo() : "no match");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     phone.rest(2);
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, phone.onServer().get<User>().globalProgress->virtualCoins);
     const std::string first = match()->getDebuggingInfo();
@@ -253,10 +255,10 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     ASSERT_TRUE(isOn) << phone.whatIsThere();
     phone.tap("settingsButton");
     phone.tap("plainButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << match()->getDebuggingInfo();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << match()->getDebuggingInfo();
     phone.rest(2);
     phone.tap("quietButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
 // Each sees all that the other does, and both the same end: on the hole, or on the second one after it.

@@ -3,8 +3,8 @@
 #include "../../server/OddQuestions.h"
 #include "MatchClient.h"
 #include "app/BootSteps.h"
-#include "assets/BlueprintPaths.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/h2h/service/H2HTopic.h"
@@ -386,7 +386,7 @@ TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
     ASSERT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 4));
     const auto back = startAgain();
     ASSERT_TRUE(back.isResolved()) << (back.isRejected() ? back.failure().message() : "it waits for ever");
-    EXPECT_EQ(back.value()->blueprintPath, BlueprintPaths::H2HSimultaneousGameMode);
+    EXPECT_EQ(back.value()->blueprintPath, h2hSimultaneousGameMode);
     // A tour that is gone must not hold up the start.
     ada.player().change<User>().h2hUserData->activeMatch->matchConfigId = "tour-99";
     EXPECT_TRUE(startAgain().isRejected());

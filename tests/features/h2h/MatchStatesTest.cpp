@@ -4,6 +4,7 @@
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
+#include "features/h2h/match/H2HChatModalConroller.h"
 #include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
@@ -291,7 +292,7 @@ TEST(MatchStates, WhatOneSaysTheOtherReads) {
     });
     ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
     game.ada.tap("chatButton");
-    ASSERT_TRUE(game.ada.shows(BlueprintPaths::H2HChatModal)) << game.ada.whatIsThere();
+    ASSERT_TRUE(game.ada.shows(h2hChatModal)) << game.ada.whatIsThere();
     int phrases = 0, pictures = 0;
     for (auto* item : game.ada.world.findAll<ChatMessageItem>())
         if (const auto* emoji = item->node().findBelow<WebImage>())

@@ -4,13 +4,16 @@
 #include "EndedHole.h"
 #include "PhoneInMatch.h"
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/RichText.h"
+#include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/PinChestSegment.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
+#include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/server/Rewards.h"
@@ -70,7 +73,7 @@ struct TwoPhones : testing::Test {
         ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 5));
         ada.rest(8);
         endHole(ada.server, ada.user()->id, 1);
-        for (Phone* phone : both) ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+        for (Phone* phone : both) ASSERT_TRUE(phone->shows(matchResultsScreen)) << phone->whatIsThere();
         ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton") && bob.canTap("nextButton"); }, 5));
     }
 };
@@ -198,7 +201,7 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     auto win = [&] {
         phone.tap("playFlag", 12);
         endHole(phone.server, phone.user()->id, -1);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     };
     phone.play("headToHeadButton");
     win();
@@ -239,18 +242,18 @@ TEST(MatchResults, LeadToANewTourAndStartABag) {
     phone.play("headToHeadButton");
     phone.tap("playFlag", 12);
     endHole(phone.server, phone.user()->id, -1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("nextButton"), "New tour: Lakeside");
     ASSERT_TRUE(phone.runUntil([&] { return phone.shows("game", "label.open-a-bag"); }, 8)) << phone.whatIsThere();
     phone.tap("bagButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MysteryBoxUnlockModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(mysteryBoxUnlockModal)) << phone.whatIsThere();
     phone.tap("flagButton", 2);
     EXPECT_TRUE(phone.shows("game", "label.bag-opens")) << phone.whatIsThere();
     EXPECT_EQ(std::ranges::count(phone.onServer().get<User>().mysteryBoxUserData->entries, false,
                                  [](auto& bag) { return bag->locked; }),
               1);
     phone.tap("nextButton", 4);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
 // The settings still have the hole of the last match when the loading screen comes.
@@ -288,7 +291,7 @@ TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     phone.play("headToHeadButton");
     phone.tap("playFlag", 12);
     endHole(phone.server, phone.user()->id, 1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     phone.asServer([](ServerCall& call) {
         RewardedItem gift;
         gift.masteryPins = gift.sponsorshipTicketsH2H = 3;
@@ -298,14 +301,14 @@ TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     phone.tap("nextButton");
     const std::string ticket = StoreUIUtil::getPriceText({1, CurrencyType::SponsorshipTicketsH2H});
     phone.tap(encodeUtf8(parseRichText(ticket).text));
-    ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryEnterModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(courseMasteryEnterModal)) << phone.whatIsThere();
     EXPECT_NE(matchOf(phone), "") << "the match is there already";
     phone.tap("useMasteryPinToggle");
     phone.tapText("menu", "play");
     phone.rest(8);
     EXPECT_EQ(things(), std::tuple(coins, tickets - 1, pins - 1)) << phone.whatIsThere();
     endHole(phone.server, phone.user()->id, -1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
     phone.rest(2);
     const auto purse = std::get<0>(things()) - coins;
     EXPECT_EQ(purse, 204) << "two per cent more";

@@ -1,6 +1,5 @@
 #include "../../Phone.h"
 #include "EndedHole.h"
-#include "assets/BlueprintPaths.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 

@@ -4,8 +4,9 @@
 #include "../../play/Finger.h"
 #include "EndedHole.h"
 #include "MatchClient.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/files/Folder.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
@@ -63,15 +64,14 @@ struct TouchedMatch {
     bool canPlay() const { return isIn(State::PLAY_SHOT) && finger.canPlay(); }
     bool seesResults() {
         const auto* shown = Game::UIManager::instance()->getUILayer(Game::LayerType::Screen)->getCurrentView();
-        return isIn(State::MATCH_RESULTS) && shown && shown->doneShowing &&
-               shown->path == Game::BlueprintPaths::MatchResultsScreen;
+        return isIn(State::MATCH_RESULTS) && shown && shown->doneShowing && shown->path == Game::matchResultsScreen;
     }
     std::string report() { return mode() ? mode()->getDebuggingInfo() : ada.whatIsThere(); }
 
     // Leads both from the tours into a match against each other.
     void meet() {
         if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how Ada likes it
-        ASSERT_TRUE(ada.shows(Game::BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(Game::tourSelectionScreen)) << ada.whatIsThere();
         ASSERT_TRUE(until([this] { return !bob.isPlaying(); }, Hands::Rest, 30));
         bob.readyFor = bob.shotAt = std::nullopt;
         const auto joined = bob.join();

@@ -1,6 +1,5 @@
 #include "../../Phone.h"
 #include "EndedTournament.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/server/GearPage.h"
@@ -11,6 +10,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
 #include "features/leaderboards/cup/CrestalCupResults.h"
+#include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/leaderboards/server/CupGroup.h"
@@ -18,8 +18,10 @@
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -30,7 +32,7 @@ constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
 const Instant firstCup = *readInstant("2026-01-06T07:00:00Z");
 
 // Reads and closes whatever home has to tell, until that view is there.
-bool readUntil(Phone& phone, const char* path) {
+bool readUntil(Phone& phone, std::string_view path) {
     const auto isThere = [&](bool isDone) {
         World::Scope inHand(phone.world);
         const UIView* top = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
@@ -71,7 +73,7 @@ void comeToTheCup(Phone& phone) {
     phone.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
     const Instant now = phone.world.clock().utc();
     phone.killAndStart(cupToCup - (now - firstCup) % cupToCup + aDay);
-    EXPECT_TRUE(readUntil(phone, BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(readUntil(phone, mainMenuScreen)) << phone.whatIsThere();
 }
 
 }
@@ -82,19 +84,19 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     ASSERT_TRUE(ada.user()->crestalCupUserData && ada.user()->crestalCupUserData->activeEntry);
     ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
     ada.tap("CrestalCupToaster");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupRulesRewardsModal)) << "the first time: " << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(crestalCupRulesRewardsModal)) << "the first time: " << ada.whatIsThere();
     ada.tapText("crestalCup", "tab-rewards");
     EXPECT_TRUE(ada.shows("crestalCup", "rewards-body"));
     for (const std::string& places : placesThatWin(ada)) EXPECT_TRUE(ada.findsText(places)) << places;
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(crestalCupTrophyScreen)) << ada.whatIsThere();
 
     // The open page follows, and home tells it.
     ada.asServer(endTournament);
     EXPECT_TRUE(ada.shows("crestalCup", "standings-tournament-title")) << ada.whatIsThere();
     EXPECT_TRUE(ada.canTap("royaleButton")) << "also before the first battle";
     ada.tap("leadersButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupLeaderboardModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(crestalCupLeaderboardModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText(ada.user()->username));
     ada.tapText("crestalCup", "tab-royale");
     EXPECT_TRUE(ada.shows("crestalCup", "nobody"));
@@ -109,16 +111,15 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     EXPECT_TRUE(ada.canTap("tournamentsButton")) << "the lobby again: " << ada.whatIsThere();
     EXPECT_TRUE(ada.textOf("royalePointsLabel").starts_with("25")) << "it has not stood still: " << ada.whatIsThere();
     ada.press(Key::Back);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupStandingsModal))
-        << "what it has brought: " << ada.whatIsThere();
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, crestalCupStandingsModal)) << "what it has brought: " << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, mainMenuScreen)) << ada.whatIsThere();
 
     // The end: a notice with the place, and one page for all parts and what they have won.
     ada.killAndStart(13 * aDay);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, crestalCupTimesUpModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.shows("crestalCup", "times-up-title"));
     ada.tap("resultsButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(crestalCupEndingModal)) << ada.whatIsThere();
     for (const char* text : {"ending-title-overall", "standings-tournament-title", "standings-royale-title"})
         EXPECT_TRUE(ada.shows("crestalCup", text)) << ada.whatIsThere();
     EXPECT_NE(ada.textOf("prizes"), "") << "all that has been won";
@@ -129,7 +130,7 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
         EXPECT_TRUE(ada.textOf("gamesPlayed").ends_with("1")) << ada.textOf("gamesPlayed");
     }
     ada.tapText("common", "continue");
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, mainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
     const CrestalCupEntry ended = ada.user()->crestalCupUserData->completedEntries.back();
     ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
@@ -165,9 +166,8 @@ TEST(CupByTouches, TheEndShowsTheCupOfItsReward) {
     for (int number : {7, 8}) {
         const auto grant = std::make_shared<CrestalCupRewardGrant>();
         grant->crestalCupRewardDefn.id = number;
-        const auto closed = openAwaited(BlueprintPaths::CrestalCupEndingModal, LayerType::Popups,
-                                        CrestalCupEndingLoadData{{}, {grant}});
-        EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+        const auto closed = openAwaited(crestalCupEndingModal, {{}, {grant}});
+        EXPECT_TRUE(ada.shows(crestalCupEndingModal)) << ada.whatIsThere();
         EXPECT_TRUE(ada.textOf("pointsValue").starts_with(std::to_string(100 * number))) << ada.textOf("pointsValue");
         ada.press(Key::Back);
         EXPECT_TRUE(closed.isResolved());
@@ -193,10 +193,10 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
         addGrant(call, grant, Reward());
     });
     ada.killAndStart();
-    for (const char* path : {BlueprintPaths::StandingsScorecardModal, BlueprintPaths::CrestalCupStandingsModal,
-                             BlueprintPaths::MainMenuScreen}) {
+    for (const std::string_view path :
+         std::initializer_list<std::string_view>{standingsScorecardModal, crestalCupStandingsModal, mainMenuScreen}) {
         EXPECT_TRUE(readUntil(ada, path)) << path << ": " << ada.whatIsThere();
-        if (path == BlueprintPaths::CrestalCupStandingsModal)
+        if (path == crestalCupStandingsModal)
             EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))
                 << ada.textOf("pointsValueLabel");
     }
@@ -208,11 +208,11 @@ TEST(CupByTouches, AResultAlsoTellsOfTheLeague) {
     Phone ada;
     comeToTheCup(ada);
     ada.killAndStart(aDay);  // on its first day everybody climbs
-    ASSERT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    ASSERT_TRUE(readUntil(ada, mainMenuScreen)) << ada.whatIsThere();
     World::Scope inHand(ada.world);
     GolfFTUEManager::bagWasOpened();  // before that, nobody is told of leagues
     ada.asServer(endTournament);
-    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupStandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, crestalCupStandingsModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.shows("leagues", "tab.league")) << ada.textOf("leagueItem");
 }
 
@@ -222,7 +222,7 @@ TEST(CupByTouches, TheResultsCanBeLeftOut) {
     comeToTheCup(ada);
     ada.asServer(endTournament);
     ada.killAndStart(13 * aDay);
-    ASSERT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    ASSERT_TRUE(readUntil(ada, crestalCupTimesUpModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("prizes") != ""; }, 5)) << ada.whatIsThere();
     ada.press(Key::Back);
     ada.rest(5);
@@ -245,7 +245,7 @@ TEST(CupByTouches, AnEntrySaysWhetherItStillCounts) {
         ada.tap("continueButton");
         EXPECT_TRUE(ada.shows("crestalCup", text)) << text << ": " << ada.whatIsThere();
         ada.killAndStart(ada.user()->crestalCupUserData->activeEntry->endTime - 30min - ada.world.clock().utc());
-        EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+        EXPECT_TRUE(readUntil(ada, mainMenuScreen)) << ada.whatIsThere();
     }
 }
 
@@ -279,9 +279,9 @@ TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
     ada.user()->clientSettings->hasViewedCrestalCup = true;
     World::Scope inHand(ada.world);
     for (CrestalCupType part : {CrestalCupType::OVERALL, CrestalCupType::TOURNAMENT}) {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::CrestalCupTrophyScreen, LayerType::Screen,
+        UIManager::instance()->loadViewIntoLayer(crestalCupTrophyScreen, LayerType::Screen,
                                                  CrestalCupScreenLoadData{ada.user()->id, part});
-        ASSERT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(crestalCupTrophyScreen)) << ada.whatIsThere();
         ada.rest(2);
         const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
         CrestalCupList* list = nullptr;

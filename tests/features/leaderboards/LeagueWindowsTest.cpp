@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "../../Switches.h"
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -11,6 +10,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
+#include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
@@ -26,7 +26,7 @@ using namespace Game;
 
 namespace {
 
-struct Window {
+struct Visited {
     const char* path;
     std::function<ViewData()> withNothing;  // to show; as somebody may open it who has none of it
 };
@@ -34,22 +34,22 @@ struct Window {
 ViewData none() { return {}; }
 ViewData ownCups() { return CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")}; }
 
-const std::vector<Window> windows{
-    {BlueprintPaths::LeagueLeaderboardsModal, none},
-    {BlueprintPaths::StandingsModal,
+const std::vector<Visited> windows{
+    {leagueLeaderboardsModal, none},
+    {standingsModal,
      [] {
          return ViewData(StandingsModalLoadData{{}, {.leagueId = "forgotten"}});
      }},
-    {BlueprintPaths::FriendsModal, [] { return ViewData(FriendsModalLoadData()); }},
-    {BlueprintPaths::LeagueEndResultsModal, [] { return ViewData(LeagueEndResultsLoadData()); }},
-    {BlueprintPaths::QSchoolScreen, none},
-    {BlueprintPaths::QSchoolLockedPopup, [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Battles}); }},
-    {BlueprintPaths::QSchoolUnlockModal, [] { return ViewData(QSchoolUnlockLoadData()); }},
-    {BlueprintPaths::CrestalCupTrophyScreen, ownCups},
-    {BlueprintPaths::CrestalCupRulesRewardsModal, none},
-    {BlueprintPaths::CrestalCupLeaderboardModal, [] { return ViewData(CrestalCupLeadersLoadData()); }},
-    {BlueprintPaths::CrestalCupEndingModal, [] { return ViewData(CrestalCupEndingLoadData()); }},
-    {BlueprintPaths::CrestalCupStandingsModal, [] { return ViewData(CrestalCupStandingsLoadData()); }}};
+    {friendsModal, [] { return ViewData(FriendsModalLoadData()); }},
+    {leagueEndResultsModal, [] { return ViewData(LeagueEndResultsLoadData()); }},
+    {qSchoolScreen, none},
+    {qSchoolLockedPopup, [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Battles}); }},
+    {qSchoolUnlockModal, [] { return ViewData(QSchoolUnlockLoadData()); }},
+    {crestalCupTrophyScreen, ownCups},
+    {crestalCupRulesRewardsModal, none},
+    {crestalCupLeaderboardModal, [] { return ViewData(CrestalCupLeadersLoadData()); }},
+    {crestalCupEndingModal, [] { return ViewData(CrestalCupEndingLoadData()); }},
+    {crestalCupStandingsModal, [] { return ViewData(CrestalCupStandingsLoadData()); }}};
 
 enum class Fare { MuchToShow, NothingToShow, DoesNotLoad, ItsPagesDoNotLoad, TheLinkIsCut };
 
@@ -84,7 +84,7 @@ struct Visitor : Phone {
     void trouble() {
         if (fare == Fare::TheLinkIsCut) link->weather().messagesUntilCut = 1;
     }
-    void open(const Window& window) {
+    void open(const Visited& window) {
         World::Scope inHand(world);
         wanted = &window;
         trouble();
@@ -111,7 +111,7 @@ struct Visitor : Phone {
     }
 
     const Fare fare;
-    const Window* wanted = nullptr;
+    const Visited* wanted = nullptr;
     Object owner;
 };
 
@@ -123,7 +123,7 @@ TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
          {Fare::MuchToShow, Fare::NothingToShow, Fare::DoesNotLoad, Fare::ItsPagesDoNotLoad, Fare::TheLinkIsCut}) {
         SCOPED_TRACE("fare " + std::to_string(int(fare)));
         Visitor visitor(fare);
-        for (const Window& window : windows) {
+        for (const Visited& window : windows) {
             if (only && std::string_view(window.path).find(only) == std::string_view::npos) continue;
             SCOPED_TRACE(window.path);
             visitor.open(window);
@@ -149,16 +149,16 @@ TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
 TEST(LeagueWindows, OneThatDoesNotLoadCountsAsClosed) {
     Visitor visitor(Fare::DoesNotLoad);
     World::Scope inHand(visitor.world);
-    for (const Window& window : windows)
+    for (const Visited& window : windows)
         for (LayerType layer : {LayerType::Popups, LayerType::Screen}) {
             SCOPED_TRACE(window.path);
             visitor.wanted = &window;
-            const auto closed = openAwaited(window.path, layer, AwaitedLoadData());
+            const auto closed = openAwaited(Game::Window<AwaitedLoadData>{window.path, layer}, {});
             visitor.rest(2);
             EXPECT_TRUE(closed.isResolved());
             visitor.expectWayHome();
         }
-    const Window bag{BlueprintPaths::OpenMysteryRewardsModal, none};
+    const Visited bag{openMysteryRewardsModal, none};
     visitor.wanted = &bag;
     const auto closed = showBag({.rewardedItems = {RewardedItem()}});
     visitor.rest(2);

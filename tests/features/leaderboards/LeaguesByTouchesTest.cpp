@@ -1,19 +1,22 @@
 #include "../../Phone.h"
 #include "PassTime.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/random/Random.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeaderboardRow.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
+#include "features/leaderboards/league/LeagueStandings.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/server/Friends.h"
 #include "models/User.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -42,7 +45,7 @@ int waitingGrants(Phone& phone) { return int(phone.user()->rewards->rewardsToCla
 TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
     Phone ada;
     play(ada, 3);
-    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    open(ada, leagueLeaderboardsModal);
     EXPECT_TRUE(ada.findsText(ada.user()->username)) << ada.whatIsThere();
     ada.tapText("leagues", "all-divisions");
     EXPECT_TRUE(ada.shows("leagues", "Crestal13") || ada.shows("leagues", "Veteran6")) << ada.whatIsThere();
@@ -57,7 +60,7 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
     ada.tapText("leagues", "tab.friends");
     EXPECT_TRUE(ada.shows("leagues", "friends.none"));
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 }
 
 // The row starts where the table without the result has the player, and ends where the player is now.
@@ -73,13 +76,13 @@ TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     EXPECT_TRUE(nothing.isResolved()) << "no coins, no window";
     const auto shown = processEndMatchResults({.coins = 6 * purse, .numGames = 6, .wins = 6}, FriendsRanking::LeftOut,
                                               LayerType::Popups);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::StandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(standingsModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.runUntil([&] { return ada.canTap(translate("common", "continue")); }));
     EXPECT_FALSE(shown.isResolved());
     ada.press(Key::Back);
     ada.rest();
     EXPECT_TRUE(shown.isResolved());
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 }
 
 // Results as chance has them: the row starts and ends where the tables before and after say, and where the place has
@@ -132,7 +135,7 @@ TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
         EXPECT_EQ(placesShown(), std::set{toOrdinal(now, NumberFormat::Thousands)});
         ada.tapText("common", "continue");
         EXPECT_TRUE(shown.isResolved());
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << "where they would have been without it";
+        EXPECT_TRUE(ada.shows(mainMenuScreen)) << "where they would have been without it";
     }
     EXPECT_GT(windows, 3);
     EXPECT_GT(quiet, 3);
@@ -142,7 +145,7 @@ TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
 TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
     Phone ada;
     play(ada, 3);
-    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    open(ada, leagueLeaderboardsModal);
     auto rivals = [&] {
         std::set<std::string> ids;
         for (auto* row : ada.world.findAll<LeaderboardRow>())
@@ -165,7 +168,7 @@ TEST(LeaguesByTouches, TheOpenTableFollowsTheWeek) {
 TEST(LeaguesByTouches, TheTableOfFriendsFollowsThem) {
     Phone ada, bob({.with = &ada});
     const std::string id = bob.user()->id, name = bob.user()->username;
-    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    open(ada, leagueLeaderboardsModal);
     ada.tapText("leagues", "tab.friends");
     EXPECT_TRUE(ada.shows("leagues", "friends.none")) << ada.whatIsThere();
     ada.asServer([&](ServerCall& call) { makeFriends(call, id, Friend::Source::ingame, call.server.now()); });
@@ -183,41 +186,41 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     play(ada, 40);
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
     ada.killAndStart(std::chrono::days(9));
-    EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(leagueEndResultsModal)) << ada.whatIsThere();
     EXPECT_NE(ada.textOf("prizes"), "") << "what their place has won";
     EXPECT_TRUE(ada.textOf("placeLabel").starts_with("Last week: ")) << ada.textOf("placeLabel");
     ada.tapText("leagues", "results.last-week");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::StandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(standingsModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText(ada.user()->username)) << "the final table, at the player's row";
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::LeagueEndResultsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(leagueEndResultsModal)) << ada.whatIsThere();
     ada.tapText("common", "continue");
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);
     ada.rest(2);
     for (int i = 0; i < 5 && ada.canTap("closeButton"); ++i) ada.tap("closeButton", 2);  // the news
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 }
 
 // Skipped, claimed with a broken link, and claimed again after the process was killed: each reward is paid once.
 TEST(SchoolByTouches, LockedThingsLeadToTheSchoolWhichPaysEachRewardOnce) {
     GameServer server;
     Phone ada({.server = &server, .player = Phone::Player::HasLearned});
-    open(ada, BlueprintPaths::QSchoolLockedPopup, QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
+    open(ada, qSchoolLockedPopup, QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
     ada.tapText("qschool", "more");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::QSchoolScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(qSchoolScreen)) << ada.whatIsThere();
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 
     play(ada, 3);
     EXPECT_EQ(waitingGrants(ada), 2);
     const auto coins = ada.user()->globalProgress->virtualCoins;
-    open(ada, BlueprintPaths::QSchoolScreen);
+    open(ada, qSchoolScreen);
     ada.link->weather().messagesUntilCut = 1;
     ada.tapText("common", "collect");
     ada.killAndStart();
     ada.rest(2);
-    open(ada, BlueprintPaths::QSchoolScreen);
+    open(ada, qSchoolScreen);
     if (waitingGrants(ada) == 2) ada.tapText("common", "collect");  // the claim had never left the phone
     ada.rest(3);
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 1000);

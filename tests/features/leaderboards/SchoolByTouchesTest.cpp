@@ -1,13 +1,23 @@
 #include "../../Phone.h"
 #include "../h2h/EndedHole.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleScreens.h"
+#include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/equipment/BallCollectionLoadData.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "features/store/rewards/FreeRewardsScreenController.h"
 #include "features/store/shop/StoreScreenController.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
@@ -28,19 +38,19 @@ struct Door {
 };
 using enum QSchoolUnlock;
 const std::vector<Door> doors{
-    {"free rewards", 2, FreeRewards, {"FreeRewardsButton"}, BlueprintPaths::FreeRewardsScreen},
-    {"leaderboards", 2, Leaderboard, {"LeaderboardsButton"}, BlueprintPaths::LeagueLeaderboardsModal},
-    {"ball collection", 3, BallCollection, {"Bag", "Balls", "ballCollection"}, BlueprintPaths::BallCollectionScreen},
-    {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesCard", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
-    {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, BlueprintPaths::TournamentHubScreen},
-    {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
-    {"clubs", 6, CountryClubs, {"clubs"}, BlueprintPaths::ClubHouseScreen},
+    {"free rewards", 2, FreeRewards, {"FreeRewardsButton"}, freeRewardsScreen},
+    {"leaderboards", 2, Leaderboard, {"LeaderboardsButton"}, leagueLeaderboardsModal},
+    {"ball collection", 3, BallCollection, {"Bag", "Balls", "ballCollection"}, ballCollectionScreen},
+    {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesCard", "playFlag"}, luckyShotGameMode},
+    {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, tournamentHubScreen},
+    {"a link to tournaments", 4, Tournaments, {"tournaments/"}, tournamentHubScreen},
+    {"clubs", 6, CountryClubs, {"clubs"}, clubHouseScreen},
     {"pins", 8, PinBag, {"Bag", "Pins"}, {}},
-    {"missions", 10, Seasons, {"missionsCard"}, BlueprintPaths::MissionsScreen, true},
-    {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
-    {"battles", 16, Battles, {"playButton", "BattleWidget"}, BlueprintPaths::BattleHomeScreen},
-    {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
-    {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
+    {"missions", 10, Seasons, {"missionsCard"}, missionsScreen, true},
+    {"mini golf", 13, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, miniGolfGameMode},
+    {"battles", 16, Battles, {"playButton", "BattleWidget"}, battleHomeScreen},
+    {"course mastery", 22, CourseMastery, {"CourseMasteryToaster"}, courseMasteryScreen},
+    {"the cup", 22, CrestalCup, {"CrestalCupToaster"}, crestalCupTrophyScreen, true}};
 
 struct Shelf {
     StoreSection section;
@@ -72,12 +82,11 @@ struct Pupil : Phone {
     }
     // What has opened is told at home by itself.
     void closeUnlocks() {
-        for (rest(1.5); isUnder(BlueprintPaths::QSchoolUnlockModal); rest(1.5)) press(Key::Back);
+        for (rest(1.5); isUnder(qSchoolUnlockModal); rest(1.5)) press(Key::Back);
     }
     void goHome() {
         World::Scope inHand(world);
-        if (GameModeManager::getCurrentGameMode())
-            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen), rest(3);
+        if (GameModeManager::getCurrentGameMode()) FlowManager::instance()->loadFrontEndScreen(mainMenuScreen), rest(3);
         for (int i = 0; i < 6 && !isHome(); ++i) press(Key::Back);
         EXPECT_TRUE(isHome()) << whatIsThere();
     }
@@ -85,14 +94,14 @@ struct Pupil : Phone {
         World::Scope inHand(world);
         const auto* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
         const auto* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
-        return !popup && screen && screen->path == BlueprintPaths::MainMenuScreen;
+        return !popup && screen && screen->path == mainMenuScreen;
     }
     bool isUnder(std::string_view window) {
         World::Scope inHand(world);
         const auto* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
         return popup && popup->path == window;
     }
-    bool isLocked() { return isUnder(BlueprintPaths::QSchoolLockedPopup); }
+    bool isLocked() { return isUnder(qSchoolLockedPopup); }
     void go(const Door& door) {
         World::Scope inHand(world);
         for (auto& step : door.way)
@@ -111,7 +120,7 @@ struct Pupil : Phone {
         go(door);
         ASSERT_TRUE(isLocked()) << whatIsThere();
         tapText("qschool", "more");
-        EXPECT_TRUE(shows(BlueprintPaths::QSchoolScreen)) << whatIsThere();
+        EXPECT_TRUE(shows(qSchoolScreen)) << whatIsThere();
         goHome();
     }
     void findsOpen(const Door& door) {
@@ -179,7 +188,7 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
         for (int step = 0; step < 8; ++step) {
             SCOPED_TRACE("step " + std::to_string(step));
             for (int tries = 0; tries < 3 && ada.waiting() > 7 - step; ++tries) {
-                if (!ada.shows(BlueprintPaths::QSchoolScreen)) ada.tap("qSchoolCard");
+                if (!ada.shows(qSchoolScreen)) ada.tap("qSchoolCard");
                 if (trouble != Trouble::None && tries == 0) ada.link->weather().messagesUntilCut = 1 + step % 3;
                 ada.tapText("common", "collect");
                 if (trouble == Trouble::CutAndKilled && tries == 0) ada.killAndStart();
@@ -211,12 +220,12 @@ TEST(SchoolByTouches, WhatIsNewComesUntilThePlayerHasClosedIt) {
         ada.rest(moment);
         ada.tap("nextButton", 13);
         lose();
-        EXPECT_TRUE(ada.shows(BlueprintPaths::QSchoolUnlockModal)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(qSchoolUnlockModal)) << ada.whatIsThere();
         EXPECT_TRUE(ada.findsText("Battles"));
         ada.press(Key::Back);
         ada.tap("quietButton", 3);
         ada.goHome();
         ada.rest(5);
-        EXPECT_FALSE(ada.isUnder(BlueprintPaths::QSchoolUnlockModal)) << "they have read it";
+        EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "they have read it";
     }
 }

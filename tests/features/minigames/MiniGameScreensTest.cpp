@@ -1,15 +1,19 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/blueprint/Blueprint.h"
+#include "features/equipment/BallInfoLoadData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
+#include "features/minigames/screens/MiniGamesScreenController.h"
+#include "features/store/ConfirmPurchase.h"
 #include "features/store/OpenMysteryRewards.h"
+#include "features/store/shop/OutOfCurrency.h"
 #include "models/User.h"
 #include "play/Finger.h"
 #include "server/GameDataPage.h"
 #include "server/GameServer.h"
 #include "ui/localization/GameLocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -51,7 +55,7 @@ struct LuckyPlay : Object, ILuckyShotPlay {
 
 TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     phone.play("MiniGamesCard");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
+    EXPECT_TRUE(phone.shows(miniGamesScreen));
     EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
     for (auto [language, name] : {std::pair("ja", "ヘロンレイク"), std::pair("de", "Heron Lake")}) {
         World::Scope inHand(phone.world);
@@ -59,21 +63,21 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
         EXPECT_EQ(phone.textOf("courseLabel"), name);
     }
     phone.tap("backButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen));
+    EXPECT_TRUE(phone.shows(modeSelectScreen));
     phone.tap("MiniGamesCard");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
+    EXPECT_TRUE(phone.shows(miniGamesScreen));
     phone.press(Key::Back);
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+    EXPECT_TRUE(phone.shows(mainMenuScreen));
 }
 
 TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     LuckyPlay play;
     auto open = [&] {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MiniGamePlayScreen, LayerType::Screen,
+        UIManager::instance()->loadViewIntoLayer(miniGamePlayScreen, LayerType::Screen,
                                                  MiniGamePlayData{Ref<IMiniGamePlay>(&play)});
         phone.rest();
-        return phone.shows(BlueprintPaths::MiniGamePlayScreen);
+        return phone.shows(miniGamePlayScreen);
     };
     ASSERT_TRUE(open());
     EXPECT_EQ(phone.textOf("titleLabel"), "Lucky shot");
@@ -92,11 +96,11 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     EXPECT_FALSE(phone.canTap("playButton"));
     setGems(1);
     phone.tap("buyButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("price");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+    ASSERT_TRUE(phone.shows(oocModal));
     phone.tap("closeButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal)) << "they can try again";
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal)) << "they can try again";
     setGems(1000);
     play.hasBought = false;
     phone.tap("price", 3);
@@ -128,7 +132,7 @@ TEST_F(MiniGameScreens, ARingShowsAllThatItPays) {
     for (auto* item : ring.node().findAllBelow<RingRewardItem>()) amounts.push_back(item->amount->text());
     EXPECT_EQ(amounts, (std::vector<std::string>{"X 1", "X 4", "X 2", "X 3", "X 5", "x1,500", "x7"}));
     phone.tap("X 5");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BallInfoModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(ballInfoModal)) << phone.whatIsThere();
 }
 
 TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {
@@ -138,8 +142,8 @@ TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {
     more.clubCardPacks = {{"driver_northwind", 3}};
     OpenMysteryRewardsLoadData data{.mysteryBagType = BagType::gold, .rewardedItems = {won, more}};
     data.previousUserClubAndBallIds = std::set<std::string>{"wedge_feather"};
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, data);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    UIManager::instance()->loadViewIntoLayer(openMysteryRewardsModal, LayerType::Popups, data);
+    ASSERT_TRUE(phone.shows(openMysteryRewardsModal));
     std::vector<std::string> titles;
     for (int i = 0; i < 3; ++i) {
         phone.tap("next", 0.1);  // quicker than the cards turn
@@ -160,7 +164,7 @@ TEST_F(MiniGameScreens, CoinsAloneFlyToTheWallet) {
     phone.startAnew();
     phone.play("MiniGamesCard");
     phone.tap("playFlag");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::MiniGamePlayScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(miniGamePlayScreen)) << phone.whatIsThere();
     const auto coins = phone.user()->globalProgress->virtualCoins;
     phone.tap("playButton");
     Finger finger(phone.world, [this] { phone.frame(); });
@@ -169,7 +173,7 @@ TEST_F(MiniGameScreens, CoinsAloneFlyToTheWallet) {
     ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }));
     finger.swing();
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("playButton") || phone.canTap("next"); }, 60));
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamePlayScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(miniGamePlayScreen)) << phone.whatIsThere();
     phone.rest(1);
     const auto won = phone.user()->globalProgress->virtualCoins - coins;
     EXPECT_GT(won, 0);

@@ -1,5 +1,6 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
+#include "features/battles/windows/BattleWindows.h"
+#include "features/tournaments/TournamentWindows.h"
 
 using namespace Game;
 
@@ -8,7 +9,7 @@ TEST(EventBanners, LeadToWhatTheyAnnounce) {
     Phone phone;
     phone.play("TournamentWidget");
     phone.tap("Nine holes, free to enter", 2);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("The Heron Nine")) << phone.whatIsThere();
 
     phone.killAndStart();  // at the full hour; the battle can be entered from twenty past on
@@ -20,5 +21,5 @@ TEST(EventBanners, LeadToWhatTheyAnnounce) {
     phone.reachMenu();
     phone.play("BattleWidget");
     phone.tap("A Star Battle every hour", 2);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BattleEnterModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(battleEnterModal)) << phone.whatIsThere();
 }

@@ -1,9 +1,13 @@
 #include "../../Phone.h"
 #include "OwnNews.h"
 #include "PassTime.h"
-#include "assets/BlueprintPaths.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/news/WebPages.h"
 #include "features/news/alerts/InTime.h"
+#include "features/news/alerts/QorMessageDetailsController.h"
+#include "features/news/inbox/NewsModalController.h"
+#include "features/news/inbox/NewsRewardModalController.h"
+#include "features/news/inbox/NewsScreenController.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/news/server/Letters.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -34,7 +38,7 @@ struct NewsByTouches : testing::Test {
     void openNews() {
         World::Scope inHand(ada.world);
         FlowManager::instance()->loadHyperlink("news");
-        ASSERT_TRUE(ada.shows(BlueprintPaths::NewsScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(newsScreen)) << ada.whatIsThere();
     }
     const User& onServer() { return ada.onServer().get<User>(); }
     int timesSeen(const std::string& id) {
@@ -64,12 +68,12 @@ TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
     openNews();
     for (const char* text : {"A story", "A letter", "A gift"}) EXPECT_TRUE(ada.findsText(text)) << text;
     ada.tap("A story");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(newsModal)) << ada.whatIsThere();
     ada.press(Key::Back);
     EXPECT_EQ(timesSeen("story-0"), 1);
     const auto coins = ada.user()->globalProgress->virtualCoins;
     ada.tap("A gift");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(newsRewardModal)) << ada.whatIsThere();
     ada.tapText("common", "collect");
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 250);
     ada.tap("A letter");
@@ -88,7 +92,7 @@ TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
 // The one with the broken picture is left out, and was not seen.
 TEST_F(NewsByTouches, TheBackKeyClosesTheMessageOfTheDayForGood) {
     comeHome();
-    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(motdModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("A tip"));
     EXPECT_FALSE(ada.findsText("A broken tip"));
     EXPECT_EQ(timesSeen("tip-0"), 0);
@@ -108,9 +112,9 @@ TEST_F(NewsByTouches, WhoLeavesHomeIsNotFollowedAndHasSeenNothing) {
     EXPECT_TRUE(isAlone()) << ada.whatIsThere();
     EXPECT_EQ(timesSeen("tip-0"), 0);
     ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "it comes again";
+    EXPECT_TRUE(ada.shows(motdModal)) << "it comes again";
     ada.tapText("common", "button-continue");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::BagInventoryScreen)) << "where its link leads";
+    EXPECT_TRUE(ada.shows(bagInventoryScreen)) << "where its link leads";
     EXPECT_EQ(timesSeen("tip-0"), 1);
 }
 
@@ -124,7 +128,7 @@ struct GiftOfADay : NewsByTouches {
 TEST_F(GiftOfADay, SaysThatItIsOverWhereItsWindowIsStillOpen) {
     openNews();
     ada.tap("A gift");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(newsRewardModal)) << ada.whatIsThere();
     const auto coins = ada.user()->globalProgress->virtualCoins;
     nextDay();
     ada.tapText("common", "collect");
@@ -147,7 +151,7 @@ TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
     const auto before = ada.user()->globalProgress->virtualCoins;
     openNews();
     ada.tapText("news", "adminGrant-header");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(newsRewardModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("For your patience"));
     ada.tapText("common", "collect");
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, before + 70);
@@ -157,7 +161,7 @@ TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
 TEST_F(NewsByTouches, AnAlertThatComesLaterJoinsHome) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Tonight"); }, 10)) << ada.whatIsThere();
     ada.tap("alertButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::QorMessageDetails)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(qorMessageDetails)) << ada.whatIsThere();
 }
 
 TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
@@ -166,7 +170,7 @@ TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
     ada.rest();
     EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Windy week"); }, 60)) << "on the strip, in its turn";
     ada.tap("alertButton");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::QorMessageDetails)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(qorMessageDetails)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("Tonight"));
     ada.press(Key::Back);
     EXPECT_TRUE(onServer().clientSettings->alertsSeen.contains("alert-0"));
@@ -190,9 +194,9 @@ TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
 TEST_F(NewsByTouches, APageIsReadInTheGame) {
     openNews();
     World::Scope inHand(ada.world);
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::WebViewModal, LayerType::Popups,
+    UIManager::instance()->loadViewIntoLayer(webViewModal, LayerType::Popups,
                                              WebViewLoadData{.rulesURL = "/pages/terms"});
-    ASSERT_TRUE(ada.shows(BlueprintPaths::WebViewModal));
+    ASSERT_TRUE(ada.shows(webViewModal));
     EXPECT_TRUE(ada.findsText("What you own")) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("1.") || ada.findsText("\u2022"));
 }
@@ -210,21 +214,21 @@ struct PagesOfTheDay : NewsByTouches {
 
 TEST_F(PagesOfTheDay, TurnByThemselvesAndCountOnceTheyWereSeen) {
     comeHome();
-    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(motdModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("How do I swing?")) << "the web page is set in the game";
     ada.press(Key::Back);
     ada.rest();
     EXPECT_EQ(timesSeen("page-0"), 1);
     EXPECT_EQ(timesSeen("tip-0"), 0) << "its turn had not come";
     comeHome();
-    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "for the other one";
+    ASSERT_TRUE(ada.shows(motdModal)) << "for the other one";
     ada.press(Key::Back);
     ada.rest();
     nextDay();
     nextDay();
     nextDay();
     comeHome();
-    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "both are due again";
+    ASSERT_TRUE(ada.shows(motdModal)) << "both are due again";
     ada.rest(6);
     ada.press(Key::Back);
     ada.rest();
@@ -280,7 +284,7 @@ TEST(NewsAtTheStart, GreetsOnceAndThenHomeComes) {
     ada.rest();
     for (int start = 0; start < 2; ++start) {
         ada.killAndStart(24h);
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
         EXPECT_TRUE(ada.canTap("playButton"));
         const auto* seen = ada.onServer().get<User>().messagingUserStates.get("greeting-0");
         ASSERT_TRUE(seen);

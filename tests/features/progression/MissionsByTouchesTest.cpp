@@ -4,7 +4,11 @@
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/SeasonPassWindow.h"
+#include "features/progression/missions/MissionNotices.h"
+#include "features/progression/missions/MissionsScreenController.h"
 #include "features/tournaments/TournamentEvents.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -22,7 +26,9 @@ struct Member : Phone {
             for (int i = 0; i < times; ++i) Game::does(call, action);
         });
     }
-    void wins(const RewardedItem& things) {
+    void wins(std::int64_t RewardAmounts::*what, int amount) {
+        RewardedItem things;
+        things.*what = amount;
         asServer([&](ServerCall& call) { giveReward(call, things); });
     }
     // Through whatever lies over it.
@@ -48,7 +54,7 @@ struct Member : Phone {
         return runUntil(
             [] {
                 const UIView* notice = UIManager::instance()->getUILayer(LayerType::Notification)->getCurrentView();
-                return notice && notice->path == BlueprintPaths::MissionsNotificationModal;
+                return notice && notice->path == missionsNotificationModal;
             },
             10);
     }
@@ -91,7 +97,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
         if (day) ada.killAndStart(24h), ada.comesHome();
         EXPECT_TRUE(ada.shows("missions", "widget.new")) << ada.whatIsThere();
         ada.tap("missionsCard");
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(missionsScreen)) << ada.whatIsThere();
         ada.press(Key::Back);
         EXPECT_FALSE(ada.shows("missions", "widget.new"));
         for (std::size_t task = 0; task < 3; ++task) {
@@ -128,7 +134,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 1000});
+    ada.wins(&RewardAmounts::premium, 1000);
     EXPECT_FALSE(ada.mayPlaySeasonRound());
     const auto hoursOfABag = [&] {  // a bronze one, which is opened for gems afterwards
         ada.asServer([](ServerCall& call) { EXPECT_TRUE(winBag(call, {BagType::bronze, 1})); });
@@ -149,11 +155,11 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     const auto gems = ada.user()->globalProgress->premium;
     ada.tap("missionsCard");
     ada.tap("crestalPassButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsPurchasePassModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(missionsPurchasePassModal)) << ada.whatIsThere();
     ada.tap("passPrice", 5);
     EXPECT_TRUE(ada.season().boughtSeasonPass) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->globalProgress->premium, gems - 300);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::MissionsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(missionsScreen)) << ada.whatIsThere();
     EXPECT_FALSE(ada.canTap("crestalPassButton"));
     EXPECT_LT(pins(), pinsBefore);
     EXPECT_TRUE(ada.mayPlaySeasonRound());
@@ -164,7 +170,7 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
 // For its price a task counts as done, for the player's club, too.
 TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 200});
+    ada.wins(&RewardAmounts::premium, 200);
     {
         World::Scope inHand(ada.world);
         getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
@@ -188,7 +194,7 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
 // What a task brings the player's club is asked of the server: the missions do not wait for it.
 TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.premium = 100});
+    ada.wins(&RewardAmounts::premium, 100);
     {
         World::Scope inHand(ada.world);
         getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
@@ -207,7 +213,7 @@ TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
 // What the player has left in the last season is fetched first. When nothing is left there, the present one comes back.
 TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     Member ada(Phone::Player::KnowsTheGame);
-    ada.wins({.rewardSeasonPoints = 35});
+    ada.wins(&RewardAmounts::rewardSeasonPoints, 35);
     const std::string last = ada.season().seasonId;
     ada.killAndStart(28 * 24h);
     ada.comesHome();
@@ -233,7 +239,7 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     std::vector<std::string> told;
     UILayer& notices = *UIManager::instance()->getUILayer(LayerType::Notification);
     notices.onViewShow.subscribe(&listener, [&](UIView* view) {
-        if (view->path != BlueprintPaths::MissionsNotificationModal) return;
+        if (view->path != missionsNotificationModal) return;
         for (auto* label : view->node().findAllBelow<Label>())
             if (label->node().name() == "description") told.push_back(label->text());
     });
@@ -262,7 +268,7 @@ TEST(MissionNotices, ComeOneByOneOnceTheShotIsOver) {
     ASSERT_TRUE(visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
     EXPECT_TRUE(told.empty()) << "the ball flies, or its result is being told: " << told.front();
     ASSERT_TRUE(visit.goesOn());
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+    FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
     visit.run(60);
     const auto after = progress();
     std::size_t moved = 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include "../tournaments/round/RoundByTouches.h"
 #include "KeptShot.h"
+#include "features/replay/list/ReplayScreenController.h"
 
 namespace Game {
 
@@ -35,7 +36,7 @@ struct Keeper {
     void openList() {
         goHome();
         phone.tap("replaysButton");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
     }
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/ReplayShotData.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "core/math/MathUtil.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
-#include "features/replay/record/ReplayGameActions.h"
-#include "features/replay/record/ReplayUserActions.h"
+#include "play/input/SwingEvents.h"
 
 using namespace Game;
 
@@ -66,7 +66,7 @@ TEST(ReplayRecords, ReadAndWriteEachStepOfAShot) {
         const auto read = readJson<std::shared_ptr<ReplayUserAction>>(step);
         ASSERT_TRUE(read) << step;
         EXPECT_EQ(writeJson(read), step);
-        kinds.insert(engine::detail::familyOf<ReplayUserAction>()->of(typeid(*read))->name);
+        kinds.insert(read->name());
     }
     EXPECT_EQ(kinds.size(), engine::detail::familyOf<ReplayUserAction>()->subtypes.size());
 }
@@ -114,12 +114,11 @@ TEST(ReplayRecords, BringOlderStepsUpToDate) {
         const auto step = readJson<std::shared_ptr<ReplayUserAction>>(older)->upToDate();
         ASSERT_TRUE(step) << older;
         EXPECT_EQ(writeJson(step), now);
-        if (auto* drag = dynamic_cast<const UserActions::DragBallUpdate3*>(step.get()))
+        if (auto* drag = dynamic_cast<const BallDragUpdateEvent*>(step.get()))
             EXPECT_EQ(drag->mouse2Aimer, offset) << older;
         const auto again = readJson<std::shared_ptr<ReplayUserAction>>(now);  // no place stays none
-        if (auto* drag = dynamic_cast<const UserActions::DragBallStart2*>(again.get()))
-            EXPECT_EQ(UserActions::placeIn(drag->position).has_value(),
-                      std::string(now).find("null") == std::string::npos);
+        if (auto* drag = dynamic_cast<const BallDragStartEvent*>(again.get()))
+            EXPECT_EQ(MathUtil::isVectorNaN(drag->position), std::string(now).find("null") != std::string::npos);
     }
 }
 

@@ -8,7 +8,9 @@
 #include "engine/picture/GraphicsDevice.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/list/PlayedReplay.h"
+#include "features/replay/list/ReplayRename.h"
 #include "features/replay/list/ReplayRow.h"
+#include "features/replay/list/ReplayScreenController.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/replay/server/KeptReplays.h"
 
@@ -32,7 +34,7 @@ TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     EXPECT_TRUE(phone.findsText(kept[0]->replayShotName)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("replayQuantityLabel"), "1/30");
     phone.tap("editButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayRenameModal));
+    ASSERT_TRUE(phone.shows(replayRenameModal));
     phone.write("renameInputField", "The long one");
     phone.tapText("replay", "rename.confirm");
     EXPECT_TRUE(phone.findsText("The long one")) << phone.whatIsThere();
@@ -142,7 +144,7 @@ TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     phone.press(Key::Back);
     ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 5));
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
     EXPECT_FALSE(mode());
 }
 
@@ -175,7 +177,7 @@ TEST(ReplaysByTouches, AKeptShotIsSeenTenTimesAndLeftAtAnyMoment) {
         phone.rest(1);
     }
     phone.press(Key::Back);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
     phone.rest(2);
     EXPECT_TRUE(phone.world.findAll<Golfer>().empty());
     EXPECT_TRUE(phone.world.findAll<Ball>().empty());
@@ -200,8 +202,8 @@ TEST(ReplaysByTouches, APuttOfAMatchIsSeenAgain) {
     EXPECT_EQ(kept[0]->gameModeType, GameModeType::H2H);
     const auto shot = keptShot(phone, kept[0]->replayId);
     ASSERT_TRUE(shot && shot->isDataValid());
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+    FlowManager::instance()->loadFrontEndScreen(replayScreen);
+    ASSERT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
     phone.tap(kept[0]->replayShotName);
     phone.tap("watchButton");
     ASSERT_TRUE(phone.runUntil(isFlying, 60)) << phone.whatIsThere();
@@ -239,7 +241,7 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     phone.world.part<Graphics>().use(
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080 / part, .height = 1920 / part}));
     phone.startAnew();
-    FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{holed});
+    FlowManager::instance()->loadGameMode(replayShotGameMode, PlayedReplay{holed});
     using State = ReplayShotGameModeController::ReplayModeState;
     const auto isIn = [](State state) {
         const auto* mode = dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode());
@@ -289,7 +291,7 @@ TEST(ReplaysByTouches, ADamagedShotIsNotPlayed) {
         phone.tap(kept[0]->replayShotName);
         EXPECT_TRUE(phone.findsText(translate("replay", "error.corrupt"))) << phone.whatIsThere();
         phone.press(Key::Back);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ReplayScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
     }
     phone.onServer().change<KeptReplay>(id).ground = "another";
     keptShots(phone);  // the list is asked for anew

@@ -37,14 +37,13 @@ TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
             server.step(round.doneAt[hole]);
             std::ranges::move(stream.until(server.now()), std::back_inserter(packets));
             int flights = 0;
-            const GameActions::TournamentHoleComplete* complete = nullptr;
+            const TournamentHoleCompleteEvent* complete = nullptr;
             for (auto& packet : packets) {
                 if (const auto* flight = dynamic_cast<const SpectatorShotSimPacket*>(packet.get()))
                     flights += flight->holeIndex == int(hole);
                 if (const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(packet.get()))
                     for (auto& action : told->gameActions)
-                        if (auto* end = dynamic_cast<const GameActions::TournamentHoleComplete*>(action.get()))
-                            complete = end;
+                        if (auto* end = dynamic_cast<const TournamentHoleCompleteEvent*>(action.get())) complete = end;
             }
             ASSERT_TRUE(complete) << tournament->id << " " << toText(now);
             const auto& card = complete->matchScorecard->playerScorecards.at(round.golfer->id).holeScores;

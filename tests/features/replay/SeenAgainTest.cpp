@@ -73,8 +73,7 @@ void expectSame(const std::vector<Sight>& then, const std::vector<Sight>& now, c
     static constexpr const char* names[] = {"ring", "radius", "pull", "spin", "needle"};
     std::optional<float> began;
     for (auto& action : shot.userActions) {
-        const bool begins =
-            dynamic_cast<UserActions::GoToAim*>(action.get()) || dynamic_cast<UserActions::GoToPutting*>(action.get());
+        const bool begins = dynamic_cast<GoToAimEvent*>(action.get()) || dynamic_cast<GoToPuttingEvent*>(action.get());
         if (begins && !began) began = action->time;
         if (!began) continue;
         const double time = action->time - *began;
@@ -196,7 +195,7 @@ TEST(SeenAgain, AsItWasToThePlayer) {
         for (const auto& [step, width] : {std::pair(1 / 60.0f, 1080), {1 / 30.0f, 1080}, {1 / 60.0f, 1440}}) {
             SCOPED_TRACE(shot->defaultShotName + " " + std::to_string(step) + " " + std::to_string(width));
             device->shape.width = width;
-            FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot});
+            FlowManager::instance()->loadGameMode(replayShotGameMode, PlayedReplay{shot});
             ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); })) << phone.whatIsThere();
             phone.tap("watchButton");
             eyes.close();

@@ -1,8 +1,10 @@
 #include "../../net/LocalGame.h"
 #include "core/services/ServiceLocator.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/replay/server/SpectatorPage.h"
 #include "features/replay/service/SpectatorCommands.h"
+#include "features/tournaments/TournamentModeEvents.h"
 
 using namespace Game;
 
@@ -44,9 +46,9 @@ struct Client : LocalGame {
     void act(int time, bool isLast = false) {
         auto packet = std::make_shared<SpectatorGameActionPacket>();
         if (isLast)
-            packet->gameActions.push_back(std::make_shared<GameActions::GameModeEnded>());
+            packet->gameActions.push_back(std::make_shared<GameModeEndedEvent>());
         else
-            packet->gameActions.push_back(std::make_shared<GameActions::TournamentReadyGo>());
+            packet->gameActions.push_back(std::make_shared<TournamentReadyGoEvent>());
         packet->gameActions[0]->time = float(time);
         speaks([&] { service->sendSpectatorStreamPacket(packet); });
     }

@@ -1,13 +1,17 @@
 #include "../battles/BattleByTouches.h"
 #include "KeptShot.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
+#include "features/battles/BattleSpectatorResults.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/replay/WatchedBattle.h"
 #include "features/replay/play/ReplayBattleGameModeController.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -37,9 +41,8 @@ struct WatchedBattleTest : testing::Test {
     }
     void watch() {
         World::Scope inTheirs(bob().world);
-        FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayBattleGameMode,
-                                              WatchedBattle{battle.id, ada.user()->id},
-                                              BlueprintPaths::BattleStageLoadingScreen);
+        FlowManager::instance()->loadGameMode(replayBattleGameMode, WatchedBattle{battle.id, ada.user()->id},
+                                              battleStageLoadingScreen);
     }
     // Into the lobby of the battle at half past. The player who has entered first is featured, as soon as somebody else
     // is there.
@@ -58,7 +61,7 @@ struct WatchedBattleTest : testing::Test {
         ada.play("BattleWidget");
         ada.tap("Star Battle", 3);
         ada.tap("fee", 3);
-        ASSERT_TRUE(ada.shows(BlueprintPaths::BattleStagingScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(battleStagingScreen)) << ada.whatIsThere();
         for (auto& [id, entry] : ada.onServer().get<User>().battleUserData->activeEntries) battle.id = id;
     }
     template <class Mode>
@@ -127,10 +130,10 @@ TEST_F(WatchedBattleTest, IsSeenFromItsStartToItsEnd) {
     EXPECT_EQ(inFirst(seen), inFirst(hers));
     EXPECT_GE(seen.flights.size() + 6, hers.flights.size());  // what the cuts hide
 
-    ASSERT_TRUE(bob().shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
+    ASSERT_TRUE(bob().shows(battleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
     bob().tapText("common", "button-continue");
     EXPECT_TRUE(bob().findsText(translate("replay", "watch.thanks"))) << bob().whatIsThere();
-    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(mainMenuScreen)) << bob().whatIsThere();
 }
 
 // Of the same golfers as beside Ada's own, also for Bob, who has come late and whose connection breaks for a while.
@@ -203,9 +206,9 @@ TEST_F(WatchedBattleTest, EndsWhenSheIsOut) {
     if (HasFatalFailure()) return;
     watch();
     ASSERT_TRUE(bob().runUntil([&] { return bob().shows("battle", "result-out"); }, 110)) << bob().whatIsThere();
-    EXPECT_TRUE(bob().shows(BlueprintPaths::BattleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(battleVIPEventSpectatorResultsModal)) << bob().whatIsThere();
     bob().press(Key::Back);
-    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(mainMenuScreen)) << bob().whatIsThere();
 }
 TEST_F(WatchedBattleTest, EndsWhenSheLeaves) {
     begin();
@@ -216,7 +219,7 @@ TEST_F(WatchedBattleTest, EndsWhenSheLeaves) {
     battle.mode()->exitMode();
     // Ada's last ball comes to rest before that.
     EXPECT_TRUE(bob().runUntil([&] { return bob().shows("replay", "watch.thanks"); }, 20)) << bob().whatIsThere();
-    EXPECT_TRUE(bob().shows(BlueprintPaths::MainMenuScreen)) << bob().whatIsThere();
+    EXPECT_TRUE(bob().shows(mainMenuScreen)) << bob().whatIsThere();
 }
 
 TEST(KeptBattleShot, IsSeenAgain) {
@@ -234,7 +237,7 @@ TEST(KeptBattleShot, IsSeenAgain) {
     ASSERT_TRUE(shot);
 
     battle.mode()->exitMode();
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BattleHomeScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.tap("replaysButton");
     phone.tap(kept[0]->replayShotName);
@@ -242,7 +245,20 @@ TEST(KeptBattleShot, IsSeenAgain) {
     using enum RecordedShotMode::ReplayModeState;
     ASSERT_TRUE(phone.runUntil([&] { return mode() && mode()->modeState() == INTRO; }, 30)) << phone.whatIsThere();
     phone.tap("watchButton");
-    ASSERT_TRUE(phone.runUntil([&] { return mode()->modeState() == PLAYING_SHOT; }, 20)) << phone.whatIsThere();
+    // The camera comes to the ball as fast as it did then, so that the pull has its time.
+    const auto began = [&](const ReplayShotData& record, const char* name) {
+        return std::ranges::find(record.userActions, std::string(name), &ReplayUserAction::name)->get()->time;
+    };
+    std::map<std::string, double> seen;
+    ASSERT_TRUE(phone.runUntil(
+        [&] {
+            for (auto& step : mode()->playedActions()) seen.try_emplace(step, phone.world.time.real);
+            return mode()->modeState() == PLAYING_SHOT;
+        },
+        20))
+        << phone.whatIsThere();
+    EXPECT_NEAR(seen.at("DragBallEnd") - seen.at("DragBallStart2"),
+                began(*shot, "DragBallEnd") - began(*shot, "DragBallStart2"), 0.15);
     ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
     EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position),
               0.1f);

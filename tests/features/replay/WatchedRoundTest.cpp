@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
+#include "features/battles/BattleModeEvents.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/play/WatchedRound.h"
+#include "features/tournaments/TournamentModeEvents.h"
 
 using namespace Game;
 
@@ -29,14 +32,14 @@ TEST(RoundRecords, ReadAndWriteWhatIsSeenBetweenTheShots) {
         EXPECT_EQ(writeJson(action), text);
     }
     // A hole without a mastery pin says nothing of one, and calls itself "hole".
-    auto complete = std::make_shared<GameActions::TournamentHoleComplete>();
+    auto complete = std::make_shared<TournamentHoleCompleteEvent>();
     complete->holeIndex = 3, complete->matchScorecard = std::make_shared<MatchScorecard>();
     complete->matchScorecard->playerScorecards["Ada"].holeScores.push_back({.strokes = 4, .holeCompleted = true});
-    auto standings = std::make_shared<GameActions::TournamentHoleCompleteContinue>();
+    auto standings = std::make_shared<TournamentHoleCompleteContinueEvent>();
     standings->leaderboard = std::make_shared<TournamentLeaderboard>();
     standings->leaderboard->entries.push_back({.userId = "Ada", .rank = 1});
     standings->entry = std::make_shared<TournamentEntry>();
-    auto timer = std::make_shared<GameActions::BattleShowTimer>();
+    auto timer = std::make_shared<BattleShowTimerEvent>();
     timer->stageEndTime = Instant(5h), timer->stageDuration = 90s;
     for (const std::shared_ptr<ReplayGameAction>& action :
          std::initializer_list<std::shared_ptr<ReplayGameAction>>{complete, standings, timer}) {
@@ -78,7 +81,7 @@ struct Stream : testing::Test {
     void act(int hole, int attempt, int index, float time) {
         auto packet = std::make_shared<SpectatorUserActionPacket>();
         packet->holeIndex = hole, packet->holeAttempt = attempt, packet->shotIndex = index;
-        packet->userActions.push_back(std::make_shared<UserActions::TakeShot>());
+        packet->userActions.push_back(std::make_shared<TookShotEvent>());
         packet->userActions.back()->time = time;
         take(packet);
     }

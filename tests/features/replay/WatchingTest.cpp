@@ -11,6 +11,7 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "play/input/FDCAimer.h"
 #include "server/GameDataPage.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -23,10 +24,8 @@ ReplayTournamentGameModeController* watchingMode(Phone& phone) {
 
 void openTournament(Phone& phone, const TournamentInfoPointer& info) {
     World::Scope inHand(phone.world);
-    FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{info})
-        .orTold();
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    FlowManager::instance()->loadFrontEndScreen(tournamentInfoScreen, {info}).orTold();
+    ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
 }
 
 void drag(Finger& finger, Vec2 from, Vec2 to) {
@@ -214,7 +213,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
         bob.tap("leaveButton");
         bob.tapText("common", "yes");
     }
-    EXPECT_TRUE(bob.shows(BlueprintPaths::MainMenuScreen)) << bob.whatIsThere();
+    EXPECT_TRUE(bob.shows(mainMenuScreen)) << bob.whatIsThere();
 }
 
 TEST(Watching, ABallThatIsLostGoesBackForBoth) {
@@ -315,7 +314,7 @@ TEST(Watching, AResidentIsSeenFromAnyMoment) {
         }
         phone.tap("leaveButton");
         phone.tapText("common", "yes");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
         phone.rest(i * 37 % 60);
     }
 }

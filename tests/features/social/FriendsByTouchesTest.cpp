@@ -1,10 +1,13 @@
 #include "../../RandomUser.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/device/Device.h"
 #include "features/h2h/EndedHole.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/PhoneInMatch.h"
+#include "features/h2h/TourSelection.h"
 #include "features/progression/Deeds.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/ReferralUserData.h"
+#include "features/social/friends/FriendNotices.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -46,8 +49,8 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         SCOPED_TRACE("match " + std::to_string(match));
         ada.tap("challengeButton", 2);
         ada.tap("playFlag", 2);
-        ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
-        ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+        ASSERT_TRUE(ada.shows(friendsLobbyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
         bob.tap("acceptButton", 0);
         ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10))
             << ada.whatIsThere() << bob.whatIsThere();
@@ -56,11 +59,11 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         ada.rest(4);
         endHole(ada.server, bob.user()->id, 1);
         for (Phone* phone : {&ada, &bob}) {
-            ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+            ASSERT_TRUE(phone->shows(matchResultsScreen)) << phone->whatIsThere();
             phone->runUntil([&] { return phone->canTap("quietButton"); }, 10);
             phone->tap("quietButton", 4);
             if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in the league
-            EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
+            EXPECT_TRUE(phone->shows(friendsScreen)) << phone->whatIsThere();
         }
     }
     EXPECT_EQ(ada.textOf("statsText"), "2 – 0");
@@ -86,23 +89,23 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
         if (!ada.canTap("challengeButton")) ada.tap("friends", 2);
         ada.tap("challengeButton", 2);
         ada.tap("playFlag", 2);
-        ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsLobbyScreen)) << ada.whatIsThere();
-        ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+        ASSERT_TRUE(ada.shows(friendsLobbyScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
     };
     invite();
     bob.tapText("common", "decline");
     EXPECT_TRUE(ada.shows("friends", "challenge-canceled-title")) << ada.whatIsThere();
     ada.press(Key::Back), ada.rest();
-    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(friendsScreen)) << ada.whatIsThere();
 
     invite();
     ada.tap("cancelButton", 2);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(friendsScreen)) << ada.whatIsThere();
     EXPECT_FALSE(bob.canTap("acceptButton")) << "it is taken back before their eyes";
 
     invite();
     ada.press(Key::Back), ada.rest(2);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(tourSelectionScreen)) << ada.whatIsThere();
     ada.press(Key::Back), ada.rest(2);
 
     invite();
@@ -110,7 +113,7 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.shows("friends", "challenge-canceled-title"); }, 545));
     EXPECT_NEAR(ada.world.time.real - invitedAt, 540, 8);
     ada.press(Key::Back), ada.rest();
-    EXPECT_TRUE(ada.shows(BlueprintPaths::FriendsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(friendsScreen)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins);
 }
 
@@ -124,7 +127,7 @@ TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     ada.tap("friends", 2);
     ada.tap("challengeButton", 2);
     ada.tap("playFlag", 2);
-    ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
     EXPECT_FALSE(bob.canTap("acceptButton"));
     EXPECT_TRUE(bob.canTap("shootButton")) << "nothing lies over the course";
     bob.tap("okButton", 2);
@@ -133,7 +136,7 @@ TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     endHole(ada.server, bob.user()->id, 1);
     bob.runUntil([&] { return bob.canTap("quietButton"); }, 20);
     bob.tap("quietButton", 4);
-    ASSERT_TRUE(bob.shows(BlueprintPaths::FriendsChallengeModal)) << bob.whatIsThere();
+    ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
     bob.rest();
     bob.tap("acceptButton", 0);
     EXPECT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10));
@@ -149,7 +152,7 @@ TEST(FriendsByTouches, ResidentsComeAndInvite) {
         EXPECT_TRUE(ada.runUntil([&] { return ada.findsText(resident.name); }, 6)) << ada.whatIsThere();
     ada.rest(6);
     ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{resident.id}); });
-    ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsChallengeModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(friendsChallengeModal)) << ada.whatIsThere();
     ada.press(Key::Back);
     EXPECT_FALSE(ada.canTap("acceptButton"));
 }

@@ -1,10 +1,10 @@
 #include "../../Phone.h"
 #include "../clubs/ClubVisit.h"
 #include "account/server/Newcomers.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
+#include "features/social/gifts/FriendSelectorController.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -150,9 +150,9 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     };
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendSelectorModal, LayerType::Popups);
+        UIManager::instance()->loadViewIntoLayer(friendSelectorModal, LayerType::Popups);
     }
-    ASSERT_TRUE(phone.shows(BlueprintPaths::FriendSelectorModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(friendSelectorModal)) << phone.whatIsThere();
     phone.write("inputField", "zzz");
     EXPECT_TRUE(phone.shows("social", "friends-no-match"));
     std::string name = all[2].name;
@@ -178,7 +178,7 @@ TEST(FriendSelector, SaysWhoIsNoFriendAnyMore) {
     });
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendSelectorModal, LayerType::Popups);
+        UIManager::instance()->loadViewIntoLayer(friendSelectorModal, LayerType::Popups);
     }
     phone.tapText("social", "select-all");
     phone.onServer().change<FriendData>().friends.erase(all[0].id);

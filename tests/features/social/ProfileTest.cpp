@@ -1,5 +1,4 @@
 #include "../../RandomUser.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/picture/Image.h"
@@ -11,6 +10,7 @@
 #include "features/social/server/Residents.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -19,14 +19,14 @@ namespace {
 
 void open(Phone& phone, const std::string& userId) {
     World::Scope inHand(phone.world);
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
+    UIManager::instance()->loadViewIntoLayer(userProfileModal, LayerType::Popups,
                                              UserProfileLoadData{.userId = userId});
 }
 
 // The sections of a profile that the player opens, and what they can do there.
 std::string seenOn(Phone& phone, const std::string& userId) {
     open(phone, userId);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::UserProfileModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(userProfileModal)) << phone.whatIsThere();
     phone.rest();
     std::string there;
     for (const char* section : {"tabGroup", "playerPart", "clubPart", "season"})
@@ -97,9 +97,9 @@ TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
     EXPECT_EQ(seenOn(bob, resident), member + "optionsButton guildInviteButton ") << "a captain and somebody else";
 
     ada.tap("profile");  // in the bar of the menu
-    EXPECT_TRUE(ada.shows(BlueprintPaths::UserProfileModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(userProfileModal)) << ada.whatIsThere();
     ada.tap("changeNameButton");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(settingsScreen)) << ada.whatIsThere();
 }
 
 TEST(Profile, HasAsManyBallsAsTheCollection) {
@@ -140,7 +140,7 @@ TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
     EXPECT_FALSE(ada.canTap("guildMemberButton"));
 
     open(bob, adas);
-    ASSERT_TRUE(bob.shows(BlueprintPaths::UserProfileModal));
+    ASSERT_TRUE(bob.shows(userProfileModal));
     bob.tap("guildMemberButton");
     bob.tapText("profile", "kick");
     bob.tapText("common", "save");
@@ -163,7 +163,7 @@ TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
     phone.tap("profile");
     phone.tap("changeNameButton");
     phone.tap("changePicture");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::SetProfilePicModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(setProfilePicModal)) << phone.whatIsThere();
     phone.tap("upload");
     phone.tapText("common", "continue");
     phone.tapText("common", "done");  // the middle of the photo

@@ -1,5 +1,4 @@
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/ReportPage.h"
 #include "features/social/server/Residents.h"
@@ -17,7 +16,7 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
     auto report = [&](const std::string& whom) {
         UIManager::instance()
             ->loadViewIntoLayer(
-                BlueprintPaths::ReportUserModal, LayerType::Popups,
+                reportUserModal, LayerType::Popups,
                 ReportUserLoadData{whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
             .ifPossible();
         ada.rest();
@@ -30,7 +29,7 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
         ada.tap("submitButton", 7);
     };
     report("nobody-at-all");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::ReportUserModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(reportUserModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.textOf("note"), "Not nice");
     ada.tap("closeButton", 3);
 

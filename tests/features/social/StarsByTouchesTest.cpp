@@ -1,8 +1,8 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "features/h2h/EndedHole.h"
 #include "features/h2h/PhoneInMatch.h"
 #include "features/social/ProfilePicController.h"
+#include "features/social/friends/FriendNotices.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Stars.h"
@@ -38,7 +38,7 @@ TEST(StarsByTouches, AStarInvitesForNothing) {
 
     const auto coins = ada.user()->globalProgress->virtualCoins;
     ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{star.id}); });
-    ASSERT_TRUE(ada.shows(BlueprintPaths::FriendsChallengeModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(friendsChallengeModal)) << ada.whatIsThere();
     ada.rest(2);
     EXPECT_EQ(signsOn(ada), 1);
     ada.tap("acceptButton", 0);

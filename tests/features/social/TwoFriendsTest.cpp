@@ -2,9 +2,9 @@
 #include "../h2h/EndedHole.h"
 #include "../h2h/PhoneInMatch.h"
 #include "../h2h/TouchingPlayer.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/social/FriendChallengeUserData.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
@@ -91,7 +91,7 @@ TEST_F(TwoFriends, PlayAMatchToItsEndAndAnother) {
     for (Phone* phone : {&ada, &bob}) {
         phone->tap("quietButton", 4);
         if (!phone->canTap("friends")) phone->tap("PrimaryButton", 3);  // how the winner stands in the league
-        EXPECT_TRUE(phone->shows(BlueprintPaths::FriendsScreen)) << phone->whatIsThere();
+        EXPECT_TRUE(phone->shows(friendsScreen)) << phone->whatIsThere();
     }
 }
 

@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "../../Switches.h"
 #include "../../account/SkipTutorial.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
@@ -9,11 +8,14 @@
 #include "features/ads/film/FilmPlayer.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/ConfirmPurchase.h"
+#include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxSlotApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/server/Rewards.h"
+#include "features/store/shop/OutOfCurrency.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "server/GameServer.h"
 
@@ -82,7 +84,7 @@ TEST(Bags, TheFirstOneIsOpenedByTouchesAloneAndSurvivesAKill) {
 
         ada.tap("FreeRewardsButton", 2);
         ada.tap("claimReward", 2);
-        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
         while (ada.canTap("next")) ada.tap("next");
         EXPECT_FALSE(ada.canTap("claimReward")) << "the next free bag takes its time";
     }
@@ -97,7 +99,7 @@ TEST(Bags, AnotherOneOpensAfterItsTimeWithoutAPrice) {
     for (int hour = 0; hour < 3; ++hour) ada.world.frame(3601);
     ada.rest(15);
     ada.tapText("common", "open-imperative");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(bagsOf(ada), 1u);
     EXPECT_EQ(ada.user()->globalProgress->premium, gems);
 }
@@ -115,16 +117,16 @@ TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
     });
     ada.tap("bagButton");
     ada.tap("priceButton");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::OOCModal)) << ada.whatIsThere();
+    ASSERT_TRUE(ada.shows(oocModal)) << ada.whatIsThere();
     ada.tap("getMoreButton");
-    ASSERT_TRUE(ada.shows(BlueprintPaths::StoreScreen));
+    ASSERT_TRUE(ada.shows(storeScreen));
     ada.rest(45);
     World::Scope inHand(ada.world);
     auto* store = UIManager::instance()->getUILayer(LayerType::Popups)->getView<StoreScreenController>();
     store->choose(getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::PREMIUM_PACK).at(0));
-    ASSERT_TRUE(ada.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(ada.shows(confirmPurchaseModal));
     ada.tap("price", 6);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(bagsOf(ada), 0u);
     const auto& pack = *getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::PREMIUM_PACK).at(0);
     EXPECT_GE(ada.user()->globalProgress->premium, pack.metadata->quantity) << "there may be some in the bag, too";
@@ -158,14 +160,14 @@ TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
         setWait(each.left + (each.left == longWait ? Duration() : untilTheWindow));
         {
             World::Scope inHand(ada.world);
-            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MysteryBoxUnlockModal, LayerType::Popups, 0);
+            UIManager::instance()->loadViewIntoLayer(mysteryBoxUnlockModal, LayerType::Popups, 0);
         }
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MysteryBoxUnlockModal));
+        EXPECT_TRUE(ada.shows(mysteryBoxUnlockModal));
         if (each.isHurriedUp) setWait(Duration(-1s));
         ada.rest(each.lookedAt);
         EXPECT_FALSE(ada.canTap("priceButton")) << "nothing is left to pay for";
         ada.tap("flagButton", 2);
-        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
         EXPECT_EQ(bagsOf(ada), 0u);
         EXPECT_GE(ada.user()->globalProgress->premium, gems);
     }
@@ -216,7 +218,9 @@ TEST(RandomUse, AnHourWithBags) {
             if (random.unit() < 0.15f)
                 ada.asServer([&](ServerCall& call) {
                     (void)winBag(call, {BagType(random.between(0, 5)), 1});
-                    giveReward(call, Reward(RewardedItem{.premium = random.between(0, 20)}));
+                    RewardedItem gems;
+                    gems.premium = random.between(0, 20);
+                    giveReward(call, gems);
                 });
             if (random.unit() < 0.1f) ada.world.frame(random.between(60.0f, 20'000.0f));
             if (random.unit() < 0.1f) ada.press(Key::Back);

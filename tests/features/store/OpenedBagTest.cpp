@@ -1,7 +1,6 @@
 #include "../../HeardSounds.h"
 #include "../../Phone.h"
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
@@ -15,9 +14,11 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/boxes/PinsEarnedMysteryBox.h"
 #include "features/store/rewards/FreeRewardItem.h"
+#include "features/store/rewards/FreeRewardsScreenController.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "features/store/server/Rewards.h"
 #include "menu/HolesToPlay.h"
+#include "menu/ModeSelectScreenController.h"
 #include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -34,8 +35,7 @@ struct Reveal : Phone {
     Reveal() { rest(2); }
     void open(OpenMysteryRewardsLoadData data) {
         World::Scope inHand(world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups,
-                                                 std::move(data));
+        UIManager::instance()->loadViewIntoLayer(openMysteryRewardsModal, LayerType::Popups, std::move(data));
     }
     UIView* window() {
         World::Scope inHand(world);
@@ -60,12 +60,12 @@ struct Reveal : Phone {
     void playsMeanwhile() {
         World::Scope inHand(world);
         HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
-        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
-        EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
+        FlowManager::instance()->loadGameMode(testSinglePlayerGameMode);
+        EXPECT_TRUE(shows(testSinglePlayerGameMode)) << whatIsThere();
         EXPECT_FALSE(window());
         EXPECT_TRUE(runUntil([&] { return canTap("shootButton"); })) << whatIsThere();
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
-        EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen)) << whatIsThere();
+        FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
+        EXPECT_TRUE(shows(mainMenuScreen)) << whatIsThere();
         rest(1);
         expectSilenceAndAFreeScreen();
     }
@@ -180,7 +180,7 @@ TEST(OpenedBag, AGameModeMayBeginMeanwhile) {
         });
         ada.rest(1);
         ada.tapText("common", "open-imperative");
-        ASSERT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        ASSERT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
         for (int tap = 0; tap < std::abs(moment.taps); ++tap) ada.tap("next", moment.wait);
         if (moment.taps < 0) ada.tap("QuietButton", moment.wait);
         ada.playsMeanwhile();
@@ -365,8 +365,8 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
         ada.tap("watchButton", 2);
         const bool isSeen = end == AdResult::ResultCode::USER_SEEN;
         EXPECT_EQ(films->claims, isSeen);
-        EXPECT_FALSE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << "gems alone fly to the wallet";
-        EXPECT_EQ(ada.shows(BlueprintPaths::GenericModal), !isSeen);
+        EXPECT_FALSE(ada.shows(openMysteryRewardsModal)) << "gems alone fly to the wallet";
+        EXPECT_EQ(ada.shows(genericModal), !isSeen);
         if (!isSeen) ada.tap("closeButton", 2);
     }
     services.node().destroy();
@@ -375,7 +375,7 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
 TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
     Reveal ada;
     World::Scope inHand(ada.world);
-    const auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups);
+    const auto view = UIManager::instance()->loadViewIntoLayer(freeRewardsScreen, LayerType::Popups);
     ada.rest(1);
     ASSERT_TRUE(view.isResolved());
     auto& chest = *view.value()->node().findBelow<PinsEarnedMysteryBox>();
@@ -403,6 +403,6 @@ TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
     win(1);
     EXPECT_TRUE(chest.getIsClaimable());
     ada.tap("button", 2);
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->numberOfPinsEarned, 0) << "it fills anew";
 }

@@ -1,5 +1,5 @@
 #include "../../Phone.h"
-#include "assets/BlueprintPaths.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "models/User.h"
 #include "ui/views/UILayer.h"
@@ -12,8 +12,8 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     Phone ada;
     ada.reachMenu();
     const auto open = [&ada] {
-        (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
-        EXPECT_TRUE(ada.shows(BlueprintPaths::PromoCodeScreen)) << ada.whatIsThere();
+        (void)UIManager::instance()->loadViewIntoLayer(promoCodeScreen, LayerType::Popups);
+        EXPECT_TRUE(ada.shows(promoCodeScreen)) << ada.whatIsThere();
     };
     open();
     EXPECT_FALSE(ada.canTap("submitButton"));
@@ -43,7 +43,7 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     redeem("FIRSTLIGHT");
     EXPECT_TRUE(ada.shows("common", "promo-code-first-light")) << "first its message";
     ada.tapText("common", "ok");
-    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    EXPECT_TRUE(ada.shows(openMysteryRewardsModal));
     EXPECT_GT(ada.user()->inventory->clubs.size(), bags);
     dynamic_cast<UIScreen&>(*UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()).dismiss();
     ada.rest();

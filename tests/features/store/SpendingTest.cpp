@@ -2,10 +2,10 @@
 
 #include "Phone.h"
 #include "account/OnePlayer.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
+#include "features/store/shop/OutOfCurrency.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 #include "ui/modals/TellFailure.h"
@@ -86,13 +86,13 @@ TEST_F(PoorPlayer, IsLedToMoreWhereverTheyPay) {
         place.go();
         phone.rest(2);
         phone.tap(place.button);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(oocModal)) << phone.whatIsThere();
         phone.tap("closeButton");
         phone.tap(place.again);
-        EXPECT_TRUE(phone.shows(BlueprintPaths::OOCModal)) << "they may try again: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(oocModal)) << "they may try again: " << phone.whatIsThere();
         EXPECT_EQ(coins(), 10);
         UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        FlowManager::instance()->loadFrontEndScreen(mainMenuScreen);
         phone.rest(2);
     }
 }
@@ -117,9 +117,9 @@ TEST_F(SpendingTest, LeadsToWhatIsMissingAndTellsWhatFor) {
         const char* window;
     } cases[] = {{{100, Virtual}, ""},
                  {{4.99f, RealMoney}, ""},
-                 {{101, Virtual}, BlueprintPaths::OOCModal},
-                 {{1, Premium}, BlueprintPaths::OOCModal},
-                 {{1, SponsorshipTicketsBattle}, BlueprintPaths::GenericModal}};
+                 {{101, Virtual}, oocModal},
+                 {{1, Premium}, oocModal},
+                 {{1, SponsorshipTicketsBattle}, genericModal}};
     for (auto& [price, window] : cases) {
         SCOPED_TRACE(std::string(enumText(price.currency)) + " " + std::to_string(price.price));
         analytics->told.clear();
@@ -127,7 +127,7 @@ TEST_F(SpendingTest, LeadsToWhatIsMissingAndTellsWhatFor) {
         run(1);
         EXPECT_EQ(popup(), window);
         EXPECT_EQ(paid.isResolved(), !*window);
-        const bool isOffered = window == std::string_view(BlueprintPaths::OOCModal);
+        const bool isOffered = window == std::string_view(oocModal);
         ASSERT_EQ(analytics->told.size(), isOffered);
         if (isOffered) {
             auto& told = analytics->told[0];
@@ -154,7 +154,7 @@ TEST_F(SpendingTest, AFailureIsToldUnlessItWasCalledOff) {
     for (auto& [failure, isTold] : cases) {
         Promise<>::rejected(failure).catchError(tellFailure);
         run(1);
-        EXPECT_EQ(popup(), isTold ? BlueprintPaths::GenericModal : "") << failure.message();
+        EXPECT_EQ(popup(), isTold ? genericModal : "") << failure.message();
         ui.getUILayer(LayerType::Popups)->unloadAndHideAllViews();
         run(1);
     }

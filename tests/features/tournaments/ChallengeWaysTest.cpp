@@ -1,6 +1,5 @@
 #include "../../Phone.h"
 #include "../../play/Finger.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/TapPlace.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -8,6 +7,8 @@
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
@@ -60,7 +61,7 @@ struct ChallengeWays : testing::Test {
 
 TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     follow("tournaments/challenge/Whisper_Sprint");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
     const auto coins = onServer().globalProgress->virtualCoins;
     tapTwice("priceButton");
     phone.rest(2);
@@ -75,13 +76,13 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     // The try waits, and the way back leads home over the list of challenges.
     phone.press(Key::Back);
     phone.tap("saveExitButton", 4);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("restartButton"));
     phone.press(Key::Back);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("Quick rounds")) << phone.whatIsThere();
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
 }
 
@@ -93,7 +94,7 @@ TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     });
     phone.tap("priceButton");
     phone.tap("fee", 5);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 100);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
     EXPECT_TRUE(phone.canTap("priceButton")) << phone.whatIsThere();
@@ -151,7 +152,7 @@ TEST_F(ChallengeWays, AMissionPaysOnce) {
 
 TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     phone.play("TournamentWidget");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     phone.tapText("tournaments", "hub.tab-challenges");
     EXPECT_FALSE(onServer().clientSettings->seenVIPChallenges.empty())
         << "what comes later is new, also after a restart";
@@ -159,10 +160,10 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     EXPECT_TRUE(phone.findsText("The Short Game")) << "the newest first: " << phone.whatIsThere();
     phone.tap("grid");
     phone.tap("The Whisper Sprint");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
     phone.tapText("tournaments", "vip.tab-round");
     phone.tapText("tournaments", "leaders");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ChallengeLeadersModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(challengeLeadersModal)) << phone.whatIsThere();
     const auto star = UserInfoManager::instance()->getSocialUserInfoData("player-01906");
     phone.rest();
     ASSERT_TRUE(star.isResolved());
@@ -170,20 +171,20 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     EXPECT_NE(star.value().imageUrl, UserInfoManager::UNKNOWN_IMAGE) << "the challenge gives only the name";
     phone.press(Key::Back);
     phone.tapText("tournaments", "vip.history");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::VIPTournamentHistory)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(vipTournamentHistory)) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("tournaments", "vip.history.no-challenges"));
     phone.press(Key::Back);
 
     // Back to where the player was, then to the categories, then to all ways to play.
     phone.press(Key::Back);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();
     phone.press(Key::Back);
     EXPECT_TRUE(phone.findsText("Quick rounds")) << phone.whatIsThere();
     phone.tapText("tournaments", "hub.tab-tournaments");
     phone.tapText("tournaments", "leaders");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentLeadersModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentLeadersModal)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(modeSelectScreen)) << phone.whatIsThere();
 }

@@ -3,7 +3,6 @@
 #include "../../PassTime.h"
 #include "../../Phone.h"
 #include "../../server/OwnEvents.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Label.h"
 #include "features/equipment/CourseMasteryUserData.h"
@@ -106,9 +105,9 @@ struct RoundPrices : testing::Test {
     static void open(Phone& phone, const std::string& id) {
         const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
         ASSERT_TRUE(tournament);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentInfoScreen, LayerType::Screen,
+        UIManager::instance()->loadViewIntoLayer(tournamentInfoScreen, LayerType::Screen,
                                                  TournamentInfoLoadData{tournament});
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     }
     // "Play 0 1 Virtual": stage, round and currency
     static std::string commandsIn(const std::string& message) {
@@ -219,5 +218,5 @@ TEST_F(RoundPrices, WithLittleTimeLeftTheGameAsksFirst) {
     phone.tap("restartButton");
     EXPECT_TRUE(phone.shows("tournaments", "alert-ending-soon")) << phone.whatIsThere();
     phone.tapText("tournaments", "play-round");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(restartModal)) << phone.whatIsThere();
 }

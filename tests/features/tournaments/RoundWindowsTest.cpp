@@ -3,6 +3,7 @@
 #include "engine/interface/Button.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/TournamentWindows.h"
 
 using namespace Game;
 
@@ -35,7 +36,7 @@ TEST_F(RoundWindows, TheRestartNamesEveryWayToPay) {
     };
     for (auto& [data, isFree, hasTickets, hasBalance] : cases) {
         SCOPED_TRACE(std::to_string(data.restartCost->price));
-        show(BlueprintPaths::RestartModal, data);
+        show(restartModal, data);
         EXPECT_EQ(has("freeButton"), isFree);
         EXPECT_EQ(has("restartButton"), !isFree);
         EXPECT_EQ(has("restartButtonSponsorship"), hasTickets);
@@ -55,13 +56,13 @@ TEST_F(RoundWindows, TheRestartNamesEveryWayToPay) {
 // Real money buys a token, which has a price of its own; where none is sold, there is nothing to press.
 TEST_F(RoundWindows, ATokenHasThePriceOfTheStore) {
     const auto button = [&] { return named("restartButton").get<Button>(); };
-    show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
+    show(restartModal, restart(4.99f, CurrencyType::RealMoney));
     EXPECT_EQ(textsIn(named("restartButton")), "tournaments.restart|?|");
     EXPECT_FALSE(button()->interactable());
     press("closeButton");
     tournaments->token = std::make_shared<StoreItemDefn>();
     tournaments->token->costs = {{40, CurrencyType::Premium}};
-    show(BlueprintPaths::RestartModal, restart(4.99f, CurrencyType::RealMoney));
+    show(restartModal, restart(4.99f, CurrencyType::RealMoney));
     EXPECT_EQ(textsIn(named("restartButton")),
               "tournaments.restart|" + StoreUIUtil::getStoreItemButtonText(*tournaments->token) + "|");
     EXPECT_TRUE(button()->interactable());
@@ -79,10 +80,10 @@ TEST_F(RoundWindows, TheEndSaysWhatHasEnded) {
     };
     for (auto& [stage, isStage, body] : cases) {
         const Promise<> read;
-        show(BlueprintPaths::TournamentTimesUpModal, TournamentTimesUpLoadData{.hidePromise = read,
-                                                                               .tournamentId = "open",
-                                                                               .isTournamentStage = isStage,
-                                                                               .tournamentStageIndex = stage});
+        show(tournamentTimesUpModal, TournamentTimesUpLoadData{.hidePromise = read,
+                                                               .tournamentId = "open",
+                                                               .isTournamentStage = isStage,
+                                                               .tournamentStageIndex = stage});
         EXPECT_EQ(textsIn(named("body")), std::string(body) + "|");
         EXPECT_TRUE(read.isPending());
         press("goOn");
@@ -95,7 +96,7 @@ TEST_F(RoundWindows, ADivisionAboveThePlayerSaysHowItOpens) {
     division.divisionType = DivisionType::Veteran;
     const auto alert = std::make_shared<TournamentAlertModalController::LoadData>(division);
     EXPECT_EQ(alert->division, DivisionType::Veteran);
-    const auto shown = ui.showNotification(BlueprintPaths::TournamentAlertModal, alert);
+    const auto shown = ui.showNotification(tournamentAlertModal, alert);
     run(1);
     EXPECT_EQ(textsIn(named("TournamentAlertModal")),
               "tournaments.division-alert-title|tournaments.division-alert-body|");

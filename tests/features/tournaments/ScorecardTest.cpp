@@ -14,7 +14,7 @@ struct ScorecardTest : TournamentWindowsFixture {
         window.defaultView = PauseLoadData::Option::VIEW_SCORECARD;
         window.tournamentId = "open", window.tournamentConfig = data.tournamentConfig;
         window.scorecardViewLoadData = std::move(data);
-        UIView* view = show(BlueprintPaths::StandingsScorecardModal, window);
+        UIView* view = show(standingsScorecardModal, window);
         std::string rows;
         for (Scorecard* card : view->node().findAllBelow<Scorecard>())
             for (ScorecardRow* row : card->node().findAllBelow<ScorecardRow>()) rows += textsIn(row->node()) + "\n";

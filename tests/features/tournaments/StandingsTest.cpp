@@ -9,7 +9,7 @@ struct StandingsTest : TournamentWindowsFixture {
     StandingsTest() { tournaments->tables[0].entries = {row("bob", 1, -3), row("cyd", 2, 0), row("dan", 3, 2)}; }
     UIView* openTable(StandingsScorecardLoadData window = {}) {
         window.tournamentId = "open";
-        return show(BlueprintPaths::StandingsScorecardModal, window);
+        return show(standingsScorecardModal, window);
     }
     std::vector<std::string> rows() {
         std::vector<std::string> all;

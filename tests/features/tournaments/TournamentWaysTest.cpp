@@ -4,8 +4,13 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/league/LeagueStandings.h"
+#include "features/progression/SeasonPassWindow.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/round/RoundByTouches.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"
 
@@ -23,13 +28,13 @@ struct TournamentWays : testing::Test {
     void openHub() {
         phone.reachMenu();
         phone.play("TournamentWidget");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     }
     void openTournament(const char* name = "The Heron Nine") {
         phone.runUntil([&] { return phone.canTap(name); }, 2);
         for (int i = 0; i < 20 && !phone.canTap(name); ++i) phone.drag("tournaments", {0, -300});
         phone.tap(name);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     }
     void setClock(Instant now) {  // the wall clock alone, as after a sleep
         passTimeUntil(phone.world, now);
@@ -54,22 +59,22 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
 
     // The pause menu leads to the table and back, and home by way of the tournament, where the round waits.
     phone.press(Key::Back);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::PauseModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(pauseModal)) << phone.whatIsThere();
     phone.tap("viewStandingsButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("TournamentStandingsRow"));
     phone.tap("backButton");
     phone.press(Key::Back);
     phone.tap("saveExitButton", 4);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("Continue round")) << phone.whatIsThere();
     phone.tap("leadersButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentLeadersModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentLeadersModal)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
 }
 
 // The page of a tournament for holders of the season's pass says so, and follows when the pass is bought meanwhile.
@@ -87,7 +92,7 @@ TEST_F(TournamentWays, ThePassOpensItsTournamentWhileThePageIsOpen) {
     EXPECT_TRUE(flagSays("not-qualified-crestal-pass")) << phone.whatIsThere();
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups);
+        UIManager::instance()->loadViewIntoLayer(missionsPurchasePassModal, LayerType::Popups);
     }
     phone.tap("passPrice", 4);
     EXPECT_TRUE(flagSays("play-round")) << phone.whatIsThere();
@@ -96,13 +101,13 @@ TEST_F(TournamentWays, ThePassOpensItsTournamentWhileThePageIsOpen) {
 }
 
 TEST_F(TournamentWays, FromTheBannerAndBackByTheKey) {
-    for (auto [caption, screen] : {std::pair("hub.title", BlueprintPaths::TournamentInfoScreen),
-                                   {"vip.title", BlueprintPaths::TournamentInfoVIPScreen}}) {
+    for (auto [caption, screen] :
+         {std::pair("hub.title", tournamentInfoScreen.path), {"vip.title", tournamentInfoVipScreen.path}}) {
         ASSERT_TRUE(phone.runUntil([&] { return phone.canTap(translate("tournaments", caption)); }, 120)) << caption;
         phone.tapText("tournaments", caption);
         ASSERT_TRUE(phone.shows(screen)) << phone.whatIsThere();
         phone.press(Key::Back);
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
     }
 }
 
@@ -127,7 +132,7 @@ TEST_F(TournamentWays, ARoundIsBegunAnew) {
         for (const bool isWanted : {false, true}) {
             if (isPlaying) phone.press(Key::Back);
             phone.tap("restartButton");
-            ASSERT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
+            ASSERT_TRUE(phone.shows(restartModal)) << phone.whatIsThere();
             phone.tap(isWanted ? "restartButton" : "closeButton", isWanted ? 4 : 1);
             EXPECT_EQ(coins(), before - isWanted * price);
             if (!isWanted && !isPlaying)
@@ -142,10 +147,10 @@ TEST_F(TournamentWays, ARoundIsBegunAnew) {
     }
     const std::int64_t before = coins();
     phone.tap("restartButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(restartModal)) << phone.whatIsThere();
     setClock(info->config->getEndTime() - 3s);
     phone.rest(20);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
     for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
     EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
     EXPECT_EQ(coins(), before);
@@ -179,7 +184,7 @@ struct WholeTournament : TournamentWays {
         }
         const auto& info = *played.back();
         ASSERT_EQ(round.tally.size(), info.config->divisions[0].stages[0].holeInfo.size());
-        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "their place: " << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(standingsScorecardModal)) << "their place: " << phone.whatIsThere();
     }
     void waste() {
         finger.shoot();
@@ -188,7 +193,7 @@ struct WholeTournament : TournamentWays {
     }
     bool isTableThere() const {
         const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
-        return popup && popup->path == BlueprintPaths::StandingsScorecardModal;
+        return popup && popup->path == standingsScorecardModal;
     }
     // The day's messages come behind all results.
     void readNews() {
@@ -201,7 +206,7 @@ struct WholeTournament : TournamentWays {
         phone.killAndStart(away);
         for (int i = 0; i < tournaments; ++i) add(expected, "coins", seeResult());
         readNews();
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
         EXPECT_EQ(held(), expected);
         phone.killAndStart();
         readNews();
@@ -240,7 +245,7 @@ struct WholeTournament : TournamentWays {
     }
     // From the table to home. What the place there had promised.
     std::int64_t seeResult() {
-        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
         phone.rest(2);
         const int place = placeInTheMiddle();
         EXPECT_GT(place, 1);
@@ -255,7 +260,7 @@ struct WholeTournament : TournamentWays {
     }
     // In the cup or in the league, which stay silent when nothing has moved.
     void seeTheClimb() {
-        for (const char* window : {BlueprintPaths::StandingsModal, BlueprintPaths::CrestalCupStandingsModal})
+        for (const char* window : std::initializer_list<const char*>{standingsModal, crestalCupStandingsModal})
             if (phone.shows(window)) return phone.press(Key::Back);
     }
 };
@@ -305,7 +310,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
     phone.rest(12);
     EXPECT_TRUE(phone.shows("tournaments", "times-up-subtext-round")) << phone.whatIsThere();
     phone.tap("goOn");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "not finished: " << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(standingsScorecardModal)) << "not finished: " << phone.whatIsThere();
     phone.tap("closeButton", 3);
     readNews();
     EXPECT_TRUE(phone.canTap("playButton")) << "there is nothing to collect: " << phone.whatIsThere();
@@ -332,7 +337,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
         {"a match", [&] { phone.play("headToHeadButton"), phone.tap("playFlag", 12); },
          [&] {
              endHole(phone.server, phone.user()->id, 1);
-             EXPECT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+             EXPECT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
              phone.rest(2);
              phone.tap("quietButton", 2);
              for (int i = 0; i < 4 && !phone.canTap("home") && !isTableThere(); ++i) phone.press(Key::Back);
@@ -369,7 +374,7 @@ TEST_F(WholeTournament, EndsWhereverThePlayerIs) {
             EXPECT_FALSE(phone.canTap("closeButton")) << "the table stays until it has told the prize";
             held.clear(), phone.server.releaseCommands();
         }
-        ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
         phone.rest(2);
         EXPECT_NE(phone.textOf("prizes"), "");
         phone.tap("closeButton", 2);
@@ -397,15 +402,26 @@ TEST_F(WholeTournament, EndsBeforeThePlayersEyes) {
     const auto entry = service().getUserTournamentEntry(played.front()->id);
     setClock(played.front()->config->getEndTime() - 5s);
     phone.rest(20);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentTimesUpModal)) << phone.whatIsThere();
     phone.tap("goOn");
     phone.tap("backButton");  // the final table
     phone.tap("continueButton", 2);
     while (phone.canTap("next")) phone.tap("next");
     seeTheClimb();
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     EXPECT_EQ(coins(), before + promised(*entry, 1));
     for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
     phone.rest(3);
     EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+}
+
+TEST_F(TournamentWays, AWindowThatDoesNotOpenIsTold) {
+    openHub();
+    phone.way.said = "topPlayers\":[", phone.way.heard = "topPlayers\":7,\"x\":[";
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows("common", "we-sorry.body")) << phone.whatIsThere();
+    phone.tap("closeButton");
+    phone.way.said.clear();
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows(tournamentLeadersModal)) << phone.whatIsThere();
 }

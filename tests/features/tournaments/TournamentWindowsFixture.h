@@ -1,6 +1,5 @@
 #pragma once
 #include "TournamentsByHand.h"
-#include "assets/BlueprintPaths.h"
 #include "features/social/UserInfoManager.h"
 #include "models/User.h"
 #include "ui/views/ViewFixture.h"

@@ -61,10 +61,10 @@ TEST(TournamentsCalledOff, GiveBackWhatTheirRoundsHadCost) {
     EXPECT_EQ(bob.failure(), "");
 }
 
-// The host takes a series out of the file, or a mistake there hides it.
-TEST(TournamentsTakenOut, GiveTheFeeBackOnceTheyWouldHaveEnded) {
+// A mistake that hides the series is none of the host's wishes.
+TEST(TournamentsTakenOut, GiveTheFeeBackAndAMistakeDoesNot) {
     const std::string file = "events/tournaments.json", series = "\"vale-four\"";
-    std::string text = *Folder("content").read(file);
+    const std::string text = *Folder("content").read(file);
     OwnEvents own("tournaments.json", text);
     PayingGolfer ada("Ada", *own);
     const std::string id = ada.running("vale-four")->id;
@@ -72,14 +72,20 @@ TEST(TournamentsTakenOut, GiveTheFeeBackOnceTheyWouldHaveEnded) {
     ASSERT_EQ(ada.play(id), "");
     const std::int64_t afterEntry = ada.coins();
     ASSERT_LT(afterEntry, purse);
-
-    Folder((*own).settings().content).write(file, text.replace(text.find(series), series.size(), "\"vale-for\""));
-    ada.run(65);
-    EXPECT_TRUE(ada.entry(id)) << "it may come back";
+    const auto write = [&](const std::string& name) {
+        std::string changed = text;
+        Folder((*own).settings().content).write(file, changed.replace(changed.find(series), series.size(), name));
+        ada.run(65);
+    };
+    write("\"vale-four");
+    EXPECT_TRUE(ada.entry(id));
     EXPECT_EQ(ada.coins(), afterEntry);
-    ada.link->weather().clockAhead = std::chrono::days(1);
-    ada.startAnew();
+    write("\"vale-five\"");
     EXPECT_FALSE(ada.entry(id));
     EXPECT_EQ(ada.coins(), purse);
+    EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "a letter tells it";
+    ada.startAnew();
+    EXPECT_EQ(ada.coins(), purse);
+    EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "once";
     EXPECT_EQ(ada.failure(), "");
 }

@@ -1,7 +1,6 @@
 #include "../../RandomUser.h"
 #include "../../app/FailingScreens.h"
 #include "PassTime.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"

@@ -36,9 +36,9 @@ struct TwoRounds : testing::Test {
 
     void open(const std::string& name) {
         phone.play("TournamentWidget");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
         phone.tap(name);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     }
     void begin() {
         phone.tap("continueButton");
@@ -82,7 +82,7 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     phone.tap("restartButton"), phone.tap("freeButton");
     ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
     passTimeTo("03:59:58");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tournamentTimesUpModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.shows("tournaments", "ended-round"));
     EXPECT_FALSE(phone.shows("tournaments", "ended"));
     phone.tap("goOn", 3);
@@ -92,7 +92,7 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     goHome();
     passTimeTo("08:00:10");
     phone.tap("goOn");  // the notice that it is over
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
     const auto first = strokesIn("Cup-0", 0), second = strokesIn("Cup-0", 1);
     int looked = 0;
     for (auto* row : phone.world.findAll<TournamentStandingsRow>()) {

@@ -58,7 +58,7 @@ struct TutorialTest : testing::Test {
          }},
         {"holed", [](auto&) { return Newcomer::isBallInCup(); }},
     };
-    static void replay() { FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode); }
+    static void replay() { FlowManager::instance()->loadGameMode(tutorialGameMode); }
 };
 
 }

@@ -51,7 +51,7 @@ struct RadioTest : testing::Test {
         if (!channel.empty())
             push.divoConfigs["radioConfiguration"].stringVal =
                 R"({"radioChannel": ")" + channel + R"(", "duckSfx": 0.3, "duckLoopSfx": 0.1})";
-        push.divoConfigs["announcer"].stringVal = R"({"name": "Mina", "imageUrl": ""})";
+        push.divoConfigs["announcer"].stringVal = R"({"name": "Mina", "imageUrl": "", "flavorText": ""})";
         game.player().push<DivoTopic>(push);
         game.run(0.3);
     }

@@ -8,6 +8,7 @@
 #include "models/HoleResult.h"
 #include "presentation/course/HoleShowcase.h"
 #include "presentation/effects/EffectsController.h"
+#include "presentation/environment/FlockTreeScatter.h"
 
 namespace Game {
 
@@ -55,11 +56,14 @@ TEST(LivingCourse, HolesComeAndGoWithoutATrace) {
         EXPECT_EQ(nodes(), first);
         const Promise<> ended = EffectsController::current()->playShotResultEffect(
             results[std::size_t(visit) % std::size(results)], nullptr, engine::forward, nullptr);
+        for (auto* flock : links.world.findAll<FlockTreeScatter>()) flock->scatter();
         for (int i = 0; i < 20 + visit * 37 % 100; ++i) links.world.frame();
+        EXPECT_GT(links.world.part<Scenery>().shared.get<Vec4>("_BirdShake").w, 0);
         links.courses().cleanup();
         for (int i = 0; i < 5; ++i) links.world.frame();
         EXPECT_FALSE(ended.isPending());
         EXPECT_EQ(links.world.part<Scenery>().shared.get<float>("_GlobalDim"), 0);
+        EXPECT_EQ(links.world.part<Scenery>().shared.get<Vec4>("_BirdShake").w, 0) << "a tree goes on shaking";
     }
     for (int i = 0; i < 60 * 10; ++i) links.world.frame();
     for (const AudioSource* source : links.world.findAll<AudioSource>()) EXPECT_FALSE(source->isPlaying());

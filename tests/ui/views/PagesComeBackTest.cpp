@@ -1,7 +1,10 @@
 #include "PageTexts.h"
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "engine/interface/Label.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
+#include "features/progression/missions/MissionsScreenController.h"
+#include "features/social/FriendWindows.h"
 #include "ui/views/TabPages.h"
 #include "ui/views/ViewExample.h"
 
@@ -11,8 +14,7 @@ using namespace Game;
 TEST(TabPages, ShowAsMuchWhenThePlayerComesBack) {
     Phone phone;
     World::Scope inHand(phone.world);
-    for (const char* path : {BlueprintPaths::MissionsScreen, BlueprintPaths::FriendsScreen,
-                             BlueprintPaths::LeagueLeaderboardsModal, BlueprintPaths::BagInventoryScreen}) {
+    for (const char* path : std::initializer_list<const char*>{missionsScreen, friendsScreen, leagueLeaderboardsModal, bagInventoryScreen}) {
         SCOPED_TRACE(path);
         const ViewPromise opened = ViewExample::open(path);
         ASSERT_TRUE(phone.runUntil([&] { return opened.isResolved(); }, 10));

@@ -191,7 +191,7 @@ TEST_F(ViewFixture, NotificationsComeOneAfterTheOther) {
     for (const char* name : {"Note", "Gift"}) write(name, "SampleScreen  at=fill autoShowHide=false\n");
     std::vector<Promise<>> hidden;
     for (const char* path : {"Note", "Note", "Note", "Gift"})
-        hidden.push_back(ui.showNotification(path, std::make_shared<NotificationLoadData>()));
+        hidden.push_back(ui.showNotification(Window<>{path}, std::make_shared<NotificationLoadData>()));
     run(1);
     UILayer& layer = *ui.getUILayer(LayerType::Notification);
     auto shown = [&] {
@@ -213,7 +213,7 @@ TEST_F(ViewFixture, NotificationsComeOneAfterTheOther) {
     layer.unloadAndHideAllViews(), run(1);
     EXPECT_FALSE(ui.isAnyMessageDisplayed());
     EXPECT_EQ(SampleScreen::alive, 0);
-    EXPECT_TRUE(ui.showNotification("Nowhere", std::make_shared<NotificationLoadData>()).isRejected());
+    EXPECT_TRUE(ui.showNotification(Window<>{"Nowhere"}, std::make_shared<NotificationLoadData>()).isRejected());
     EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 3);
     EXPECT_EQ(ui.getLayerLoadQuantity("A"), 0);
 }

@@ -1,7 +1,6 @@
 #include "features/ads/film/TargetedAdsModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
@@ -23,8 +22,7 @@ void TargetedAdsModalController::describe(Fields<TargetedAdsModalController>& f)
 static void openLegalPage(const char* setting, bool isPrivacy) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (const auto page = gameData ? gameData->getSetting(setting) : std::nullopt)
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::WebViewModal, LayerType::Popups,
-                                                 WebViewLoadData{.rulesURL = *page, .isPrivacy = isPrivacy});
+        openWindow(webViewModal, {.rulesURL = *page, .isPrivacy = isPrivacy});
 }
 void TargetedAdsModalController::onTermsAndConditionsPressed() { openLegalPage("termsURL", false); }
 void TargetedAdsModalController::onPrivacyPolicyPressed() { openLegalPage("privacyURL", true); }

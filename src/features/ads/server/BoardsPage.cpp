@@ -14,7 +14,7 @@ struct CupEvent {
 // Chooses what stands on the boards beside the holes: another course, a ball, and a cup that runs or begins soon.
 class BoardsPage : public ServerPage {
 public:
-    explicit BoardsPage(GameServer& server) : server(server), cups(server, "cups.json") {
+    explicit BoardsPage(GameServer& server) : server(server), cups(server, "cups.json", allSeries) {
         server.serve("/boards", [this](const HttpRequest& request) {
             if (request.method != HttpMethod::POST) return HttpResponse{.status = 404};
             try {

@@ -1,13 +1,11 @@
 #include "features/battles/home/BattleEnterModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -89,10 +87,7 @@ void BattleEnterModalController::afterLoad() {
 
 // The caller then hears that nothing was entered.
 void BattleEnterModalController::onSpectate() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::LoadingVipRoyaleMatch, LayerType::Screen,
-                            LoadingVipRoyaleMatchLoadData{loadData.division.config->id})
-        .catchError(tellFailure);
+    openWindow(loadingVipRoyaleMatch, {loadData.division.config->id});
     dismiss();
 }
 

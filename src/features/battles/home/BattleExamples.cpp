@@ -54,20 +54,18 @@ BattleRoundResultsLoadData exampleRound() {
     return round;
 }
 
-const ViewExample enterExample("Modals/BattleRoyale/BattleEnterModal", LayerType::Popups,
+const ViewExample enterExample(battleEnterModal,
                                [] { return ViewData(BattleEnterLoadData{.division = nextBattle()}); });
-const ViewExample rulesExample("Modals/BattleRoyale/BattleRulesRewardsModal", LayerType::Popups,
+const ViewExample rulesExample(battleRulesRewardsModal,
                                [] { return ViewData(BattleRulesRewardsLoadData{nextBattle()}); });
-const ViewExample lobbyExample("Screens/BattleRoyale/BattleStagingScreen", LayerType::Screen,
-                               [] { return ViewData(BattleStagingLoadData{nextBattle()}); });
-const ViewExample roundExample("Screens/BattleRoyale/BattleRoundResultsScreen", LayerType::Screen,
-                               [] { return ViewData(exampleRound()); });
-const ViewExample endExample("Screens/BattleRoyale/BattleEventEndFlow", LayerType::Screen, [] {
+const ViewExample lobbyExample(battleStagingScreen, [] { return ViewData(BattleStagingLoadData{nextBattle()}); });
+const ViewExample roundExample(battleRoundResultsScreen, [] { return ViewData(exampleRound()); });
+const ViewExample endExample(battleEventEndFlow, [] {
     auto end = endFlowAfter(exampleRound());
     end.bagTypeToClaim = BagType::gold;
     return ViewData(end);
 });
-const ViewExample resultsExample("Modals/BattleRoyale/BattleEventResultsModal", LayerType::Screen, [] {
+const ViewExample resultsExample(battleEventResultsModal, [] {
     return ViewData(EventResultsLoadData{.winnerUserId = "player-047",
                                          .usersRank = 3,
                                          .isLastStage = true,
@@ -83,17 +81,11 @@ const ViewExample vipExample("Screens/BattleRoyale/BattleVIPEventResults", Layer
     compared.featuredUserLBEntries = {compared.leaderboard->rows[0], compared.leaderboard->rows[7]};
     return ViewData(compared);
 });
-const ViewExample waitingExample("Screens/BattleRoyale/LoadingVipRoyaleMatch", LayerType::Screen,
+const ViewExample waitingExample(loadingVipRoyaleMatch,
                                  [] { return ViewData(LoadingVipRoyaleMatchLoadData{battleWithStars()}); });
-const ViewExample spectatorExample("Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal", LayerType::Popups, [] {
-    BattleVIPEventSpectatorResultsLoadData watched{.userId = "player-047"};
-    watched.roundResultStatsUpdate = {.score = 4210,
-                                      .shots = 12,
-                                      .holeOuts = 1,
-                                      .totalFeetFromPin = 34,
-                                      .averageShotTime = 4.21f,
-                                      .scorePercentiles = {{96, 4000}}};
-    return ViewData(watched);
+const ViewExample spectatorExample(battleVIPEventSpectatorResultsModal, [] {
+    return ViewData(BattleVIPEventSpectatorResultsLoadData{
+        .userId = "player-047", .roundResultStatsUpdate = {4210, 12, 1, 34, 4.21f, {{96, 4000}}}});
 });
 
 }

@@ -1,6 +1,5 @@
 #include "features/battles/home/BattleHomeScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -11,7 +10,6 @@
 #include "features/store/StoreUIUtil.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -209,19 +207,9 @@ void BattleHomeScreenController::onRulesRewards() {
     BattleRulesRewardsLoadData window;
     if (!scheduledBattles.empty() && selectedDivision)
         window.division = {scheduledBattles.front()->config, *selectedDivision};
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleRulesRewardsModal, LayerType::Popups, window)
-        .catchError(tellFailure);
+    openWindow(battleRulesRewardsModal, window);
 }
-void BattleHomeScreenController::onLeaders() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleLeadersModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
-void BattleHomeScreenController::onWallOfFame() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleWallOfFameModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
+void BattleHomeScreenController::onLeaders() { openWindow(battleLeadersModal); }
+void BattleHomeScreenController::onWallOfFame() { openWindow(battleWallOfFameModal); }
 
 }

@@ -1,11 +1,11 @@
 #include "features/battles/home/BattleMenu.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/UserInfoManager.h"
@@ -52,7 +52,7 @@ std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
         banner.countdown = BattleFacts::untilStart(*battle->config);
         banner.open = [] {
             AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
-            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen).catchError(tellFailure);
+            FlowManager::instance()->loadFrontEndScreen(battleHomeScreen).catchError(tellFailure);
         };
         return {std::move(banner)};
     }

@@ -2,14 +2,17 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/tournaments/TournamentRewardsListItem.h"
 #include "ui/views/UIView.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/TextDropdown.h"
 
 namespace Game {
 
-// What BlueprintPaths::BattleRulesRewardsModal opens with, for both of its pages.
+// What battleRulesRewardsModal opens with, for both of its pages.
 struct BattleRulesRewardsLoadData {
     BattleDivision division;  // shown first; none when there is no battle
 };
+inline constexpr Window<BattleRulesRewardsLoadData> battleRulesRewardsModal{
+    "Blueprints/Modals/BattleRoyale/BattleRulesRewardsModal"};
 
 // How a battle goes. One rule names a figure of the game's settings: how many players a club needs for its table.
 class BattleRulesController final : public UIView {

@@ -2,9 +2,9 @@
 
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleScreens.h"
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
 #include "models/User.h"
@@ -45,7 +45,7 @@ void BattleRoad::enter(const BattleDivision& newDivision) {
     const bool isIn =
         showsResults || state == BattleEventState::JOINED || state == BattleEventState::JOINED_WAITING_FOR_START;
     if (!isIn && isOutOfReach(division)) {
-        UIManager::instance()->showNotification(BlueprintPaths::TournamentAlertModal,
+        UIManager::instance()->showNotification(tournamentAlertModal,
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return;
     }
@@ -54,9 +54,7 @@ void BattleRoad::enter(const BattleDivision& newDivision) {
         const BattleEventEndFlowLoadData standings{.battleId = division.config->id,
                                                    .stageCount = int(division.config->stages.size()),
                                                    .gotoStandingScreen = true};
-        FlowManager::instance()
-            ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, standings)
-            .catchError(tellFailure);
+        FlowManager::instance()->loadFrontEndScreen(battleEventEndFlow, standings).catchError(tellFailure);
         return;
     }
     underWay = true;
@@ -102,13 +100,10 @@ void BattleRoad::confirm() {
     BattleEnterLoadData window{.division = division};
     window.onEnterPromise.then(this, [this](const BattleEnterLoadData::Choice& choice) { pay(choice); })
         .catchError(this, [this](const Failure&) { end(); });
-    lockedWhile(enterLockKey,
-                UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BattleEnterModal, LayerType::Popups, window))
-        .catchError(this, [this](const Failure& failure) {
-            end();
-            tellFailure(failure);
-            return Ref<UIView>();
-        });
+    lockedWhile(enterLockKey, loadWindow(battleEnterModal, window)).catchError(this, [this](const Failure& failure) {
+        end();
+        tellFailure(failure);
+    });
 }
 
 // The server takes fees in the game's own currencies. For real money the player buys a token first, unless there is one
@@ -156,18 +151,14 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
 // --- a battle that the player is in
 
 void BattleRoad::toLobby() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleStagingScreen, LayerType::Screen, BattleStagingLoadData{division})
-        .finally(this, [this] { end(); })
-        .catchError(tellFailure);
+    loadWindow(battleStagingScreen, {division}).finally(this, [this] { end(); }).catchError(tellFailure);
 }
 
 void BattleRoad::play() {
     lockedWhile(enterLockKey, getService<BattleServiceApi>().playJoinedEvent(division.config->id))
         .then(this,
               [this](const PlayBattleResult&) {
-                  FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode, {},
-                                                        BlueprintPaths::BattleStageLoadingScreen);
+                  FlowManager::instance()->loadGameMode(battleGameMode, battleStageLoadingScreen);
                   Json::Object told = toldOf(division);
                   told["SECONDS_SINCE_START"] = toSeconds(TimeUtil::now() - division.config->startTime);
                   AnalyticsUtils::post("restart-battle", told);

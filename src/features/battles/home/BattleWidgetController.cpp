@@ -1,9 +1,9 @@
 #include "features/battles/home/BattleWidgetController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/battles/results/BattleRewardsProcessor.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -42,8 +42,7 @@ void BattleWidgetController::onPressed() {
     BattleRewardsProcessor::processRewardsForEventEndFlow()
         .then(this,
               [](bool isOnTheWay) {
-                  if (!isOnTheWay)
-                      UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BattleHomeScreen, LayerType::Screen);
+                  if (!isOnTheWay) openWindow(battleHomeScreen);
               })
         .catchError(tellFailure);
     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});

@@ -1,6 +1,5 @@
 #include "features/battles/lobby/BattleStagingScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -8,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/home/BattleRewardsController.h"
 #include "net/PeriodicPing.h"
@@ -134,8 +134,7 @@ void BattleStagingScreenController::play() {
         .then(this,
               [this](const PlayBattleResult&) {
                   isLeaving = true;
-                  FlowManager::instance()->loadGameMode(BlueprintPaths::BattleGameMode, {},
-                                                        BlueprintPaths::BattleStageLoadingScreen);
+                  FlowManager::instance()->loadGameMode(battleGameMode, battleStageLoadingScreen);
               })
         .catchError(this, [this](const Failure&) { isAsking = false; });
 }
@@ -204,16 +203,7 @@ void BattleStagingScreenController::onLobbyTabSelected(int index) {
     if (index == chat && !liveChatView->getInitStatus()) liveChatView->init(battle().chatChannelId);
 }
 
-void BattleStagingScreenController::onRulesRewards() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleRulesRewardsModal, LayerType::Popups,
-                            BattleRulesRewardsLoadData{division})
-        .catchError(tellFailure);
-}
-void BattleStagingScreenController::onLeaders() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleLeadersModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
+void BattleStagingScreenController::onRulesRewards() { openWindow(battleRulesRewardsModal, {division}); }
+void BattleStagingScreenController::onLeaders() { openWindow(battleLeadersModal); }
 
 }

@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Group.h"
 #include "features/battles/BattleTimerUIController.h"

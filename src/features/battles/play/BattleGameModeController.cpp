@@ -1,13 +1,13 @@
 #include "features/battles/play/BattleGameModeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleTimerUIController.h"
 #include "features/battles/play/BattlePanels.h"
 #include "features/battles/play/BattleStageResultsState.h"
@@ -60,19 +60,11 @@ void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const V
     MatchMode::beginLoad(loadPromise, data, restoreState);
     auto& replays = getService<ReplayServiceApi>();
     replays.startRecording(match().localUserId);
-    if (std::ranges::count(config().featuredUserIds, match().localUserId)) replays.streamRound(startOfBattle());
+    if (std::ranges::count(config().featuredUserIds, match().localUserId))
+        replays.streamRound(
+            {user->inventory, golfer->totalMaxTrophies, battle->division->divisionType, currentHoleIndex});
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
     showHud(false);
-}
-
-RoundStart BattleGameModeController::startOfBattle() const {
-    const InventoryBag& bag = user->inventory->selectedBag();
-    return {.startingBallId = bag.selectedBallId,
-            .inventory = user->inventory,
-            .startingPinIds = bag.selectedPinIds,
-            .maxTrophyCount = golfer->totalMaxTrophies,
-            .division = battle->division->divisionType,
-            .stage = currentHoleIndex};
 }
 
 void BattleGameModeController::createGameStates() {
@@ -102,9 +94,7 @@ void BattleGameModeController::leave() {
 
 void BattleGameModeController::exitMode() {
     if (std::exchange(hasEnded, true)) return;
-    FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
-        .orTold();
+    FlowManager::instance()->loadFrontEndScreen(battleHomeScreen, battleStageLoadingScreen).orTold();
 }
 
 static std::string arcsText(bool areShown) {

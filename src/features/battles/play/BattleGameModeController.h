@@ -4,7 +4,6 @@
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
 #include "features/matches/MatchMode.h"
-#include "features/replay/ReplayServiceApi.h"
 
 namespace Game {
 
@@ -88,7 +87,6 @@ private:
     void openEndFlow();
 
     // --- the stage
-    RoundStart startOfBattle() const;  // for those who watch
     void beginStage();
     void settleGear();
     void setupPlayersShot();

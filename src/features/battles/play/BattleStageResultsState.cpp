@@ -1,6 +1,5 @@
 #include "features/battles/play/BattleStageResultsState.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/CrashManager.h"
 #include "features/battles/play/BattleEnd.h"
 #include "ui/views/UIManager.h"
@@ -39,8 +38,7 @@ void BattleStageResultsState::onEnterState() {
         if (!isCurrentEntry(number)) return;
         resultsScreenDelayedCall = callLater(this, wordIsRead, [this] { showResults(); }).onRealTime();
     };
-    openScreen(isOver ? BlueprintPaths::BattleOverModal : BlueprintPaths::BattleStageOverModal, LayerType::Screen,
-               BattleStageOver{result, rank})
+    openScreen(loadWindow(isOver ? battleOverModal : battleStageOverModal, {result, rank}))
         .then(this, [goOn](const Ref<UIView>&) { goOn(); })
         .catchError(this, [goOn](const Failure& failure) { reportLost(failure), goOn(); });
 }
@@ -49,7 +47,7 @@ void BattleStageResultsState::showResults() {
     const auto done = [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();
     };
-    openScreen(BlueprintPaths::BattleRoundResultsScreen, LayerType::Screen, loadData)
+    openScreen(loadWindow(battleRoundResultsScreen, loadData))
         .then(this, [done](const Ref<UIView>&) { done(); })
         .catchError(this, [this, done](const Failure& failure) {
             reportLost(failure);

@@ -1,8 +1,8 @@
 #include "features/battles/results/BattleRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinOfReward.h"
@@ -49,7 +49,7 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     window.bagTypeToClaim = won.clubBagType;
     window.coinsToClaim = grant.rewardItem.virtualCoins;
     window.dismissPromise = seen;
-    flow->loadFrontEndScreen(BlueprintPaths::BattleEventResultsModal, window, BlueprintPaths::BattleStageLoadingScreen)
+    flow->loadFrontEndScreen(battleEventResultsModal, window, battleStageLoadingScreen)
         .catchError(flow, [seen](const Failure&) { seen.resolveIfPending(); });
     return seen;
 }
@@ -120,9 +120,9 @@ Promise<bool> BattleRewardsProcessor::processRewardsForEventEndFlow() {
                                          .bagTypeToClaim = won.clubBagType,
                                          .stageCount = won.stageCount,
                                          .isLastStage = won.isFinalStage};
-    return FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::BattleEventEndFlow, end, BlueprintPaths::BattleStageLoadingScreen)
-        .then([] { return true; });
+    return FlowManager::instance()->loadFrontEndScreen(battleEventEndFlow, end, battleStageLoadingScreen).then([] {
+        return true;
+    });
 }
 
 }

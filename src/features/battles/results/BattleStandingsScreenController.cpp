@@ -1,11 +1,11 @@
 #include "features/battles/results/BattleStandingsScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleScreens.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -187,12 +187,11 @@ void BattleStandingsScreenController::showBattleHome() {
 
 Promise<> goToBattles() {
     auto* flow = FlowManager::instance();
-    return flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen, {}, BlueprintPaths::BattleStageLoadingScreen)
+    return flow->loadFrontEndScreen(battleHomeScreen, battleStageLoadingScreen)
         .then(flow, [] {  // the last one is the screen that is open now
             UIManager::instance()
                 ->getUILayer(LayerType::Screen)
-                ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
-                              BlueprintPaths::BattleHomeScreen});
+                ->setHistory({mainMenuScreen, modeSelectScreen, battleHomeScreen});
         });
 }
 

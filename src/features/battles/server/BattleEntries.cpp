@@ -52,6 +52,7 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
         if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
     }
     lobby.entrants.push_back(entrant);
+    lobby.keepIt(call.server.now());
     dataOf(call).activeEntries[battle.id] = {
         .battleId = battle.id, .battleMatchId = {}, .division = type, .startTime = battle.config->startTime};
     return nullptr;
@@ -105,14 +106,12 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     won.battleId = battle.id, won.winnerUserId = winner, won.place = place;
     won.stageCount = battle.stages(), won.isFinalStage = finished.isFinalStage;
 
-    int clubPoints = 0;
     EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = match.stage},
                      .division = match.division,
                      .rank = place,
                      .competitors = int(match.players.size() + match.residents.size()),
                      .holes = battle.stages(),
-                     .bringsClubPoints = battle.config->guildBonusEnabled,
-                     .clubPoints = &clubPoints};
+                     .bringsClubPoints = battle.config->guildBonusEnabled};
     Reward pays;
     const auto& prizes = division.rewardPreview->rewards;
     if (const auto prize = std::ranges::find_if(prizes, [&](auto& row) { return place <= row.maxRank; });
@@ -135,8 +134,8 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
             call, CupBattleEnded{
                       .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});
     }
+    ended.grantId = addGrant(call, grant, pays);
     call.server.tell(call, ended);
-    nameClubPoints(call, addGrant(call, grant, pays), clubPoints);
 
     BattleUserData& data = dataOf(call);
     BattleEntry& entry = data.activeEntries[battle.id];

@@ -35,7 +35,7 @@ void BattleLobbies::goOn() {
 void BattleLobbies::goOn(const std::string& id) {
     const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
     const auto battle = plans.find(id);
-    if (!battle) {  // its series is gone from the calendar
+    if (!battle) {  // the host has called it off
         matches.callOff(id);
         matches.forgetLobby(id);
         waiting.erase(id);

@@ -8,6 +8,7 @@ void BattleEntrant::describe(Fields<BattleEntrant>& f) {
 }
 void BattleLobby::describe(Fields<BattleLobby>& f) {
     f("entrants", &BattleLobby::entrants), f("startsAt", &BattleLobby::startsAt), f("hasBegun", &BattleLobby::hasBegun);
+    f("keptSince", &BattleLobby::keptSince);
 }
 
 const BattleEntrant* BattleLobby::find(const std::string& userId) const {

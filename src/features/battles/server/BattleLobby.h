@@ -17,8 +17,10 @@ struct BattleLobby {
     std::vector<BattleEntrant> entrants;
     Instant startsAt{};  // earlier than by the calendar, since somebody waits
     bool hasBegun = false;
+    Instant keptSince{};  // somebody has entered it, or it has begun: it stays as it was written then
 
     const BattleEntrant* find(const std::string& userId) const;  // or none
+    void keepIt(Instant now) { keptSince = keptSince == Instant() ? now : keptSince; }
     static void describe(Fields<BattleLobby>& f);
 };
 

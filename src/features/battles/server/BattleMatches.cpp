@@ -4,6 +4,7 @@
 #include "features/battles/server/BattleForm.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubDeeds.h"
+#include "features/news/server/Letters.h"
 
 namespace Game {
 
@@ -23,6 +24,7 @@ void BattleMatches::showShot(const BattleReferee& referee) {
 void BattleMatches::begin(const BattlePointer& battle) {
     auto& lobby = server.shared().change<BattleLobby>(battle->id);
     lobby.hasBegun = true;
+    lobby.keepIt(server.now());
     for (auto& division : battle->config->divisions) {
         const std::string id = BattleReferee::idOf(battle->id, division.divisionType);
         std::vector<BattlePlayer> players;
@@ -56,7 +58,7 @@ void BattleMatches::goOn() {
 }
 void BattleMatches::goOn(const std::string& id) {
     const auto battle = plans.find(matchOf(id).battleId);
-    if (!battle) callOff(matchOf(id).battleId);  // its series is gone from the calendar
+    if (!battle) callOff(matchOf(id).battleId);  // by the host
     if (!battle || isForgotten(matchOf(id))) return forget(id);
     if (matchOf(id).isOver) return;
     if (server.now() >= BattleReferee::nextDue(matchOf(id), *battle->config)) judge(battle, id);
@@ -136,6 +138,7 @@ void BattleMatches::release(ServerCall& call, const std::string& battleId, const
         closeMatchTicket(call, player->token);
     }
     payBack(call, battleId);
+    if (!call.player.isConnected()) return tellCalledOff(call);
     BattleCancelledMessage message;
     message.battleId = battleId;
     call.player.push<BattleTopic>(std::move(message));

@@ -62,6 +62,7 @@ public:
         });
         server.hear<BattleCalledOff>(
             [this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
+        plans.whenWritten([this] { schedule.tellAll(); });  // nobody pays another fee than they see
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             forgetWhatWasTold(player.id);
             forgetLostEntries(plans, player);

@@ -3,6 +3,7 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "features/battles/server/BattleGround.h"
+#include "features/battles/server/BattleLobby.h"
 #include "features/matches/server/MatchReferee.h"
 #include "features/store/server/Purse.h"
 #include "server/GameDataPage.h"
@@ -11,6 +12,10 @@ namespace Game {
 
 static constexpr std::size_t mostKnown = 64;
 static constexpr char beforeEarlyOnes = '.';
+
+static std::string idOf(const EventRun& run, int earlyOnes) {
+    return run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
+}
 
 void BattlePlan::describe(Fields<BattlePlan>& f) {
     f("name", &BattlePlan::name), f("holes", &BattlePlan::holes), f("cutLines", &BattlePlan::cutLines);
@@ -24,19 +29,21 @@ const BattleConfig::DivisionConfig* Battle::division(DivisionType type) const {
 }
 
 BattlePlans::BattlePlans(GameServer& server) : server(server), calendar(server, "battles.json") {
-    calendar.tryAll([this](const Calendar<BattlePlan>::Run& run) {
-        known.erase(run.id());  // it may have been made of an earlier entry
-        made(run, 0);
-    });
-    calendar.follow([this] { known.clear(); });
+    calendar.tryAll([this](const Calendar<BattlePlan>::Run& run) { made(run, 0); });
+}
+
+BattlePointer BattlePlans::battle(Calendar<BattlePlan>::Run run, int earlyOnes) {
+    const Instant since = server.shared().get<BattleLobby>(idOf(run, earlyOnes)).keptSince;
+    if (since != Instant())
+        if (const auto kept = calendar.find(run.series, run.number, since)) run = *kept;
+    return made(run, earlyOnes);
 }
 
 BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
-    const std::string id = run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
+    const std::string id = idOf(run, earlyOnes);
+    const BattlePlan& plan = calendar.entryAfter(run, earlyOnes);
     if (known.size() > mostKnown) known.clear();
-    if (const auto found = known.find(id); found != known.end()) return found->second;
-    const auto later = calendar.find(run.series, run.number + earlyOnes);  // none if it is called off, or never comes
-    const BattlePlan& plan = *(later ? *later : run).entry;
+    if (const auto found = known.find(id); found != known.end() && found->second->plan == &plan) return found->second;
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
@@ -69,7 +76,7 @@ BattlePointer BattlePlans::find(const std::string& id) {
     const auto earlyOnes = dot == id.npos ? std::optional(0) : readNumber<int>(id.substr(dot + 1));
     if (!number || !earlyOnes || *number < 0 || *earlyOnes < 0) return nullptr;
     const auto run = calendar.find(id.substr(0, dash), *number);
-    return run ? made(*run, *earlyOnes) : nullptr;
+    return run ? battle(*run, *earlyOnes) : nullptr;
 }
 
 // Of battles that begin at the same time, calendar.next() names only one. So this looks at all of that time.
@@ -87,11 +94,11 @@ std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, bool i
 
 BattlePointer BattlePlans::nextAfter(Instant when, int earlyOnes) {
     const auto run = next(when, false);
-    return run ? made(*run, earlyOnes) : nullptr;
+    return run ? battle(*run, earlyOnes) : nullptr;
 }
 BattlePointer BattlePlans::nextWithStars(Instant after) {
     const auto run = next(after, true);
-    return run ? made(*run, 0) : nullptr;
+    return run ? battle(*run, 0) : nullptr;
 }
 
 }

@@ -23,7 +23,7 @@ struct Battle {
     std::string id;  // the same for ever
     // It begins at its `startTime`, unless somebody enters before.
     std::shared_ptr<const BattleConfig> config;
-    const BattlePlan* plan;
+    const BattlePlan* plan;  // the same one as long as nothing changes in the battle
 
     const BattleConfig::DivisionConfig* division(DivisionType type) const;  // or none
     int stages() const { return int(config->stages.size()); }
@@ -36,13 +36,15 @@ class BattlePlans {
 public:
     explicit BattlePlans(GameServer& server);
 
-    BattlePointer find(const std::string& id);  // none of a series that is gone
+    void whenWritten(std::function<void()> hearer) { calendar.follow(std::move(hearer)); }  // by the host, anew
+    BattlePointer find(const std::string& id);  // none if the host has called it off
     BattlePointer nextAfter(Instant when, int earlyOnes = 0);
     // Battles with featured players have an hour of their own: when one begins early, no other one takes its time.
     BattlePointer nextWithStars(Instant after);
 
 private:
     std::optional<Calendar<BattlePlan>::Run> next(Instant after, bool isWithStars) const;
+    BattlePointer battle(Calendar<BattlePlan>::Run run, int earlyOnes);
     BattlePointer made(const Calendar<BattlePlan>::Run& run, int earlyOnes);
 
     GameServer& server;

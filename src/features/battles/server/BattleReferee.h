@@ -2,6 +2,7 @@
 #include "features/battles/server/BattleField.h"
 #include "features/matches/server/MatchReferee.h"
 #include "server/OneByOne.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 

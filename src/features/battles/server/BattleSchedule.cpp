@@ -99,8 +99,11 @@ std::vector<BattlePointer> BattleSchedule::withStars() {
 
 // --- what players are told
 
+std::string BattleSchedule::whatChanges(const Battle& battle) {
+    return toText(startOf(battle)) + " " + std::to_string(std::hash<const BattlePlan*>()(battle.plan)) + " ";
+}
 BattleSchedule::Shown BattleSchedule::shown(const BattlePointer& battle) {
-    return {battle, battle->id + toText(startOf(*battle)) + std::string(enumText(stateOf(*battle))) + "\n"};
+    return {battle, battle->id + whatChanges(*battle) + std::string(enumText(stateOf(*battle))) + "\n"};
 }
 
 std::shared_ptr<BattleInfo> BattleSchedule::asSeenBy(ServerPlayer& player, const BattlePointer& battle) {
@@ -141,7 +144,8 @@ void BattleSchedule::begin(ServerPlayer& player) {
     tell(player, upcoming());
 }
 
-// Clients keep the configurations of battles. Only the start and the featured players ever change in them.
+// Clients keep the configurations of battles. The start and the featured players change in them, and all of it when the
+// host writes another one for a battle that nobody has entered.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
     std::vector<Shown> own;
     if (const auto& data = player.get<User>().battleUserData)
@@ -159,7 +163,7 @@ void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome
     std::map<std::string, std::string> changing;
     for (auto* list : lists)
         for (auto& [battle, its] : *list) {
-            const std::string now = toText(startOf(*battle)) + stars.seenBy(player, *battle).text();
+            const std::string now = whatChanges(*battle) + stars.seenBy(player, *battle).text();
             if (!changing.emplace(battle->id, now).second) continue;
             auto info = asSeenBy(player, battle);
             const auto known = before.changing.find(battle->id);

@@ -40,6 +40,7 @@ private:
         std::map<std::string, std::string> changing;  // by battle, where the client has the configuration
     };
     const BattleLobby& lobbyOf(const Battle& battle) { return server.shared().get<BattleLobby>(battle.id); }
+    std::string whatChanges(const Battle& battle);  // of its configuration, but for the featured players
     Shown shown(const BattlePointer& battle);
     std::vector<Shown> upcoming();  // the same for everybody
     std::vector<BattlePointer> withStars();

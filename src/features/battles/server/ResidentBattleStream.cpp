@@ -2,7 +2,9 @@
 
 #include <numeric>
 
+#include "features/battles/BattleModeEvents.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/server/ResidentShot.h"
 
@@ -14,12 +16,9 @@ static constexpr Duration picksNextBall = 500ms;
 template <class Action>
 Action& ResidentBattleStream::tell(Instant when) {
     auto action = std::make_shared<Action>();
-    Action& told = *action;
-    told.time = float(toSeconds(when - start));
-    auto packet = std::make_shared<SpectatorGameActionPacket>();
-    packet->gameActions.push_back(std::move(action));
-    add(when, std::move(packet));
-    return told;
+    action->time = float(toSeconds(when - start));
+    add(when, std::make_shared<SpectatorGameActionPacket>(action));
+    return *action;
 }
 
 SpectatorStreamPackets ResidentBattleStream::until(Instant when) {
@@ -44,15 +43,9 @@ SpectatorStreamPackets ResidentBattleStream::until(Instant when) {
 void ResidentBattleStream::begin(const BattleMatch& match) {
     start = match.stageStart;
     inventory = std::make_shared<Inventory>(golfer.inventory());
-    auto packet = std::make_shared<InitializeSpectatorGamePacket>();
-    packet->userId = golfer.id, packet->serviceVersion = 1, packet->createdTime = start;
-    packet->matchId = matchId, packet->division = match.division, packet->stage = match.stage;
-    packet->inventory = inventory;
-    packet->startingBallId = inventory->selectedBag().selectedBallId;
-    packet->startingPinIds = inventory->selectedBag().selectedPinIds;
-    packet->maxTrophyCount = golfer.trophies(start);
-    add(start, std::move(packet));
-    tell<GameActions::GameModeStarted>(start);
+    const RoundStart round(inventory, golfer.trophies(start), match.division, match.stage);
+    add(start, std::make_shared<InitializeSpectatorGamePacket>(golfer.id, matchId, start, round));
+    tell<GameModeStartedEvent>(start);
 }
 
 // --- a stage
@@ -65,16 +58,16 @@ void ResidentBattleStream::playStage(const BattleMatch& match) {
         if (resident.golfer == &golfer) playBalls(match, resident.balls);
 
     const auto& settings = battle->config->stages.at(std::size_t(stage));
-    auto& intro = tell<GameActions::BattleStageIntroSetData>(match.stageStart);
+    auto& intro = tell<BattleStageIntroSetDataEvent>(match.stageStart);
     intro.stage = settings.stage, intro.secondsPerRound = settings.secondsPerRound;
     intro.cutLine = battle->division(match.division)->stages.at(std::size_t(stage)).cutLine;
     intro.finalStage = stage + 1 == battle->stages();
-    tell<GameActions::BattleTimerEmpty>(match.stageStart);
-    tell<GameActions::BattleTimerGetReady>(clock.inputTold - untilGetReady);
-    tell<GameActions::BattleTimerReadyGo>(clock.inputTold);
-    auto& timer = tell<GameActions::BattleShowTimer>(clock.windowOpens);
+    tell<BattleTimerEmptyEvent>(match.stageStart);
+    tell<BattleTimerGetReadyEvent>(clock.inputTold - untilGetReady);
+    tell<BattleTimerReadyGoEvent>(clock.inputTold);
+    auto& timer = tell<BattleShowTimerEvent>(clock.windowOpens);
     timer.stageEndTime = clock.windowCloses, timer.stageDuration = clock.windowCloses - clock.windowOpens;
-    tell<GameActions::BattleTimerTimesUp>(clock.windowCloses);
+    tell<BattleTimerTimesUpEvent>(clock.windowCloses);
     std::ranges::stable_sort(due, {}, &Due::when);
 }
 
@@ -105,20 +98,17 @@ void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector
         for (auto& [time, packet] : residentShot(shot, before, thinks, chance)) add(from + seconds(time), packet);
 
         const bool isTop = counting > 0 && ball.points > 0 && (best.size() < counting || ball.points >= best.back());
-        auto worth = std::make_shared<UserActions::ApproachShotDataUpdate>();
+        auto worth = std::make_shared<ApproachShotSetDataEvent>();
         worth->time = float(toSeconds(ball.letGoAt + late - from));
         worth->score = ball.points, worth->topX = isTop ? battle->config->topScoreCount : 0;
-        auto packet = std::make_shared<SpectatorUserActionPacket>();
-        packet->shotIndex = shot.shotIndex, packet->holeIndex = stage;
-        packet->userActions.push_back(std::move(worth));
-        add(ball.letGoAt + late, std::move(packet));
+        add(ball.letGoAt + late, std::make_shared<SpectatorUserActionPacket>(shot, std::move(worth)));
 
         if (ball.points > 0) best.push_back(ball.points);
         std::ranges::sort(best, std::greater());
         if (counting > 0 && best.size() > counting) best.resize(counting);
         const int pointsBefore = std::exchange(points, std::accumulate(best.begin(), best.end(), 0));
         if (pointsBefore != points) {
-            auto& update = tell<GameActions::BattlePointsUpdate>(ball.restsAt + late);
+            auto& update = tell<BattlePointsUpdateEvent>(ball.restsAt + late);
             update.stagePoints = pointsBefore, update.targetStagePoints = points;
         }
         from = ball.restsAt + late + picksNextBall;
@@ -132,13 +122,13 @@ void ResidentBattleStream::endStage(const BattleMatch& match) {
     const auto* row = table.find(golfer.id);
     const Instant when = std::max(match.resultsAt.value_or(server.now()), due.empty() ? start : due.back().when);
     if (row) {
-        auto& result = tell<GameActions::RoundResultStatsUpdate>(when);
+        auto& result = tell<RoundStatsUpdateEvent>(when);
         result.score = row->points, result.shots = row->shotCount, result.holeOuts = row->holeOutCount;
         result.totalFeetFromPin = std::accumulate(row->bestShotDistances.begin(), row->bestShotDistances.end(), 0.0f);
         result.averageShotTime = row->shotCount > 0 ? row->aimSwingTimeTotal / float(row->shotCount) : 0;
         result.scorePercentiles = field.statsOfAll(*battle, stage).scorePercentiles;
     }
-    if (stage + 1 == battle->stages() || !table.isAdvancing(golfer.id)) tell<GameActions::GameModeEnded>(when);
+    if (stage + 1 == battle->stages() || !table.isAdvancing(golfer.id)) tell<GameModeEndedEvent>(when);
 }
 
 }

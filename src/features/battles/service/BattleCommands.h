@@ -30,19 +30,18 @@ struct JoinBattleCommand : ClientCommand {
     using Result = BattleAnswer;
 };
 struct CancelBattleCommand : BattleCommand {
-    static constexpr bool isUserTransaction = false;
     using Result = BattleAnswer;
 };
 
 struct GetBattleInfoCommand : BattleCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Result {
         std::shared_ptr<BattleInfo> battleInfo;
         static void describe(auto& f) { f("battleInfo", &Result::battleInfo); }
     };
 };
 struct GetBattleRewardsCommand : BattleCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Result {
         std::shared_ptr<BattleConfig> battleConfig;  // with the rewards of its divisions
         static void describe(auto& f) { f("battleConfig", &Result::battleConfig); }
@@ -56,7 +55,7 @@ struct GenerateBattleRewardGrantCommand : BattleCommand {
 };
 
 struct GetBattleLeaderboardCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Params {
         LeaderboardSpan leaderboardSpan{};
         static void describe(auto& f) { f("leaderboardSpan", &Params::leaderboardSpan); }
@@ -70,6 +69,7 @@ struct GetBattleLeaderboardCommand : ClientCommand {
     };
 };
 struct GetBattleGuildLeaderboardCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string battleId;
         int stageIndex = 0;
@@ -87,7 +87,7 @@ struct GetBattleGuildLeaderboardCommand : ClientCommand {
     };
 };
 struct GetBattleWallOfFameCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Result : BattleAnswer {
         std::vector<BattleWallOfFameEntry> entries;
         static void describe(Fields<Result>& f) {

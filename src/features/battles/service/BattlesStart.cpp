@@ -1,7 +1,7 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/tasks/AutoPromiseTimer.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/service/BattleService.h"
 #include "features/matches/MatchReturn.h"
 
@@ -34,8 +34,7 @@ static Promise<GameMode> findActiveBattle() {
         scheduled(entry->battleId)
             .then(detached([id = entry->battleId] { return getService<BattleServiceApi>().playJoinedEvent(id); }))
             .then(detached([](const PlayBattleResult& result) { return result.matchInfo; }));
-    return modeOfMatch(joined, {.blueprintPath = BlueprintPaths::BattleGameMode,
-                                .loadingScreenPath = BlueprintPaths::BattleStageLoadingScreen})
+    return modeOfMatch(joined, {.blueprintPath = battleGameMode, .loadingScreenPath = battleStageLoadingScreen})
         .then(detached([](const FlowManager::GameModeLaunchData& mode) {
             const auto battle = getService<BattleServiceApi>().getCurrentMatchSession();
             return battle->isEliminated || battle->log.matchCompleteEvent() ? GameMode() : GameMode(mode);

@@ -1,16 +1,15 @@
 #include "features/battles/vip/LoadingVipRoyaleMatchController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/replay/WatchedBattle.h"
 #include "features/social/UserInfoManager.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -95,9 +94,8 @@ void LoadingVipRoyaleMatchController::setSelectedVipUserById(const std::string& 
 }
 
 void LoadingVipRoyaleMatchController::onSettings() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BattleVIPSettingsModal, LayerType::Popups)
-        .catchError(tellFailure);
+    static constexpr Window<> settings{"Blueprints/Modals/BattleRoyale/BattleVIPSettingsModal"};
+    openWindow(settings);
 }
 
 void LoadingVipRoyaleMatchController::updateUI() {
@@ -133,9 +131,8 @@ void LoadingVipRoyaleMatchController::updateTimer() {
         return timerField->setText(BattleFacts::untilStart(battle));
     startLocking = true;
     timerField->setText(translate("battle", "vip.starting"));
-    FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayBattleGameMode,
-                                          WatchedBattle{selectedVipBattle->id, selectedVipUserId},
-                                          BlueprintPaths::BattleStageLoadingScreen);
+    FlowManager::instance()->loadGameMode(replayBattleGameMode, WatchedBattle{selectedVipBattle->id, selectedVipUserId},
+                                          battleStageLoadingScreen);
 }
 
 }

@@ -2,11 +2,12 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/BattleSpectatorResults.h"
 #include "models/GuildSeasonConfig.h"
+#include "ui/views/Window.h"
 
 // What the screens and windows of battles open with.
 namespace Game {
 
-// At BlueprintPaths::BattleEnterModal: the window that takes the fee.
+// At battleEnterModal: the window that takes the fee.
 struct BattleEnterLoadData {
     struct Choice {
         CurrencyType currencyType{};  // that the fee is paid in
@@ -15,18 +16,23 @@ struct BattleEnterLoadData {
     BattleDivision division;
     Promise<Choice> onEnterPromise;  // rejected by "Cancelled"
 };
+inline constexpr Window<BattleEnterLoadData> battleEnterModal{"Blueprints/Modals/BattleRoyale/BattleEnterModal"};
 
-// At BlueprintPaths::BattleStagingScreen: the lobby of a battle that the player has entered.
+// At battleStagingScreen: the lobby of a battle that the player has entered.
 struct BattleStagingLoadData {
     BattleDivision division;
 };
+inline constexpr Window<BattleStagingLoadData> battleStagingScreen{
+    "Blueprints/Screens/BattleRoyale/BattleStagingScreen", LayerType::Screen};
 
-// At BlueprintPaths::LoadingVipRoyaleMatch: before the player watches somebody.
+// At loadingVipRoyaleMatch: before the player watches somebody.
 struct LoadingVipRoyaleMatchLoadData {
     std::string selectedBattleId{};  // empty for the next one
 };
+inline constexpr Window<LoadingVipRoyaleMatchLoadData> loadingVipRoyaleMatch{
+    "Blueprints/Screens/BattleRoyale/LoadingVipRoyaleMatch", LayerType::Screen};
 
-// At BlueprintPaths::BattleRoundResultsScreen, after each stage; the mode opens it.
+// At battleRoundResultsScreen, after each stage; the mode opens it.
 struct BattleRoundResultsLoadData {
     enum class AdvancingState { NONE, ELIMINATED, ADVANCING, ROUND_OVER };  // the last one after the last stage
     std::string battleId;
@@ -43,8 +49,10 @@ struct BattleRoundResultsLoadData {
     bool guildBonusEnabled = false;  // the clubs have a table as well
     BattleMatchSessionPointer matchSession;
 };
+inline constexpr Window<BattleRoundResultsLoadData> battleRoundResultsScreen{
+    "Blueprints/Screens/BattleRoyale/BattleRoundResultsScreen", LayerType::Screen};
 
-// At BlueprintPaths::BattleEventEndFlow, when a battle is over for the player.
+// At battleEventEndFlow, when a battle is over for the player.
 struct BattleEventEndFlowLoadData {
     std::string battleId;
     std::shared_ptr<const BattleStageLeaderboard> leaderboard{};  // of the player's last stage
@@ -55,6 +63,8 @@ struct BattleEventEndFlowLoadData {
     bool gotoStandingScreen = false;  // and nowhere else: the player has seen the rest
     std::vector<std::string> featuredUserIds{};
 };
+inline constexpr Window<BattleEventEndFlowLoadData> battleEventEndFlow{
+    "Blueprints/Screens/BattleRoyale/BattleEventEndFlow", LayerType::Screen};
 
 // The bag of a reward that a place wins, if it has one.
 inline std::optional<BagType> bagOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
@@ -73,12 +83,12 @@ inline BattleEventEndFlowLoadData endFlowAfter(const BattleRoundResultsLoadData&
             .featuredUserIds = stage.featuredUserIds};
 }
 
-// At BlueprintPaths::BattleHomeScreen.
+// At battleHomeScreen.
 struct BattleHomeLoadData {
     std::optional<BattleEventEndFlowLoadData> roundResults{};  // shown over it first
 };
 
-// At BlueprintPaths::BattleEventResultsModal, and within the end flow.
+// At battleEventResultsModal, and within the end flow.
 struct EventResultsLoadData {
     std::string winnerUserId;  // empty before the last stage
     std::optional<int> usersRank;
@@ -93,6 +103,8 @@ struct EventResultsLoadData {
     std::optional<GuildSeasonConfig::PointsConfig> activeGuildSeasonPointsConfig;
     bool triggerClubSfx = false;
 };
+inline constexpr Window<EventResultsLoadData> battleEventResultsModal{
+    "Blueprints/Modals/BattleRoyale/BattleEventResultsModal", LayerType::Screen};
 
 // Within the end flow of a battle with featured players.
 struct BattleVIPEventResultsLoadData {
@@ -104,10 +116,14 @@ struct BattleVIPEventResultsLoadData {
     DivisionType userDivision{};
 };
 
-// At BlueprintPaths::BattleWallOfFameModal. It can also open without this.
+// At battleWallOfFameModal. It can also open without this.
 struct BattleWallOfFameLoadData {
     std::string battleId{};  // whose rows are marked
     std::function<void()> onContinueAction{};
 };
+inline constexpr Window<OrNone<BattleWallOfFameLoadData>> battleWallOfFameModal{
+    "Blueprints/Modals/BattleRoyale/BattleVIPWallOfFame"};
+
+inline constexpr Window<> battleLeadersModal{"Blueprints/Modals/BattleRoyale/BattleLeadersModal"};
 
 }

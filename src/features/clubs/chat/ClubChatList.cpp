@@ -1,7 +1,6 @@
 #include "features/clubs/chat/ClubChatList.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -11,7 +10,6 @@
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -114,12 +112,8 @@ void ClubChatListItem::handleReportUser() {
     if (message.timestamp)
         time = toText(
             std::chrono::time_point_cast<Duration>(std::chrono::floor<std::chrono::seconds>(*message.timestamp)));
-    UIManager::instance()
-        ->loadViewIntoLayer(
-            BlueprintPaths::ReportUserModal, LayerType::Popups,
-            ReportUserLoadData{
-                message.sender.id, {ReportedArea::CHAT}, ReportUserContext{data()->message, time, message.id}})
-        .catchError(tellFailure);
+    openWindow(reportUserModal,
+               {message.sender.id, {ReportedArea::CHAT}, ReportUserContext{data()->message, time, message.id}});
 }
 
 }

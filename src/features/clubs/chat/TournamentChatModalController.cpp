@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Button.h"
@@ -51,17 +50,14 @@ private:
     std::string shown;  // the club
 };
 const ComponentClass<TournamentChatModalController> tournamentChatModalClass("TournamentChatModalController");
-const ViewExample tournamentChatExample(BlueprintPaths::TournamentChatModal, LayerType::Popups,
-                                        [] { return ViewData(); });
+
+constexpr Window<> tournamentChatModal{"Blueprints/Screens/Chat/TournamentChatModal"};
+const ViewExample tournamentChatExample(tournamentChatModal);
 
 // The button that opens this chat, for members of a club. This component stands on the element around the button.
 class ClubChatButton final : public Component {
 public:
-    void open() {
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::TournamentChatModal, LayerType::Popups)
-            .catchError(tellFailure);
-    }
+    void open() { openWindow(tournamentChatModal); }
     void created() override {
         hear<GuildUserDataUpdatedEvent>(this, [this](const GuildUserDataUpdatedEvent&) {
             chatButton->node().setActive(getService<GuildServiceApi>().isUserInGuild());

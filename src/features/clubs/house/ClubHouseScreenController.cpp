@@ -1,7 +1,6 @@
 #include "features/clubs/house/ClubHouseScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
@@ -20,7 +19,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<ClubHouseScreenController> clubHouseClass("ClubHouseScreenController");
-const ViewExample clubHouseExample(BlueprintPaths::ClubHouseScreen, LayerType::Screen, [] { return ViewData(); });
+const ViewExample clubHouseExample(clubHouseScreen);
 
 std::shared_ptr<GuildUserData> membership() {
     const auto user = getService<UserServiceApi>().getUser();
@@ -246,13 +245,10 @@ void ClubHouseScreenController::openTitlesPreview(const Map<GuildSeasonTitle, in
     popups->onViewDidHide.subscribe(this, [this](UIView* view) {
         if (dynamic_cast<ClubTitlesPreviewController*>(view)) isViewingTitlesPopup = false;
     });
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ClubLifetimeChallengeTitles, LayerType::Popups,
-                            ClubTitlesPreviewController::LoadData{titleCounts})
-        .catchError(this, [this](const Failure&) {
-            isViewingTitlesPopup = false;
-            return Ref<UIView>();
-        });
+    loadWindow(clubLifetimeChallengeTitles, {titleCounts}).catchError(this, [this](const Failure& failure) {
+        isViewingTitlesPopup = false;
+        tellFailure(failure);
+    });
 }
 
 // --- for its views
@@ -332,10 +328,10 @@ void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& 
 }
 
 void ClubHouseScreenController::tellSentAway(const std::string& club) {
-    openOver(*this, BlueprintPaths::ClubsPopupModal,
-             CountryClubsPopupModal::LoadData{.titleText = club,
-                                              .bodyText = translate("guilds", "message-kicked"),
-                                              .positiveButtonText = translate("common", "ok")})
+    openOver(*this, clubsPopupModal,
+             {.titleText = club,
+              .bodyText = translate("guilds", "message-kicked"),
+              .positiveButtonText = translate("common", "ok")})
         .ifPossible();
 }
 

@@ -4,6 +4,7 @@
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -84,5 +85,7 @@ private:
     bool isLoaded = false, isMenuShown = true;
     bool isFetching = false, hasChangedMeanwhile = false;
 };
+inline constexpr Window<OrNone<ClubHouseScreenController::LoadData>> clubHouseScreen{
+    "Blueprints/Screens/CountryClubs/ClubHouseScreen", LayerType::Screen};
 
 }

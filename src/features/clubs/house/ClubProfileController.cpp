@@ -173,7 +173,7 @@ void ClubProfileController::leaveClubBtn() {
     question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
         if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->checkIfPresident();
     };
-    askAboutClub(std::move(question));
+    openWindow(clubsPopupModal, std::move(question));
 }
 void ClubProfileController::checkIfPresident() {
     const auto* entry = clubInfo->findMember(getService<UserServiceApi>().getUserId().value_or(""));
@@ -185,7 +185,7 @@ void ClubProfileController::checkIfPresident() {
     question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
         if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->leave();
     };
-    askAboutClub(std::move(question));
+    openWindow(clubsPopupModal, std::move(question));
 }
 void ClubProfileController::leave() {
     lockedWhile("LEAVE_CLUB_LOCK", getService<GuildServiceApi>().leaveGuild(clubInfo->id)).catchError(tellFailure);
@@ -193,12 +193,13 @@ void ClubProfileController::leave() {
 
 void ClubProfileController::alreadyInClubPopup() {
     UISounds::playSfx("sfx_UI_MissionsNotification_WipeOn");
-    askAboutClub({.titleText = ofClubs("already-in-club-title"), .costPreviewText = ofClubs("already-in-club-body")});
+    openWindow(clubsPopupModal,
+               {.titleText = ofClubs("already-in-club-title"), .costPreviewText = ofClubs("already-in-club-body")});
 }
 void ClubProfileController::alreadyApplied() {
-    askAboutClub({.titleText = ofClubs("already-applied-title"),
-                  .positiveButtonText = translate("common", "ok"),
-                  .costPreviewText = ofClubs("already-applied-body")});
+    openWindow(clubsPopupModal, {.titleText = ofClubs("already-applied-title"),
+                                 .positiveButtonText = translate("common", "ok"),
+                                 .costPreviewText = ofClubs("already-applied-body")});
 }
 
 }

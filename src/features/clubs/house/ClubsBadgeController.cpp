@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
 #include "ui/widgets/BadgeController.h"
@@ -27,7 +27,7 @@ private:
         isNew ? setNew() : setAmount(0);
     }
     void handleOnViewHide(UIView& view) override {
-        if (view.path == BlueprintPaths::ClubHouseScreen) updateNewLabelStatus();
+        if (view.path == clubHouseScreen) updateNewLabelStatus();
     }
 };
 const ComponentClass<ClubsBadgeController> clubsBadgeClass("ClubsBadgeController");

@@ -1,7 +1,6 @@
 #include "features/clubs/house/ClubsMenuController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/picture/Image.h"
@@ -11,9 +10,9 @@
 #include "features/clubs/house/ClubsScreenController.h"
 #include "features/clubs/house/CreateClubSettingsController.h"
 #include "features/clubs/season/ClubLeaderboards.h"
+#include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -142,19 +141,13 @@ void ClubsMenuController::onTab(int tab) {
 
 void ClubsMenuController::onRulesButtonClicked() {
     if (footerRulesButtonAction) return footerRulesButtonAction();
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups)
-        .catchError(tellFailure);
+    openWindow(clubRulesRewardsModal);
 }
 void ClubsMenuController::onLeadersButtonClicked() {
     if (footerLeaderboardButtonAction) return footerLeaderboardButtonAction();
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ClubLeadersModal, LayerType::Popups,
-                            ClubLeadersModalController::LoadData{
-                                [house = clubHouseController](auto& club, auto sortType, auto& season) {
-                                    if (house) house->onOpenClub(club, sortType, season);
-                                }})
-        .catchError(tellFailure);
+    openWindow(clubLeadersModal, {[house = clubHouseController](auto& club, auto sortType, auto& season) {
+                   if (house) house->onOpenClub(club, sortType, season);
+               }});
 }
 
 // --- messages
@@ -214,9 +207,9 @@ void ClubsMenuController::removeClubMessage(const std::string& messageId, const 
 void ClubsMenuController::openMessage(const Message& message) {
     using enum Message::ClubMessageType;
     if (message.messageType == generic) {
-        askAboutClub({.titleText = guilds("message-title"),
-                      .bodyText = message.messageBody,
-                      .positiveButtonText = translate("common", "ok")});
+        openWindow(clubsPopupModal, {.titleText = guilds("message-title"),
+                                     .bodyText = message.messageBody,
+                                     .positiveButtonText = translate("common", "ok")});
         return;
     }
     const bool isInvitation = message.messageType == invite;
@@ -232,7 +225,7 @@ void ClubsMenuController::openMessage(const Message& message) {
         question.resolutionAction = [self = Ref(this), isInvitation](const CountryClubsPopupModal::Result& result) {
             if (self) isInvitation ? self->inviteMessageResolution(result) : self->joinRequestMessageResolution(result);
         };
-        askAboutClub(std::move(question));
+        openWindow(clubsPopupModal, std::move(question));
     };
     UserInfoManager::instance()
         ->getSocialUserInfoData(message.userFromId)
@@ -272,7 +265,8 @@ void ClubsMenuController::inviteMessageResolution(const CountryClubsPopupModal::
     if (result.resolution != Positive && result.resolution != Negative) return;
     if (result.resolution == Positive && getService<GuildServiceApi>().isUserInGuild()) {
         UISounds::playSfx("sfx_UI_MissionsNotification_WipeOn");
-        askAboutClub({.titleText = guilds("already-in-club-title"), .costPreviewText = guilds("already-in-club-body")});
+        openWindow(clubsPopupModal,
+                   {.titleText = guilds("already-in-club-title"), .costPreviewText = guilds("already-in-club-body")});
         return;
     }
     const auto message = std::any_cast<Message>(result.passingObject);
@@ -284,9 +278,9 @@ void ClubsMenuController::inviteMessageResolution(const CountryClubsPopupModal::
 
 void ClubsMenuController::onSendClubMessageBtn() {
     if (!ownEntry() || !ownEntry()->canSendClubMessages()) {
-        askAboutClub({.titleText = guilds("message-title"),
-                      .bodyText = guilds("message-not-allowed"),
-                      .positiveButtonText = translate("common", "ok")});
+        openWindow(clubsPopupModal, {.titleText = guilds("message-title"),
+                                     .bodyText = guilds("message-not-allowed"),
+                                     .positiveButtonText = translate("common", "ok")});
         return;
     }
     CountryClubsPopupModal::LoadData question{.titleText = guilds("message-send"),
@@ -299,7 +293,7 @@ void ClubsMenuController::onSendClubMessageBtn() {
             .sendGuildMessage(result.description)
             .catchError(self.get(), [self](const Failure& failure) { self->tellRefusal(failure); });
     };
-    askAboutClub(std::move(question));
+    openWindow(clubsPopupModal, std::move(question));
 }
 
 // --- settings
@@ -337,7 +331,7 @@ void ClubsMenuController::onSaveBtn() {
         question.resolutionAction = [self](const CountryClubsPopupModal::Result& result) {
             if (self && result.resolution == CountryClubsPopupModal::Resolution::Positive) self->saveClubSettings();
         };
-        askAboutClub(std::move(question));
+        openWindow(clubsPopupModal, std::move(question));
     });
 }
 
@@ -351,14 +345,15 @@ void ClubsMenuController::saveClubSettings() {
                   savedSettings = guildSettings.Clone();
                   hasChangedSettings = false;
                   fillSettings();
-                  askAboutClub({.titleText = translate("common", "save"),
-                                .bodyText = guilds(hasOwnPicture ? "change-image.review" : "save-positive-body"),
-                                .positiveButtonText = translate("common", "ok")});
+                  openWindow(clubsPopupModal,
+                             {.titleText = translate("common", "save"),
+                              .bodyText = guilds(hasOwnPicture ? "change-image.review" : "save-positive-body"),
+                              .positiveButtonText = translate("common", "ok")});
               })
         .catchError(this, [](const Failure&) {
-            askAboutClub({.titleText = translate("common", "save"),
-                          .bodyText = guilds("save-negative-body"),
-                          .positiveButtonText = translate("common", "ok")});
+            openWindow(clubsPopupModal, {.titleText = translate("common", "save"),
+                                         .bodyText = guilds("save-negative-body"),
+                                         .positiveButtonText = translate("common", "ok")});
         });
 }
 

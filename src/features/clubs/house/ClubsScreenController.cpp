@@ -222,12 +222,12 @@ void ClubsScreenController::onCreateBtn() {
         if (!self) return;
         self->guildSettings = self->createClubSettingsController->settings();
         if (self->guildSettings.logoBytes.empty()) return self->createClub();
-        askAboutClub({.titleText = translate("common", "alert"),
-                      .bodyText = translate("guilds", "change-image.review"),
-                      .positiveButtonText = translate("common", "ok"),
-                      .resolutionAction = [self](const CountryClubsPopupModal::Result&) {
-                          if (self) self->createClub();
-                      }});
+        openWindow(clubsPopupModal, {.titleText = translate("common", "alert"),
+                                     .bodyText = translate("guilds", "change-image.review"),
+                                     .positiveButtonText = translate("common", "ok"),
+                                     .resolutionAction = [self](const CountryClubsPopupModal::Result&) {
+                                         if (self) self->createClub();
+                                     }});
     });
 }
 void ClubsScreenController::createClub() {
@@ -314,7 +314,8 @@ void ClubsScreenController::onCustomClubLogoBtn() {
 void ClubsScreenController::onSaveBtn() {
     const auto& own = clubHouseController->guild();
     if (!own || own->pendingLogo.empty()) return saveClubSetting();
-    askAboutClub(
+    openWindow(
+        clubsPopupModal,
         {.titleText = translate("common", "alert"),
          .bodyText = translate("guilds", "override-pending-logo-body"),
          .positiveButtonText = translate("common", "ok"),

@@ -8,6 +8,7 @@
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -82,7 +83,7 @@ void CreateClubSettingsController::ask(Popup::LoadData question,
     question.resolutionAction = [self = Ref(this), answer](const Popup::Result& result) {
         if (self) (self.get()->*answer)(result);
     };
-    askAboutClub(std::move(question));
+    openWindow(clubsPopupModal, std::move(question));
 }
 
 // --- the name
@@ -140,9 +141,9 @@ void CreateClubSettingsController::onClubDescription(const Popup::Result& result
 
 void CreateClubSettingsController::checkIfClubSettingsValid(const Action& onValidAction) {
     if (guildSettings.checkIfSettingsValid() != GuildSettings::ValidationResult::Passed) {
-        askAboutClub({.titleText = aboutForm("create-invalid-name-title"),
-                      .bodyText = aboutForm("create-invalid-name-body"),
-                      .positiveButtonText = aboutForm("make-changes")});
+        openWindow(clubsPopupModal, {.titleText = aboutForm("create-invalid-name-title"),
+                                     .bodyText = aboutForm("create-invalid-name-body"),
+                                     .positiveButtonText = aboutForm("make-changes")});
         return;
     }
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();

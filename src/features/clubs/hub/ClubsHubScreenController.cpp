@@ -1,7 +1,6 @@
 #include "features/clubs/hub/ClubsHubScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -9,14 +8,15 @@
 #include "engine/files/Preferences.h"
 #include "features/clubs/chat/ClubChatView.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/season/GuildRecapWidget.h"
 #include "features/clubs/season/GuildSeasonResults.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
+#include "features/social/FriendWindows.h"
 #include "features/store/RewardServiceApi.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -73,22 +73,16 @@ Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
 
 // Closes a window of the clubs before a page opens by itself below it: the window would lead away from that page.
 static void closeClubWindow() {
-    static constexpr std::string_view windows[] = {
-        BlueprintPaths::ClubLeadersModal,         BlueprintPaths::ClubDivisionRankLeaderboard,
-        BlueprintPaths::ClubChallengeLeaderboard, BlueprintPaths::ClubLifetimeChallengeTitles,
-        BlueprintPaths::ClubRulesRewardsModal,    BlueprintPaths::ClubsPopupModal,
-        BlueprintPaths::UserProfileModal};
+    static constexpr std::string_view windows[] = {clubLeadersModal,         clubDivisionRankLeaderboard,
+                                                   clubChallengeLeaderboard, clubLifetimeChallengeTitles,
+                                                   clubRulesRewardsModal,    clubsPopupModal,
+                                                   userProfileModal};
     UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     UIView* shown = popups ? popups->getCurrentView() : nullptr;
     if (shown && std::ranges::count(windows, shown->path)) popups->unloadAndHideView(shown).ifPossible();
 }
 
-static void openRewards() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups,
-                            ClubRulesRewardsModalController::LoadData{1})
-        .catchError(tellFailure);
-}
+static void openRewards() { openWindow(clubRulesRewardsModal, {1}); }
 
 void ClubsHubScreenController::enter(ScreenState state, std::string newTitle, std::function<void()> back) {
     if (hidesMenu(state)) closeClubWindow();
@@ -198,19 +192,20 @@ void ClubsHubScreenController::updateClubHeaderInfo() {
 void ClubsHubScreenController::onChatTabBtn() {
     auto& kept = world().part<Preferences>();
     if (kept.number(chatTerms) == 1) return gotoChatState();
-    askAboutClub(
-        {.titleText = translate("guilds", "chat-disclaimer-title"),
-         .bodyText = translate("guilds", "chat-disclaimer-body"),
-         .positiveButtonText = translate("common", "accept"),
-         .negativeButtonText = translate("common", "decline"),
-         .resolutionAction =
-             [self = Ref<ClubsHubScreenController>(this), &kept](const CountryClubsPopupModal::Result& result) {
-                 if (!self || !self->userClubInfo) return;  // kicked meanwhile
-                 if (result.resolution != CountryClubsPopupModal::Resolution::Positive) return self->gotoSeasonsState();
-                 kept.set(chatTerms, 1), kept.save();
-                 self->gotoChatState();
-             },
-         .bodyContainsLink = true});
+    openWindow(clubsPopupModal,
+               {.titleText = translate("guilds", "chat-disclaimer-title"),
+                .bodyText = translate("guilds", "chat-disclaimer-body"),
+                .positiveButtonText = translate("common", "accept"),
+                .negativeButtonText = translate("common", "decline"),
+                .resolutionAction =
+                    [self = Ref<ClubsHubScreenController>(this), &kept](const CountryClubsPopupModal::Result& result) {
+                        if (!self || !self->userClubInfo) return;  // kicked meanwhile
+                        if (result.resolution != CountryClubsPopupModal::Resolution::Positive)
+                            return self->gotoSeasonsState();
+                        kept.set(chatTerms, 1), kept.save();
+                        self->gotoChatState();
+                    },
+                .bodyContainsLink = true});
 }
 void ClubsHubScreenController::gotoChatState() {
     if (!userClubInfo) return;

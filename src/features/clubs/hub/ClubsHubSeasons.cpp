@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -282,22 +281,16 @@ void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildS
         .then(this,
               [this, seasonId, type, holder](const Config& config) {
                   if (!userClubInfo) throw NonFatalException("The player has left the club");
-                  return UIManager::instance()->loadViewIntoLayer(
-                      BlueprintPaths::ClubChallengeLeaderboard, LayerType::Popups,
-                      ClubChallengeLeaderboardController::LoadData{type, userClubInfo, config, seasonId, holder});
+                  return loadWindow(clubChallengeLeaderboard, {type, userClubInfo, config, seasonId, holder});
               })
         .catchError(tellFailure);
 }
 
 void ClubsHubScreenController::openDivisionBoard() {
-    UIManager::instance()
-        ->loadViewIntoLayer(
-            BlueprintPaths::ClubDivisionRankLeaderboard, LayerType::Popups,
-            ClubsDivisionLeaderboardController::LoadData{
-                userClubInfo->id, seasonInstanceShowing->guildSeasonId, seasonInstanceShowing->division,
-                seasonConfigShowing,
-                [this](auto& club, auto sortType, auto& seasonId) { onOpenClub(club, sortType, seasonId); }})
-        .catchError(tellFailure);
+    openWindow(
+        clubDivisionRankLeaderboard,
+        {userClubInfo->id, seasonInstanceShowing->guildSeasonId, seasonInstanceShowing->division, seasonConfigShowing,
+         [this](auto& club, auto sortType, auto& seasonId) { onOpenClub(club, sortType, seasonId); }});
 }
 void ClubsHubScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
                                           const std::string& seasonId) {

@@ -12,13 +12,13 @@ namespace Game {
 
 namespace {
 
-constexpr const char* awardsScreen = "Blueprints/Screens/CountryClubs/ClubAwardsScreen";
+constexpr Window<ClubAwardsScreenData> awardsScreen{"Blueprints/Screens/CountryClubs/ClubAwardsScreen"};
 
 const ComponentClass<ClubSeasonAwardListItem> clubSeasonAwardClass("ClubSeasonAwardListItem");
 const ComponentClass<ListOf<ClubSeasonAwardListItem>> clubSeasonAwardListClass("ClubSeasonAwardList");
 const ComponentClass<ClubAwardsScreenController> clubAwardsScreenClass("ClubAwardsScreenController");
 
-const ViewExample awardsExample(awardsScreen, LayerType::Popups, [] {
+const ViewExample awardsExample(awardsScreen, [] {
     GuildSeasonRecord won{.id = "dawn_***_12", .guildId = "resident-club-1"};
     won.stagesProcessedThrough = GuildSeasonStage::FINALS, won.playoffsDivision = GuildSeasonDivision::GOLD;
     won.completedSeasonWithGuild = true, won.rank = 2, won.maxTrophyRank = 3;
@@ -121,9 +121,7 @@ void ClubAwardsScreenController::beginLoad(const ViewPromise& loadPromise, const
 }
 
 Promise<> showClubAwards(ClubAwardsScreenData data) {
-    return UIManager::instance()
-        ->loadViewIntoLayer(awardsScreen, LayerType::Popups, std::move(data))
-        .then([](const Ref<UIView>&) {});
+    return loadWindow(awardsScreen, std::move(data)).then([](const Ref<UIView>&) {});
 }
 
 }

@@ -1,6 +1,5 @@
 #include "features/clubs/season/ClubChallenges.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"

@@ -3,6 +3,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/ClubMemberList.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 // The six titles that single members can win in a season.
 namespace Game {
@@ -86,5 +87,7 @@ private:
     Ref<ClubMemberList> clubMemberList;
     LoadData loadData;
 };
+inline constexpr Window<ClubChallengeLeaderboardController::LoadData> clubChallengeLeaderboard{
+    "Blueprints/Screens/CountryClubs/ClubChallengeLeaderboard"};
 
 }

@@ -1,7 +1,6 @@
 #include "features/clubs/season/ClubLeaderboards.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "ui/lists/LeftOutPlaces.h"
@@ -15,7 +14,7 @@ namespace {
 
 const ComponentClass<ClubsDivisionLeaderboardController> divisionBoardClass("ClubsDivisionLeaderboardController");
 const ComponentClass<ClubLeadersModalController> clubLeadersClass("ClubLeadersModalController");
-const ViewExample leadersExample(BlueprintPaths::ClubLeadersModal, LayerType::Popups, [] { return ViewData(); });
+const ViewExample leadersExample(clubLeadersModal);
 
 std::string ownClub() {
     const auto user = getService<UserServiceApi>().getUser();

@@ -4,6 +4,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/PlacesBefore.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/TextDropdown.h"
 
 namespace Game {
@@ -39,6 +40,8 @@ private:
     int dropdownOption = 0, request = 0;
     bool isOtherClub = false;
 };
+inline constexpr Window<ClubsDivisionLeaderboardController::LoadData> clubDivisionRankLeaderboard{
+    "Blueprints/Screens/CountryClubs/ClubDivisionRankLeaderboard"};
 
 // The best clubs of all time and of this week.
 class ClubLeadersModalController : public UIScreen {
@@ -57,5 +60,7 @@ private:
     Ref<Node> emptyLeaderboard;
     int request = 0;
 };
+inline constexpr Window<OrNone<ClubLeadersModalController::LoadData>> clubLeadersModal{
+    "Blueprints/Modals/CountryClubs/ClubLeadersModal"};
 
 }

@@ -1,6 +1,5 @@
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Percent.h"
 #include "core/time/TimeUtil.h"
@@ -13,7 +12,7 @@ namespace {
 
 const ComponentClass<ClubRulesRewardsModalController> rulesRewardsClass("ClubRulesRewardsModalController");
 const ComponentClass<ClubRewardsTabController> rewardsTabClass("ClubRewardsTabController");
-const ViewExample rulesExample(BlueprintPaths::ClubRulesRewardsModal, LayerType::Popups, [] { return ViewData(); });
+const ViewExample rulesExample(clubRulesRewardsModal);
 
 using Places = Map<int, GuildSeasonConfig::GuildSeasonRewardItem>;
 const Places* placesOf(const GuildSeasonConfig& config, GuildSeasonDivision division, GuildSeasonRewardType type) {

@@ -3,6 +3,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "ui/views/TabPages.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -20,6 +21,8 @@ private:
     Ref<TabPages> pages;
     int initialScreen = 0;
 };
+inline constexpr Window<OrNone<ClubRulesRewardsModalController::LoadData>> clubRulesRewardsModal{
+    "Blueprints/Modals/CountryClubs/ClubRulesRewardsModal"};
 
 class ClubRewardsTabController : public UIView {
 public:

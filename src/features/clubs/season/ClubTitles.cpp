@@ -1,6 +1,5 @@
 #include "features/clubs/season/ClubTitles.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "ui/views/ViewExample.h"
@@ -10,7 +9,7 @@ namespace Game {
 namespace {
 const ComponentClass<ClubTitleReward> titleRewardClass("ClubTitleReward");
 const ComponentClass<ClubTitlesPreviewController> titlesPreviewClass("ClubTitlesPreviewController");
-const ViewExample titlesExample(BlueprintPaths::ClubLifetimeChallengeTitles, LayerType::Popups, [] {
+const ViewExample titlesExample(clubLifetimeChallengeTitles, [] {
     return ViewData(ClubTitlesPreviewController::LoadData{
         {{GuildSeasonTitle::FIRST_H2H, 2}, {GuildSeasonTitle::HIGHEST_TOURNAMENT, 1}}});
 });

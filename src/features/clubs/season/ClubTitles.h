@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "features/clubs/season/ClubChallenges.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -31,5 +32,7 @@ private:
     };
     std::vector<TitleVisual> titleTexts;
 };
+inline constexpr Window<ClubTitlesPreviewController::LoadData> clubLifetimeChallengeTitles{
+    "Blueprints/Screens/CountryClubs/LifetimeChallengeTitles"};
 
 }

@@ -6,6 +6,7 @@
 #include "features/h2h/HighestTour.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/progression/Deeds.h"
+#include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -51,7 +52,7 @@ void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
     const int paid =
         add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
-    if (match.clubPoints) *match.clubPoints = paid;
+    nameClubPoints(call, match.grantId, paid);
 }
 
 void ClubPoints::count(ServerCall& call, const EventEnded& event) {
@@ -67,7 +68,7 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     const int paid = add(call.player.id, isTournament ? GuildPointsCategory::TOURNAMENT : GuildPointsCategory::BATTLE,
                          GuildSeasonRules::clubPoints(*present->config, event.rank, event.division, type, measures,
                                                       clubBoosts(event.boosts)));
-    if (event.clubPoints) *event.clubPoints = paid;
+    nameClubPoints(call, event.grantId, paid);
 }
 
 int ClubPoints::add(const std::string& userId, GuildPointsCategory category, int points) {

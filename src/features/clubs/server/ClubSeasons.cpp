@@ -30,11 +30,9 @@ Instant ClubSeason::windowEnd(int window) const {
 
 ClubSeasons::ClubSeasons(GameServer& server)
     : server(server),
-      calendar(server, "clubs.json",
-               [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-                   if (member != "title") return "";
-                   return missingText(server, "guilds.season." + value.plain.asText() + "-title");
-               }),
+      calendar(server, "clubs.json", noSeries,
+               {{typeid(decltype(Name::title)),
+                 [&server](auto& title, auto&) { return missingText(server, "guilds.season." + title + "-title"); }}}),
       rules(readContent<GuildSeasonConfig>(server, "clubs/season.json")),
       tours(std::max(1, int(gameDataOf(server).h2hConfig.size()))) {
     for (auto& [division, types] : rules.activeRewardConfigs)
@@ -52,12 +50,12 @@ const ClubSeason* ClubSeasons::at(Instant when) {
 }
 
 const ClubSeason* ClubSeasons::number(int number) {
-    if (const auto found = known.find(number); found != known.end()) return &found->second;
     const auto run = series.empty() || number < 0 ? std::nullopt : calendar.find(series, number);
     if (!run || run->times.size() != 4) return nullptr;
+    const std::string id = run->entry->title + "_***_" + std::to_string(number);
     ClubSeason& season = known[number];
-    season.number = number;
-    season.id = run->entry->title + "_***_" + std::to_string(number);
+    if (season.id == id && season.end() == run->end()) return &season;
+    season = {.number = number, .id = id};  // one that has yet to begin may have been written anew
     auto config = std::make_shared<GuildSeasonConfig>(rules);
     config->guildSeasonId = config->pointsConfig.guildSeasonId = season.id;
     config->seasonStart = run->times[0], config->playoffStart = run->times[1];

@@ -40,7 +40,7 @@ public:
 
 private:
     struct Name {
-        std::string title;
+        NameOf<ClubSeason> title;
         static void describe(auto& f) { f("title", &Name::title); }
     };
     std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;

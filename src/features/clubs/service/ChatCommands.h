@@ -10,25 +10,25 @@ struct ChatChannelParams {
     static void describe(auto& f) { f("channelId", &ChatChannelParams::channelId); }
 };
 struct StartChatChannelSubscriptionCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     using Params = ChatChannelParams;
     struct Result {
         std::optional<ServiceException> exception;
         static void describe(auto& f) { f("exception", &Result::exception); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct StopChatChannelSubscriptionCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     using Params = ChatChannelParams;
-    static constexpr bool isUserTransaction = false;
 };
 struct SendChatMessageCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string channelId;
         std::shared_ptr<ChatMessage::Payload> payload;
         static void describe(auto& f) { f("channelId", &Params::channelId), f("payload", &Params::payload); }
     };
     using Result = SentChatMessage;
-    static constexpr bool isUserTransaction = false;
 };
 
 struct ChatTopic {

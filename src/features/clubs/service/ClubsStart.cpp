@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
+#include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/service/ChatService.h"
 #include "features/clubs/service/GuildService.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
@@ -10,6 +10,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -21,13 +22,14 @@ static Promise<> openClubs() {
     const int needed = setting ? std::atoi(setting->c_str()) : 0;
     const auto user = getService<UserServiceApi>().getUser();
     if (user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached < needed) {
-        askAboutClub({.titleText = translate("common", "locked"),
-                      .bodyText = translate("guilds", "locked.body"),
-                      .positiveButtonText = translate("common", "ok"),
-                      .costPreviewText = getService<LeagueServiceApi>().getDivisionById(needed).getDivisionName()});
+        openWindow(clubsPopupModal,
+                   {.titleText = translate("common", "locked"),
+                    .bodyText = translate("guilds", "locked.body"),
+                    .positiveButtonText = translate("common", "ok"),
+                    .costPreviewText = getService<LeagueServiceApi>().getDivisionById(needed).getDivisionName()});
         return Promise<>::resolved();
     }
-    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ClubHouseScreen);
+    return FlowManager::instance()->loadFrontEndScreen(clubHouseScreen);
 }
 
 const Feature clubsFeature("clubs", [](FeatureStart& game) {
@@ -37,7 +39,7 @@ const Feature clubsFeature("clubs", [](FeatureStart& game) {
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Clubs,
                               .icon = "icons/clubs",
                               .text = "menu.clubs",
-                              .screen = BlueprintPaths::ClubHouseScreen,
+                              .screen = clubHouseScreen,
                               .menu = "GUILD",
                               .badge = "ClubsBadgeController",
                               .open = openClubs});

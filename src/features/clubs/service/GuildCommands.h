@@ -24,7 +24,7 @@ struct GuildCommand : ClientCommand {
     };
 };
 struct GuildQuery : GuildCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
 };
 
 struct CheckGuildNameCommand : GuildQuery {
@@ -154,6 +154,7 @@ struct SubmitGuildApplicationCommand : GuildCommand {
     using Params = OfGuild;
 };
 struct InviteToGuildCommand : GuildCommand {
+    static constexpr Kind kind = Report;
     using Params = OfUser;
 };
 struct ResolveGuildInvitationCommand : GuildCommand {
@@ -188,12 +189,14 @@ struct ModifyGuildSettingsCommand : GuildCommand {
     };
 };
 struct SendGuildMessageCommand : GuildCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string messageBody;
         static void describe(Fields<Params>& f);
     };
 };
 struct DismissGuildMessageCommand : GuildCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string messageId;
         static void describe(Fields<Params>& f);

@@ -1,7 +1,6 @@
 #include "features/clubs/widgets/ClubMemberList.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
@@ -13,7 +12,6 @@
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -125,11 +123,8 @@ void ClubMemberItem::onTitlesBtn() {
 }
 void ClubMemberItem::onRoleBtn() {
     if (!data()) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
-                            UserProfileLoadData{.userId = data()->memberInfo.userId,
-                                                .startingSection = UserProfileLoadData::Section::EDIT_GUILD_ROLE})
-        .catchError(tellFailure);
+    openWindow(userProfileModal,
+               {.userId = data()->memberInfo.userId, .startingSection = UserProfileLoadData::Section::EDIT_GUILD_ROLE});
 }
 void ClubMemberItem::onRowClicked() {
     if (auto* profile = profilePic->node().get<ProfileButton>()) profile->openProfile();

@@ -1,26 +1,19 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
-#include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/OpenRtxLink.h"
 
 namespace Game {
 
 static const ComponentClass<CountryClubsPopupModal> countryClubsPopupClass("CountryClubsPopupModal");
-static const ViewExample popupExample(BlueprintPaths::ClubsPopupModal, LayerType::Popups, [] {
+static const ViewExample popupExample(clubsPopupModal, [] {
     return ViewData(
         CountryClubsPopupModal::LoadData{.titleText = translate("guilds", "leave-title"),
                                          .bodyText = translate("guilds", "leave-body"),
                                          .negativeButtonText = translate("common", "leave"),
                                          .costPreviewText = "<sprite name=\"ccPointsLarge\" tint=1> 1,240"});
 });
-
-ViewPromise askAboutClub(CountryClubsPopupModal::LoadData question) {
-    return UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubsPopupModal, LayerType::Popups,
-                                                    std::move(question));
-}
 
 void CountryClubsPopupModal::describe(Fields<CountryClubsPopupModal>& f) {
     using P = CountryClubsPopupModal;

@@ -5,13 +5,13 @@
 #include "engine/interface/TextField.h"
 #include "features/clubs/ClubPicController.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
 // The popup that all pages of the clubs use: a question, a notice, or something to write. What the player chose and
 // wrote goes to `resolutionAction`, once.
-//     askAboutClub({.titleText = translate("guilds", "leave-title"), .negativeButtonText = ..., .resolutionAction =
-//     ...});
+//     openWindow(clubsPopupModal, {.titleText = translate("guilds", "leave-title"), .resolutionAction = ...});
 class CountryClubsPopupModal : public UIScreen {
 public:
     enum class Resolution { Positive, Negative, Neutral, Cancelled };
@@ -55,7 +55,7 @@ private:
     LoadData loadData;
     Result result;
 };
-
-ViewPromise askAboutClub(CountryClubsPopupModal::LoadData question);
+inline constexpr Window<CountryClubsPopupModal::LoadData> clubsPopupModal{
+    "Blueprints/Modals/CountryClubs/CountryClubsPopupModal"};
 
 }

@@ -1,7 +1,6 @@
 #include "features/equipment/bag/BagInventoryBallController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/BallInfoLoadData.h"
@@ -89,7 +88,7 @@ void BagInventoryBallController::fillCard(InventoryItemController& card, const s
 void BagInventoryBallController::openBallInfo(const std::string& ballId) {
     BallInfoLoadData data{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId)};
     data.whereSelected = whereSelected;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(data));
+    openWindow(ballInfoModal, std::move(data));
 }
 
 }

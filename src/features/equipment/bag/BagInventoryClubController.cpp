@@ -1,7 +1,6 @@
 #include "features/equipment/bag/BagInventoryClubController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -149,7 +148,7 @@ ViewPromise BagInventoryClubController::openClubInfo(const std::string& clubId) 
     };
     data.overrideInventory = shown.overrideInventory;
     data.disableInteraction = shown.disableInteraction;
-    return UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubInfoModal, LayerType::Popups, std::move(data));
+    return openWindow(clubInfoModal, std::move(data));
 }
 
 // --- what a replay does
@@ -160,15 +159,15 @@ void BagInventoryClubController::handleScrollRectPos(float position) {
 
 template <class F>
 void BagInventoryClubController::withClubInfo(F call) {
-    if (!clubInfoModal) return;
-    clubInfoModal->then(this, [call](const Ref<UIView>& view) {
+    if (!openInfo) return;
+    openInfo->then(this, [call](const Ref<UIView>& view) {
         if (auto* modal = dynamic_cast<ClubInfoModalController*>(view.get())) call(*modal);
     });
 }
 
 void BagInventoryClubController::handleClubInfoToggle(const std::string& clubId, bool open) {
     if (open && clubOf(clubId))
-        clubInfoModal = openClubInfo(clubId);
+        openInfo = openClubInfo(clubId);
     else if (!open)
         withClubInfo([](ClubInfoModalController& modal) { modal.dismiss(); });
 }

@@ -35,7 +35,7 @@ private:
     BagInventoryLoadData shown;
     std::vector<ClubType> orderedClubTypes;  // of the sections
     ClubType currentSelectedClubType = ClubType::Driver;
-    std::optional<ViewPromise> clubInfoModal;  // that a replay has opened
+    std::optional<ViewPromise> openInfo;  // that a replay has opened
     Ref<InventoryList> clubs;
     Ref<ScrollView> scrollRect;
 };

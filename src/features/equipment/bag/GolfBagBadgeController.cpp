@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -37,7 +37,7 @@ private:
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
     void handleOnViewHide(UIView& view) override {
-        if (view.path == BlueprintPaths::BagInventoryScreen) markSeen(true);
+        if (view.path == bagInventoryScreen) markSeen(true);
     }
 };
 const ComponentClass<GolfBagBadgeController> golfBagBadgeClass("GolfBagBadgeController");

@@ -1,16 +1,19 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "ui/modals/SmallInfoPopup.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What the popup at BlueprintPaths::BallAttributeInfo tells about an attribute of a ball or a pin. Its icon is the
+// What the popup at ballAttributeInfo tells about an attribute of a ball or a pin. Its icon is the
 // first of these three that is set.
 struct BallAttributeInfoLoadData : SmallInfoPopup::LoadData {
     std::string iconSpriteUrl;
     SpritePointer iconSprite;
     std::string iconSpritePath;
 };
+inline constexpr Window<BallAttributeInfoLoadData> ballAttributeInfo{
+    "Blueprints/Screens/BallCollection/BallAttributeInfo"};
 
 class BallAttributeInfo : public SmallInfoPopup {
 public:

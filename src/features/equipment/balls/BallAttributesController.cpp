@@ -1,6 +1,5 @@
 #include "features/equipment/balls/BallAttributesController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/AttributeStats.h"
 #include "features/equipment/balls/BallAttributeInfo.h"
 #include "ui/views/UIManager.h"
@@ -10,7 +9,7 @@
 namespace Game {
 
 static const ComponentClass<BallAttributesController> ballAttributesControllerClass("BallAttributesController");
-static const ViewExample ballAttributeExample("Screens/BallCollection/BallAttributeInfo", LayerType::Popups, [] {
+static const ViewExample ballAttributeExample(ballAttributeInfo, [] {
     BallAttributeInfoLoadData wind;
     wind.title = getLabelForBallAttribute(BallAttributes::WindResistence, false);
     wind.description = getBallAttributeDefinition(BallAttributes::WindResistence);
@@ -87,7 +86,7 @@ void BallAttributesController::onGetMoreInfoWithBall(int attributeIndex, const B
     data.title = getLabelForBallAttribute(attribute, false);
     data.description = getBallAttributeDefinition(attribute);
     data.iconSpritePath = iconPath(attribute, levelOf(attribute, valueOf(ball, attribute)));
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, std::move(data));
+    openWindow(ballAttributeInfo, std::move(data));
 }
 
 }

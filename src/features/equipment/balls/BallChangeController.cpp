@@ -1,7 +1,6 @@
 #include "features/equipment/balls/BallChangeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -203,11 +202,10 @@ void BallChangeController::openBallInfoModal(const BallPointer& ball) {
         self->onEquipButton();
     };
     auto dismiss = [ballId = ball->ballId] { eventBus().Publish(PreviewBallEvent(ballId, false)); };
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
-                                             BallInfoLoadData{.ballProgressionItem = ball,
-                                                              .disableOOCFlow = true,
-                                                              .overrideSelectAction = select,
-                                                              .dismissAction = dismiss});
+    openWindow(ballInfoModal, {.ballProgressionItem = ball,
+                               .disableOOCFlow = true,
+                               .overrideSelectAction = select,
+                               .dismissAction = dismiss});
     eventBus().Publish(PreviewBallEvent(ball->ballId, true));
 }
 
@@ -275,8 +273,7 @@ void BallChangeController::handlePreviewBall(const std::string& ballId, bool ope
             if (auto* window = dynamic_cast<UIScreen*>(view.get())) window->dismiss();
         });
     } else if (const BallPointer ball = ballOf(ballId)) {
-        ballInfoModalView = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
-                                                                     BallInfoLoadData{.ballProgressionItem = ball});
+        ballInfoModalView = openWindow(ballInfoModal, {.ballProgressionItem = ball});
     }
 }
 

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -38,18 +37,18 @@ void ownMuch() {
     getService<InventoryServiceApi>().updateInventoryReferences(*user->inventory);
 }
 
-const ViewExample bag("Screens/BagInventory/BagInventoryScreen", LayerType::Screen, [] {
+const ViewExample bag(bagInventoryScreen, [] {
     ownMuch();
     return ViewData(BagInventoryLoadData());
 });
 
-const ViewExample clubInfo("Modals/ClubInfo/ClubInfoModal", LayerType::Popups, [] {
+const ViewExample clubInfo(clubInfoModal, [] {
     ownMuch();
     return ViewData(ClubInfoLoadData{
         .clubProgressionItem = getService<InventoryServiceApi>().getClubProgressionItem("long_iron_lark", 1)});
 });
 
-const ViewExample clubOffer("Modals/ClubInfo/ClubUpgradeModal", LayerType::Popups, [] {
+const ViewExample clubOffer(clubUpgradeModal, [] {
     ownMuch();
     auto offer = std::make_shared<DailyClubStoreItemDefn>();
     offer->clubId = "long_iron_lark", offer->cardType = CardType::common, offer->purchaseLimit = 5;

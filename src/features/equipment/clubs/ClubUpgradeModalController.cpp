@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/store/Spending.h"
@@ -98,8 +97,7 @@ void ClubUpgradeModalController::buy() {
 }
 
 void ClubUpgradeModalController::onComparePress() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubInfoModal, LayerType::Popups,
-                                             ClubInfoLoadData{.clubProgressionItem = club, .whereUpgraded = "Store"});
+    openWindow(clubInfoModal, {.clubProgressionItem = club, .whereUpgraded = "Store"});
 }
 
 }

@@ -139,7 +139,7 @@ void InventoryItemPreviewController::upgrade(int level) {
               [this, level](const OwnedClub& club) {
                   refreshUI(false, true);
                   if (!club || club->level < level) return showTransactionError();  // the server said no
-                  eventBus().Publish(ClubInfoUpgradeEvent(club));
+                  eventBus().Publish(ClubInfoUpgradeEvent(*club));
               })
         .catchError(showTransactionError);
     tellAnalytics(*before->config, *next);

@@ -18,7 +18,7 @@
 namespace Game {
 
 static const ComponentClass<BallBioScreenController> ballBioScreenClass("BallBioScreenController");
-static const ViewExample ballBioExample("Screens/BallCollection/BallBioScreen", LayerType::Popups, [] {
+static const ViewExample ballBioExample(ballBioScreen, [] {
     BallBioLoadData own{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("dewdrop"),
                         .showBuyButton = true};
     own.player.userSummary.userId = getService<UserServiceApi>().getUserId().value_or("");

@@ -6,6 +6,7 @@
 #include "features/equipment/collection/BallCollectionHeaderController.h"
 #include "features/equipment/collection/RarityDots.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -14,6 +15,7 @@ struct BallBioLoadData {
     BallCollectionLoadData player;  // whose collection it is
     bool showBuyButton = false;
 };
+inline constexpr Window<BallBioLoadData> ballBioScreen{"Blueprints/Screens/BallCollection/BallBioScreen"};
 
 // One ball of a collection, and what the player has done with it.
 class BallBioScreenController : public UIScreen {

@@ -1,11 +1,10 @@
-#include "assets/BlueprintPaths.h"
 #include "assets/WebImage.h"
 #include "core/events/Hear.h"
+#include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -19,9 +18,7 @@ class BallCollectionButton final : public Component {
 public:
     void open() {
         if (!passesSchool(QSchoolUnlock::BallCollection)) return;
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::BallCollectionScreen, LayerType::Popups)
-            .catchError(tellFailure);
+        openWindow(ballCollectionScreen);
     }
     void created() override {
         hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {

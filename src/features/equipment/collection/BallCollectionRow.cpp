@@ -1,12 +1,10 @@
 #include "features/equipment/collection/BallCollectionRow.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "features/equipment/collection/BallBioScreenController.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -54,10 +52,7 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
 
 void BallCollectionItemController::onClick() {
     if (!ballProgressionItem) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BallBioScreen, LayerType::Popups,
-                            BallBioLoadData{ballProgressionItem, viewed->player, isPurchaseable})
-        .catchError(tellFailure);
+    openWindow(ballBioScreen, {ballProgressionItem, viewed->player, isPurchaseable});
 }
 
 void BallCollectionItemContainerController::describe(Fields<BallCollectionItemContainerController>& f) {

@@ -1,7 +1,6 @@
 #include "features/equipment/collection/BallCollectionScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -16,8 +15,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<BallCollectionScreenController> ballCollectionScreenClass("BallCollectionScreenController");
-const ViewExample ballCollectionExample("Screens/BallCollection/BallCollectionScreen", LayerType::Popups,
-                                        [] { return ViewData(); });
+const ViewExample ballCollectionExample(ballCollectionScreen);
 
 constexpr float roomBelowLastRow = 24;  // units
 

@@ -17,7 +17,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<BallInfoModalController> ballInfoModalClass("BallInfoModalController");
-const ViewExample ballInfoExample("Modals/BallInfo/BallInfoModal", LayerType::Popups, [] {
+const ViewExample ballInfoExample(ballInfoModal, [] {
     return ViewData(
         BallInfoLoadData{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("dewdrop")});
 });

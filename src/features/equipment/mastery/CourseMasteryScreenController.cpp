@@ -1,7 +1,6 @@
 #include "features/equipment/mastery/CourseMasteryScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
@@ -13,7 +12,6 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "play/ui/CourseLogo.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/GameColors.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
@@ -27,7 +25,7 @@ namespace {
 const ComponentClass<CourseMasteryScreenController> courseMasteryScreenClass("CourseMasteryScreenController");
 
 // An example: somebody who has played Heron Lake for some weeks.
-const ViewExample courseMasteryExample("Screens/PinsMastery/CourseMasteryScreen", LayerType::Popups, [] {
+const ViewExample courseMasteryExample(courseMasteryScreen, [] {
     using enum CourseMasteryTier;
     CourseMasteryProgress heron{.yardsHit = 18400, .yardsDriven = 9200, .feetPutt = 1220, .gir = 31, .holesPlayed = 52};
     heron.scoreCounts = {{-1, 11}, {0, 24}, {1, 14}, {2, 3}};
@@ -175,9 +173,7 @@ void CourseMasteryScreenController::onMasteryPinBtn() {
     CourseMasteryPinInfoLoadData pin{.masteryPinTier = overview.masteryPinTier,
                                      .percentageCompleted = overview.percentageCompleted};
     if (isLocalUser) pin.masteryPinCount = user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryPinInfoModal, LayerType::Popups, pin)
-        .catchError(tellFailure);
+    openWindow(courseMasteryPinInfoModal, pin);
 }
 
 // --- what the player has done

@@ -1,14 +1,12 @@
 #include "features/equipment/mastery/CourseMasteryToasterController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -32,7 +30,7 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateMasteryPinGrowl(); });
     // After a visit nothing is new any more, and things may have been claimed.
     UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
-        if (popup && popup->path == BlueprintPaths::CourseMasteryScreen) updateMasteryPinGrowl();
+        if (popup && popup->path == courseMasteryScreen) updateMasteryPinGrowl();
     });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -55,9 +53,7 @@ void CourseMasteryToasterController::updateMasteryPinGrowl() {
 
 void CourseMasteryToasterController::onCourseMasteryBtn() {
     if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData())
-        .catchError(tellFailure);
+    openWindow(courseMasteryScreen, {});
 }
 
 }

@@ -1,14 +1,12 @@
 #include "features/equipment/pins/BagInventoryPinController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/leaderboards/QSchoolGate.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -67,9 +65,7 @@ void BagInventoryPinController::showMasteryPin() {
 
 void BagInventoryPinController::onMasteryPinButton() {
     if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData{})
-        .catchError(tellFailure);
+    openWindow(courseMasteryScreen, {});
 }
 
 }

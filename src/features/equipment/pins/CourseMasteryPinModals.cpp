@@ -1,12 +1,12 @@
 #include "features/equipment/pins/CourseMasteryPinModals.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/store/OpenStore.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/Pins.h"
 #include "models/StoreSection.h"
@@ -20,11 +20,11 @@ namespace {
 const ComponentClass<CourseMasteryPinInfoModalController> pinInfoClass("CourseMasteryPinInfoModalController");
 const ComponentClass<CourseMasteryEntryModalController> entryClass("CourseMasteryEntryModalController");
 
-const ViewExample pinInfoExample("Modals/CourseMastery/CourseMasteryPinModal", LayerType::Popups, [] {
+const ViewExample pinInfoExample(courseMasteryPinInfoModal, [] {
     return ViewData(CourseMasteryPinInfoLoadData{
         .masteryPinTier = CourseMasteryTier::SILVER, .percentageCompleted = 37, .masteryPinCount = 12});
 });
-const ViewExample entryExample("Modals/CourseMastery/CourseMasteryEnterModal", LayerType::Popups, [] {
+const ViewExample entryExample(courseMasteryEnterModal, [] {
     return ViewData(CourseMasteryEntryLoadData{.masteryPinLoadData = {.masteryPinCost = 1}, .title = "Heron Lake"});
 });
 
@@ -86,7 +86,7 @@ void CourseMasteryPinInfoModalController::updateAttributeRows() {
 void CourseMasteryPinInfoModalController::onAddChargeBtn() {
     const UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     for (const Node* view : popups->node().children())
-        if (const auto* open = view->get<UIView>(); open && open->path == BlueprintPaths::StoreScreen) return;
+        if (const auto* open = view->get<UIView>(); open && open->path == storeScreen) return;
     FlowManager::instance()->openStore(StoreSection::PINS, CurrencyPrice{1, CurrencyType::MasteryPins});
 }
 

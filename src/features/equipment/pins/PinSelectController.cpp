@@ -1,7 +1,6 @@
 #include "features/equipment/pins/PinSelectController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
@@ -251,12 +250,11 @@ void PinSelectController::onTapPinSlot(int index) {
 // `place` is where the pin is on the bag already.
 ViewPromise PinSelectController::openPinWindow(const OwnedPin& pin, std::optional<int> place) {
     Promise<bool> chosen("the window about " + pin->pinId);
-    auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PinSelectModal, LayerType::Popups,
-                                                         PinSelectLoadData{.onEnterPromise = chosen,
-                                                                           .viewingPin = pin,
-                                                                           .pinSlotsFull = !place && !getOpenPinSlot(),
-                                                                           .isGearLocked = isGearLocked,
-                                                                           .isEquipped = place.has_value()});
+    auto view = openWindow(pinSelectModal, {.onEnterPromise = chosen,
+                                            .viewingPin = pin,
+                                            .pinSlotsFull = !place && !getOpenPinSlot(),
+                                            .isGearLocked = isGearLocked,
+                                            .isEquipped = place.has_value()});
     eventBus().Publish(PinPreviewEvent(pin->pinId, true));
     chosen.then(this, [this, pin, place](bool wasSelected) {
         eventBus().Publish(PinPreviewEvent(pin->pinId, false));

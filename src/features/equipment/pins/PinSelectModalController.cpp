@@ -1,6 +1,5 @@
 #include "features/equipment/pins/PinSelectModalController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -19,7 +18,7 @@ namespace {
 const ComponentClass<PinPropRewardInfoRow> pinPropRewardInfoRowClass("PinPropRewardInfoRow");
 const ComponentClass<PinSelectModalController> pinSelectModalControllerClass("PinSelectModalController");
 
-const ViewExample pinSelectExample("Modals/Pins/PinSelectModal", LayerType::Popups, [] {
+const ViewExample pinSelectExample(pinSelectModal, [] {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     auto pin = std::make_shared<InventoryPin>();
     pin->pinId = "compass_2";
@@ -130,7 +129,7 @@ void PinSelectModalController::onExpandStat() {
     } else {
         return;
     }
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, about);
+    openWindow(ballAttributeInfo, about);
 }
 
 void PinSelectModalController::closed() {

@@ -10,7 +10,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<SpecialPinModalController> specialPinModalControllerClass("SpecialPinModalController");
-const ViewExample specialPinExample("Modals/Pins/SpecialPinModal", LayerType::Popups,
+const ViewExample specialPinExample(specialPinModal,
                                     [] { return ViewData(SpecialPinLoadData{.pinCount = 3, .allowSelect = true}); });
 
 }

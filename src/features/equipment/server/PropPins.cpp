@@ -108,20 +108,22 @@ void judgePins(const ServerCall& call, Play& play, const Deed& deed) {
 // not given yet.
 RewardedItem raise(MatchPay& pays, Results& results) {
     using enum RewardBoost::RewardTypes;
-    RewardedItem points;
+    int seasonPoints = 0, clubPoints = 0;
     for (PropPinResult& result : results) {
         if (!result.rewardBoost) continue;
         RewardBoost& boost = *result.rewardBoost;
         int& value = boost.rewardType == Virtual        ? pays.coins
                      : boost.rewardType == Trophies     ? pays.trophies
-                     : boost.rewardType == SeasonPoints ? points.rewardSeasonPoints
-                                                        : points.clubSeasonPoints;
+                     : boost.rewardType == SeasonPoints ? seasonPoints
+                                                        : clubPoints;
         int raised = PinServiceApi::getValueBoostedByProps({result}, value, boost.rewardType);
         if (boost.rewardType == Trophies) raised = std::clamp(raised, value, std::max(pays.mostTrophies, value));
         boost.amount = raised - value, boost.increaseType = RewardBoost::IncreaseType::Flat;
         value = raised;
     }
     std::erase_if(results, [](auto& result) { return result.rewardBoost && result.rewardBoost->amount == 0; });
+    RewardedItem points;
+    points.rewardSeasonPoints = seasonPoints, points.clubSeasonPoints = clubPoints;
     return points;
 }
 

@@ -6,6 +6,7 @@
 namespace Game {
 
 struct GetCourseMasteryInfoCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         Map<std::string, CourseMasteryInfo> courseInfo;  // by the course's id
         std::optional<ServiceException> exception;
@@ -57,6 +58,7 @@ struct CompleteCourseMasteryTierChallengesDebugCommand : ClientCommand {
     using Params = CourseMasteryDebugTarget;
 };
 struct GetCourseMasteryTierCompletionDebugCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     using Params = ClaimCourseMasteryTierCompletionRewardCommand::Params;
     struct Result {
         RewardItem reward;

@@ -1,7 +1,8 @@
 #include "account/LoginManager.h"
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/BallTemplates.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/service/CourseMasteryService.h"
 #include "features/equipment/service/InventoryService.h"
 #include "features/equipment/service/PinNotices.h"
@@ -25,10 +26,11 @@ const Feature equipmentFeature("equipment", [](FeatureStart& game) {
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Bag,
                               .icon = "icons/bag",
                               .text = "menu.bag",
-                              .screen = BlueprintPaths::BagInventoryScreen,
+                              .screen = bagInventoryScreen,
                               .menu = "GOLF_BAG",
                               .badge = "GolfBagBadgeController"});
-    game.links.addScreen("pins", BlueprintPaths::CourseMasteryScreen, QSchoolUnlock::CourseMastery);
+    game.links.addScreen("bag", bagInventoryScreen);
+    game.links.addScreen("pins", courseMasteryScreen, QSchoolUnlock::CourseMastery);
     game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/CourseMasteryToaster"});
 });

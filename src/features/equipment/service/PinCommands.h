@@ -5,6 +5,7 @@
 namespace Game {
 
 struct GetPropPinResultsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string matchId;
         int holeIndex = 0, stageIndex = 0;

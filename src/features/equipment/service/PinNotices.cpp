@@ -1,6 +1,5 @@
 #include "features/equipment/service/PinNotices.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -31,7 +30,7 @@ void PinNotices::created() {
 Promise<> PinNotices::showNext() {
     const auto notice = std::move(waiting.front());
     waiting.pop_front();
-    return UIManager::instance()->showNotification(BlueprintPaths::PinPropConclusionNotificationModal, notice);
+    return UIManager::instance()->showNotification(pinPropConclusionNotificationModal, notice);
 }
 
 }

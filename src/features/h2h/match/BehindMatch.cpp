@@ -1,11 +1,12 @@
 #include "features/h2h/match/BehindMatch.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MasteryPinQuestion.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/social/FriendWindows.h"
@@ -17,13 +18,12 @@
 namespace Game {
 
 static Promise<> openNext(FlowManager* flow, const H2HMatchSession& match, const VersusData& next) {
-    if (!match.isFriendMatch()) return flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next);
-    return flow->loadFrontEndScreen(BlueprintPaths::FriendsLobbyScreen,
-                                    FriendsLobbyLoadData{.h2hConfigItem = next.tour,
-                                                         .opponentUserId = match.opponentUserId,
-                                                         .rematchMatchId = next.rematchMatchId,
-                                                         .userLobbyId = {},
-                                                         .usingMasteryPin = next.usingMasteryPin});
+    if (!match.isFriendMatch()) return flow->loadFrontEndScreen(loadingVsMatch, next);
+    return flow->loadFrontEndScreen(friendsLobbyScreen, FriendsLobbyLoadData{.h2hConfigItem = next.tour,
+                                                                             .opponentUserId = match.opponentUserId,
+                                                                             .rematchMatchId = next.rematchMatchId,
+                                                                             .userLobbyId = {},
+                                                                             .usingMasteryPin = next.usingMasteryPin});
 }
 
 void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
@@ -53,23 +53,20 @@ void goToMenusBehind(const H2HMatchSession& match) {
         .then(flow, [flow, isHappy] { return isHappy ? flow->showRateUsModalIfAllowed() : Promise<>::resolved(); })
         .then(flow,
               [flow, isFirst, isFriendly] {
-                  return flow->loadFrontEndScreen(isFirst      ? BlueprintPaths::MainMenuScreen
-                                                  : isFriendly ? BlueprintPaths::FriendsScreen
-                                                               : BlueprintPaths::TourSelectionScreen);
+                  return flow->loadFrontEndScreen({isFirst      ? mainMenuScreen
+                                                   : isFriendly ? friendsScreen
+                                                                : tourSelectionScreen});
               })
         .then(flow,
               [flow, isFirst, isFriendly] {
                   if (isFirst)
                       flow->downloadInitialAssets();
                   else if (isFriendly)
-                      UIManager::instance()
-                          ->getUILayer(LayerType::Screen)
-                          ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::FriendsScreen});
+                      UIManager::instance()->getUILayer(LayerType::Screen)->setHistory({mainMenuScreen, friendsScreen});
                   else
                       UIManager::instance()
                           ->getUILayer(LayerType::Screen)
-                          ->setHistory({BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
-                                        BlueprintPaths::TourSelectionScreen});
+                          ->setHistory({mainMenuScreen, modeSelectScreen, tourSelectionScreen});
               })
         .orTold();
 }

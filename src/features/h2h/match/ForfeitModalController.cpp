@@ -35,9 +35,9 @@ Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match, LayerTyp
     question->addButton("FORFEIT", translate("common", "forfeit"));
     const UIManager::Answer answer;
     question->alertPromise = answer;
-    auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer("Blueprints/Modals/ForfeitModal", layer, question)
-        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
+    loadWindow(forfeitModal.on(layer), question).catchError(UIManager::instance(), [answer](const Failure&) {
+        answer.resolveIfPending();
+    });
     return answer.then([](const std::optional<std::string>& pressed) { return pressed == "FORFEIT"; });
 }
 

@@ -4,8 +4,6 @@
 
 namespace Game {
 
-enum class LayerType;
-
 // Asks whether to give up, and says what that costs.
 class ForfeitModalController final : public GenericModalController {
 public:
@@ -26,5 +24,6 @@ private:
     Ref<Node> loss;
     Ref<Label> itemText;
 };
+inline constexpr Window<ForfeitModalController::ForfeitModalData> forfeitModal{"Blueprints/Modals/ForfeitModal"};
 
 }

@@ -1,6 +1,5 @@
 #include "features/h2h/match/H2HChatModalConroller.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "ui/views/UIManager.h"
 
@@ -50,7 +49,10 @@ void H2HChatOpener::open() {
     popups->onViewDidHide.subscribe(this, [this](UIView* view) {
         if (dynamic_cast<H2HChatModalConroller*>(view)) isOpen = false;
     });
-    popups->addView(BlueprintPaths::H2HChatModal).catchError(this, [this](const Failure&) { isOpen = false; });
+    loadWindow(h2hChatModal).catchError(this, [this](const Failure& failure) {
+        isOpen = false;
+        tellFailure(failure);
+    });
 }
 
 }

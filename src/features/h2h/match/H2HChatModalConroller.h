@@ -3,6 +3,7 @@
 #include "features/clubs/ChatMessageItem.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -19,6 +20,7 @@ private:
     Ref<Node> grid, emojis;
     BlueprintRef chatItemBlueprint, emojiBlueprint;
 };
+inline constexpr Window<> h2hChatModal{"Blueprints/Screens/Chat/H2HChatModal"};
 
 // Opens that window for a chat button, in a match and on its results. Only one is open at a time.
 class H2HChatOpener : public Object {

@@ -1,11 +1,10 @@
 #include "features/h2h/match/MatchStates.h"
 
-#include "assets/BlueprintPaths.h"
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/CrashManager.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -63,13 +62,12 @@ void MatchScreenState::circleHole() {
 
 void MatchScreenState::show() {
     circleHole();
-    openScreen(screenPath(), LayerType::Screen, screenData()).catchError([](const Failure& failure) {
+    openScreen(loadScreen()).catchError([](const Failure& failure) {
         CrashManager::logNonFatalHandledException(failure);
     });
     screenShown();
 }
 
-const char* HoleCompleteState::screenPath() const { return BlueprintPaths::HoleResultsScreen; }
 void HoleCompleteState::screenShown() {
     constexpr Seconds readingTime{8};
     reading = callLater(this, readingTime, [this] { raiseDoneEvent(); });
@@ -79,7 +77,6 @@ void HoleCompleteState::shutDown(Leaving how) {
     MatchScreenState::shutDown(how);
 }
 
-const char* MatchResultsState::screenPath() const { return BlueprintPaths::MatchResultsScreen; }
 void MatchResultsState::exit() {
     rematchMatchId.reset();
     raiseDoneEvent();

@@ -1,7 +1,9 @@
 #pragma once
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/results/MatchResults.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/WaitForGameCompleteState.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -42,8 +44,7 @@ public:
 protected:
     void load() override {}
     virtual std::string_view sequenceName() const = 0;
-    virtual const char* screenPath() const = 0;
-    virtual ViewData screenData() = 0;
+    virtual ViewPromise loadScreen() = 0;
     virtual void screenShown() {}
 
 private:
@@ -58,8 +59,7 @@ public:
 protected:
     void shutDown(Leaving how) override;
     std::string_view sequenceName() const override { return "H2HCompleteState"; }
-    const char* screenPath() const override;
-    ViewData screenData() override { return HoleResultsData{this}; }
+    ViewPromise loadScreen() override { return loadWindow(holeResultsScreen, {this}); }
     void screenShown() override;
 
 private:
@@ -76,8 +76,7 @@ public:
 
 protected:
     std::string_view sequenceName() const override { return "MatchResultsState"; }
-    const char* screenPath() const override;
-    ViewData screenData() override { return MatchResultsData{this}; }
+    ViewPromise loadScreen() override { return loadWindow(matchResultsScreen, {this}); }
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/object/Object.h"
 #include "features/h2h/H2HMatchSession.h"
+#include "ui/views/Window.h"
 
 // What the screens after a hole and after a match are opened with.
 namespace Game {
@@ -20,6 +21,8 @@ public:
 struct HoleResultsData {
     engine::Ref<IHoleCompleteResults> state;
 };
+inline constexpr Window<HoleResultsData> holeResultsScreen{"Blueprints/Screens/Gameplay/HoleResultsScreen",
+                                                           LayerType::Screen};
 struct MatchResultsData {
     engine::Ref<IMatchResults> state;
 };

@@ -2,12 +2,12 @@
 
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/input/Input.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
@@ -141,7 +141,7 @@ void LoadingVsMatchController::checkMatchStartReady() {
     if (!matchStarted || !animationsComplete || std::exchange(hasLeft, true)) return;
     if (layer) layer->removeLastViewFromHistory();  // so that nobody comes back to the search
     tellMatchStart(*search.tour);
-    FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
+    FlowManager::instance()->loadGameMode(h2hSimultaneousGameMode);
 }
 
 // --- out of it
@@ -161,7 +161,7 @@ void LoadingVsMatchController::transitionOut() {
     if (layer && layer->getHistoryCount() > 1)
         layer->goBack();
     else
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+        FlowManager::instance()->loadFrontEndScreen(mainMenuScreen).orTold();
 }
 
 }

@@ -1,7 +1,6 @@
 #include "features/h2h/search/TourSelectionController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
@@ -9,6 +8,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MasteryPinQuestion.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
 #include "features/social/FriendChallenges.h"
@@ -121,7 +121,7 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
                   search.tour = tour;
                   search.currency = currency;
                   search.usingMasteryPin = usesPin;
-                  UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
+                  openWindow(loadingVsMatch, search);
               })
         .orTold();  // the player doesn't want to get more
 }

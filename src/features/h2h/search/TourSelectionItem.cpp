@@ -75,7 +75,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     if (!isFriendTour && !isLocked) showClubPoints();
     // Players without a ticket see it, too: a tap says how to win one.
     ticketPart->setActive(tour->sponsorshipCost > 0);
-    ticketCount->setText(number(user.globalProgress ? std::max(user.globalProgress->sponsorshipTicketsH2H, 0) : 0));
+    ticketCount->setText(number(balanceOf(user, CurrencyType::SponsorshipTicketsH2H)));
 }
 
 // For club members: the points that the match brings their club, from a defeat to a win.

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The data with which the search for an opponent is opened (BlueprintPaths::LoadingVsMatch). The fee is taken when
+// The data with which the search for an opponent is opened (loadingVsMatch). The fee is taken when
 // there is an opponent.
 struct VersusData {
     std::shared_ptr<const H2HConfigItem> tour;

@@ -134,27 +134,25 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
     if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
 
-    int clubPoints = 0;
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
                        .end = endOf(hasWon),
                        .isPlayedToTheEnd = isPlayedToTheEnd,
                        .opponentId = match.other(side).userId,
-                       .isTiebreakerPlayed = isTieBreaker(),
-                       .clubPoints = &clubPoints};
+                       .isTiebreakerPlayed = isTieBreaker()};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
     Reward reward = rewardOf(call, played, won.purse, {.trophies = trophies, .mostTrophies = room});
     won.possibleTrophiesEarned += played.trophies - trophies;
     entry.trophies += played.trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    server.tell(call, played);
     if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
     if (match.isFirstMatch) {
         user.ftueStages.insert(FtueServiceApi::H2H_STAGE_COMPLETE);
         call.sideband().updatedFtueStages = user.ftueStages;
     }
     call.sideband().updatedTourEntries = std::vector{entry};
-    nameClubPoints(call, addGrant(call, grant, reward), clubPoints);
+    played.grantId = addGrant(call, grant, reward);
+    server.tell(call, played);
     forgetAtTheEnd(call, side);
 }
 

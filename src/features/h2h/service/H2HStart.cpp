@@ -1,6 +1,7 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
 #include "net/services/MaintenanceServiceApi.h"
@@ -16,7 +17,7 @@ using Mode = FlowManager::GameModeLaunchData;
 // Whoever gives up waiting for a match gives up the match too, also one that is only found later: nobody would play it,
 // and it would keep the player from every other one.
 static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
-    const auto mode = modeOfMatch(joined, {.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
+    const auto mode = modeOfMatch(joined, {.blueprintPath = h2hSimultaneousGameMode});
     mode.catchError(detached([joined](const Failure&) -> Mode {
         getService<H2HServiceApi>().cancelMatch();
         joined
@@ -47,11 +48,9 @@ static Promise<Mode> joinFirstMatch() {
 
 // Opens the tours, with the mode selection behind them.
 static Promise<> openTours(const InAppLinks::Parts&) {
-    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ModeSelectScreen).then([] {
+    return FlowManager::instance()->loadFrontEndScreen(modeSelectScreen).then([] {
         AnalyticsUtils::post("enter-menu", {{"MENU", "H2H"}});
-        return UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen)
-            .then([](const Ref<UIView>&) {});
+        return loadWindow(tourSelectionScreen).then([](const Ref<UIView>&) {});
     });
 }
 

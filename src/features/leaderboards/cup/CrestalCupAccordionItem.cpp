@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -234,9 +233,7 @@ void CrestalCupAccordionItem::openLeaders(CrestalCupLeaderboardType tab) const {
                     .getCrestalCupLeaderboard(row.id(), row.userId)
                     .then(ui,
                           [ui, tab, userId = row.userId](const CrestalCupLeaderboard& table) {
-                              return ui->loadViewIntoLayer(BlueprintPaths::CrestalCupLeaderboardModal,
-                                                           LayerType::Popups,
-                                                           CrestalCupLeadersLoadData{tab, table, userId});
+                              return loadWindow(crestalCupLeaderboardModal, {tab, table, userId});
                           }))
         .catchError(tellFailure);
 }

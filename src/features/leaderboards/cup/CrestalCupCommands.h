@@ -8,9 +8,9 @@ namespace Game {
 
 template <class ParamsType, class ResultType>
 struct CrestalCupCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     using Params = ParamsType;
     using Result = ResultType;
-    static constexpr bool isUserTransaction = false;
 };
 
 struct CrestalCupPlayerParams {

@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<CrestalCupLeadersModalController> leadersClass("CrestalCupLeadersModalController");
-const ViewExample leadersExample("Screens/CrestalCup/ZCLeadersScreen", LayerType::Popups, [] {
+const ViewExample leadersExample(crestalCupLeaderboardModal, [] {
     return ViewData(CrestalCupLeadersLoadData{CrestalCupLeaderboardType::OVERALL, exampleCupTable(), ownId()});
 });
 

@@ -2,6 +2,7 @@
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/league/LeaderboardRow.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/UITabGroup.h"
 
 namespace Game {
@@ -13,6 +14,8 @@ struct CrestalCupLeadersLoadData {
     CrestalCupLeaderboard crestalCupLeaderboard;
     std::string userId;  // whose row stands out
 };
+inline constexpr Window<CrestalCupLeadersLoadData> crestalCupLeaderboardModal{
+    "Blueprints/Screens/CrestalCup/ZCLeadersScreen"};
 
 // Who leads a cup: the best, and those around one player. It opens at that player's row.
 class CrestalCupLeadersModalController : public UIScreen {

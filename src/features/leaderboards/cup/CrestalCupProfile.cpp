@@ -1,6 +1,5 @@
 #include "features/leaderboards/CrestalCupProfile.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -59,9 +58,7 @@ void CrestalCupProfile::setData(const UserSummary& userSummary, const std::strin
 
 void CrestalCupProfile::openTrophies(CrestalCupType part) {
     if (!passesSchool(QSchoolUnlock::CrestalCup)) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::CrestalCupTrophyScreen, LayerType::Screen,
-                            CrestalCupScreenLoadData{userId, part})
+    loadWindow(crestalCupTrophyScreen, {userId, part})
         .then(UIManager::instance(),
               [](const Ref<UIView>&) {
                   return UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();

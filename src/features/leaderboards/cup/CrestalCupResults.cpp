@@ -1,6 +1,5 @@
 #include "features/leaderboards/cup/CrestalCupResults.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/DivisionPicture.h"
@@ -19,11 +18,11 @@ const ComponentClass<CrestalCupTimesUpModalController> timesUpClass("CrestalCupT
 const ComponentClass<CrestalCupEndingScreenController> endingScreenClass("CrestalCupEndingScreenController");
 const ComponentClass<CrestalCupStandingsController> standingsClass("CrestalCupStandingsController");
 
-const ViewExample timesUpExample("Screens/CrestalCup/ZCTimesUpModal", LayerType::Popups, [] {
+const ViewExample timesUpExample(crestalCupTimesUpModal, [] {
     takeExampleCups();
     return ViewData(CrestalCupTimesUpLoadData{{}, "cup.crestal.4"});
 });
-const ViewExample endingExample("Screens/CrestalCup/ZCEndEventScreen", LayerType::Screen, [] {
+const ViewExample endingExample(crestalCupEndingModal, [] {
     takeExampleCups();
     const auto tournaments = std::make_shared<CrestalCupTournamentRewardGrant>();
     tournaments->crestalCupRewardDefn.id = exampleRewardId;
@@ -31,7 +30,7 @@ const ViewExample endingExample("Screens/CrestalCup/ZCEndEventScreen", LayerType
         .totalTournaments = 14, .firstPlaceFinishes = 2, .avgFinishPosition = 9.5, .avgScore = 43.2};
     return ViewData(CrestalCupEndingLoadData{{}, {tournaments}});
 });
-const ViewExample standingsExample("Screens/CrestalCup/ZCPostEventScreen", LayerType::Popups, [] {
+const ViewExample standingsExample(crestalCupStandingsModal, [] {
     const auto grant = std::make_shared<TournamentRewardGrant>();
     grant->crestalCupStats = CrestalCupStats{.score = 70, .prevRankMode = 11, .prevRankCrestalCup = 12};
     return ViewData(CrestalCupStandingsLoadData{{}, CrestalCupType::TOURNAMENT, exampleCups(), grant});
@@ -64,8 +63,7 @@ Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant, const L
     const auto cups = getService<UserServiceApi>().getUser()->crestalCupUserData;
     const auto part =
         dynamic_cast<const BattleRewardGrant*>(grant.get()) ? CrestalCupType::BATTLE : CrestalCupType::TOURNAMENT;
-    return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,
-                       CrestalCupStandingsLoadData{{}, part, cups, grant, addedInLeague});
+    return openAwaited(crestalCupStandingsModal, {{}, part, cups, grant, addedInLeague});
 }
 
 void CrestalCupStandingItemController::describe(Fields<CrestalCupStandingItemController>& f) {

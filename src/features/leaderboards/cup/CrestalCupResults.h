@@ -4,6 +4,7 @@
 #include "features/store/PrizeRow.h"
 #include "ui/modals/ChoiceModal.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/PlacementChangeTextController.h"
 #include "ui/widgets/SelectPageSlot.h"
 
@@ -23,14 +24,12 @@ private:
     Ref<PlacementChangeTextController> placementChangeLabel;
 };
 
-namespace BlueprintPaths {
-inline constexpr const char* CrestalCupTimesUpModal = "Blueprints/Screens/CrestalCup/ZCTimesUpModal";
-}
-
 struct CrestalCupTimesUpLoadData : ChoiceModal<bool>::LoadData {
     std::string crestalCupId;
     std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // what it has won, once the notice shows
 };
+inline constexpr Window<CrestalCupTimesUpLoadData> crestalCupTimesUpModal{
+    "Blueprints/Screens/CrestalCup/ZCTimesUpModal"};
 
 // A cup is over: the player's place in it, and what that has won. Its choice: whether the player wants to see how it
 // came.

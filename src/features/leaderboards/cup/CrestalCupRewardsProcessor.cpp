@@ -1,7 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
@@ -38,17 +37,15 @@ Promise<OpenMysteryRewardsLoadData> collect(const std::shared_ptr<EndedCup>& cup
 }
 
 Promise<> showResults(UIView& home, const std::shared_ptr<EndedCup>& cup) {
-    return openOver(home, BlueprintPaths::CrestalCupEndingModal,
-                    CrestalCupEndingLoadData{{}, cup->grants, [cup] { return collect(cup); }});
+    return openOver(home, crestalCupEndingModal, {{}, cup->grants, [cup] { return collect(cup); }});
 }
 
 Promise<> showNotice(UIView& home, const std::shared_ptr<EndedCup>& cup) {
     const Promise<bool> wantsResults("the end of a cup");
     wantsResults.ifPossible();
-    return openOver(home, BlueprintPaths::CrestalCupTimesUpModal,
-                    CrestalCupTimesUpLoadData{{wantsResults},
-                                              cup->grants.front()->crestalCupRewardDefn.crestalCupId,
-                                              [cup] { return collect(cup); }})
+    return openOver(
+               home, crestalCupTimesUpModal,
+               {{wantsResults}, cup->grants.front()->crestalCupRewardDefn.crestalCupId, [cup] { return collect(cup); }})
         .then(&home, [&home, cup, wantsResults] {
             return wantsResults.isResolved() ? showResults(home, cup) : Promise<>::resolved();
         });

@@ -1,6 +1,5 @@
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -9,6 +8,7 @@
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "features/social/UserInfoManager.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
@@ -18,7 +18,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<CrestalCupScreenController> cupScreenClass("CrestalCupScreenController");
-const ViewExample cupScreenExample("Screens/CrestalCup/ZCTrophyRoomScreen", LayerType::Screen, [] {
+const ViewExample cupScreenExample(crestalCupTrophyScreen, [] {
     takeExampleCups();
     return ViewData(CrestalCupScreenLoadData{ownId()});
 });
@@ -100,7 +100,7 @@ void CrestalCupScreenController::begin(const ViewPromise& loadPromise, const Vie
 void CrestalCupScreenController::afterLoad() {
     auto& users = getService<UserServiceApi>();
     if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedCrestalCup) {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::CrestalCupRulesRewardsModal, LayerType::Popups);
+        openWindow(crestalCupRulesRewardsModal);
         user->clientSettings->hasViewedCrestalCup = true;
         users.updateClientSettings(user->clientSettings).ifPossible();
     }
@@ -176,14 +176,12 @@ Promise<> CrestalCupScreenController::onBackButton() {
 void CrestalCupScreenController::back() { onBackButton().catchError(tellFailure); }
 
 void CrestalCupScreenController::openRulesAndRewards() {
-    lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK", UIManager::instance()->loadViewIntoLayer(
-                                                     BlueprintPaths::CrestalCupRulesRewardsModal, LayerType::Popups))
-        .catchError(tellFailure);
+    lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK", loadWindow(crestalCupRulesRewardsModal)).catchError(tellFailure);
 }
 
 void CrestalCupScreenController::goToTournaments() {
     if (passesSchool(QSchoolUnlock::Tournaments))
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError(tellFailure);
+        FlowManager::instance()->loadFrontEndScreen(tournamentHubScreen).catchError(tellFailure);
 }
 
 // --- the head

@@ -6,6 +6,7 @@
 #include "models/UserSummary.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/UILayer.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -52,5 +53,7 @@ private:
     Ref<CrestalCupLobbyViewController> crestalCupLobbyView;
     Ref<CrestalCupStatsViewController> royaleStatsView, tournamentStatsView;
 };
+
+inline constexpr Window<> crestalCupRulesRewardsModal{"Blueprints/Screens/CrestalCup/ZCRulesRewardsModal"};
 
 }

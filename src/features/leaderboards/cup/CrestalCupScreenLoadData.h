@@ -2,13 +2,16 @@
 #include <string>
 
 #include "models/GameDataVocabulary.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
-// What BlueprintPaths::CrestalCupTrophyScreen opens with.
+// What crestalCupTrophyScreen opens with.
 struct CrestalCupScreenLoadData {
     std::string userId;  // whose cups are shown
     CrestalCupType startOnView = CrestalCupType::OVERALL;
 };
+inline constexpr Window<CrestalCupScreenLoadData> crestalCupTrophyScreen{
+    "Blueprints/Screens/CrestalCup/ZCTrophyRoomScreen", LayerType::Screen};
 
 }

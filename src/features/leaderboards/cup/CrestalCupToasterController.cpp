@@ -1,7 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupToasterController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -101,7 +100,7 @@ void CrestalCupToasterController::goToCrestalCup() {
         return;
     }
     FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::CrestalCupTrophyScreen,
+        ->loadFrontEndScreen(crestalCupTrophyScreen,
                              CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")})
         .catchError(tellFailure);
     AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});

@@ -13,21 +13,22 @@ struct LeaderboardEntriesResult {
 };
 
 struct GetUserLeaderboardEntryCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         UserLeaderboardRecord record;
         static void describe(auto& f) { f("record", &Result::record); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct GetLeaderboardEntriesRangeCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         int minRank = 0, maxRank = 0;
         static void describe(auto& f) { f("minRank", &Params::minRank), f("maxRank", &Params::maxRank); }
     };
     using Result = LeaderboardEntriesResult;
-    static constexpr bool isUserTransaction = false;
 };
 struct GetLocalLeaderboardEntriesCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         int numEntriesAbove = 0, numEntriesBelow = 0;
         static void describe(auto& f) {
@@ -35,15 +36,14 @@ struct GetLocalLeaderboardEntriesCommand : ClientCommand {
         }
     };
     using Result = LeaderboardEntriesResult;
-    static constexpr bool isUserTransaction = false;
 };
 struct GetFriendsLeaderboardEntriesCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::set<std::string> uids;
         static void describe(auto& f) { f("uids", &Params::uids); }
     };
     using Result = LeaderboardEntriesResult;
-    static constexpr bool isUserTransaction = false;
 };
 
 }

@@ -1,7 +1,6 @@
 #include "features/leaderboards/league/DivisionList.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
@@ -25,7 +24,7 @@ const ComponentClass<ListOf<DivisionItem>> divisionRowsClass("DivisionList");
 const ComponentClass<DivisionListController> divisionListClass("DivisionListController");
 const ComponentClass<LeagueEndResultsModalController> leagueEndClass("LeagueEndResultsModalController");
 
-const ViewExample leagueEndExample("Modals/Leaderboards/LeagueEndResultsModal", LayerType::Popups, [] {
+const ViewExample leagueEndExample(leagueEndResultsModal, [] {
     return ViewData(LeagueEndResultsLoadData{{}, {.divisionId = 3}, 4});
 });
 
@@ -195,10 +194,7 @@ void LeagueEndResultsModalController::showPlace(const LeagueLeaderboard& table) 
     tellResult(endedLeague, table, *index + 1);
 }
 
-void LeagueEndResultsModalController::showTable() {
-    openAwaited(BlueprintPaths::StandingsModal, LayerType::Popups,
-                StandingsModalLoadData{{}, endedLeague, -1, finalTable});
-}
+void LeagueEndResultsModalController::showTable() { openWindow(standingsModal, {{}, endedLeague, -1, finalTable}); }
 
 void LeagueEndResultsModalController::beginShow() {
     soundOf(climb);

@@ -5,6 +5,7 @@
 #include "features/store/PrizeRow.h"
 #include "ui/lists/ListRow.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -18,6 +19,8 @@ struct LeagueEndResultsLoadData : AwaitedLoadData {
     int newDivisionId = 1;
     OpenMysteryRewardsLoadData prizes{};
 };
+inline constexpr Window<LeagueEndResultsLoadData> leagueEndResultsModal{
+    "Blueprints/Modals/Leaderboards/LeagueEndResultsModal", LayerType::Screen};
 
 class DivisionItem : public ListRow<DivisionItemData> {
 public:

@@ -1,7 +1,6 @@
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
@@ -28,7 +27,7 @@ Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, con
         const int before = getService<LeaderboardServiceApi>().calculatePreviousFriendsIndex(
             entries, id, added.trophies, added.wins, added.losses);
         if (before == int(now - entries.begin())) return nothingToShow();
-        return openAwaited(BlueprintPaths::FriendsModal, layer, FriendsModalLoadData{{}, before, entries});
+        return openAwaited(friendsModal.on(layer), {{}, before, entries});
     };
     return getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries().then(detached(show));
 }
@@ -77,13 +76,12 @@ Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const Leaderboard
         return nothingToShow();
     const Promise<> shown =
         friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user->id));
-    return whateverHappens(shown.then(detached([added] { return climbInLeague(added); }))
-                               .then(detached([layer](const std::optional<LeagueClimb>& climb) {
-                                   if (!climb) return nothingToShow();
-                                   return openAwaited(
-                                       BlueprintPaths::StandingsModal, layer,
-                                       StandingsModalLoadData{{}, climb->league, climb->before, climb->table});
-                               })));
+    return whateverHappens(
+        shown.then(detached([added] { return climbInLeague(added); }))
+            .then(detached([layer](const std::optional<LeagueClimb>& climb) {
+                if (!climb) return nothingToShow();
+                return openAwaited(standingsModal.on(layer), {{}, climb->league, climb->before, climb->table});
+            })));
 }
 
 }

@@ -1,7 +1,6 @@
 #include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/DivisionList.h"
 #include "features/store/BagOpening.h"
@@ -43,8 +42,7 @@ Promise<> pause(Seconds time) {
 Promise<> show(const EndedLeaguePointer& ended) {
     if (!ended->entry) return showBag(ended->bag);
     return pause(beforeTheResult).then(detached([ended] {
-        return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
-                           LeagueEndResultsLoadData{{}, *ended->entry, ended->newDivisionId, ended->bag});
+        return openAwaited(leagueEndResultsModal, {{}, *ended->entry, ended->newDivisionId, ended->bag});
     }));
 }
 

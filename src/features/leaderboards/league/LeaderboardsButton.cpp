@@ -1,6 +1,6 @@
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -11,7 +11,7 @@ struct LeaderboardsButton final : Component {
     void open() {
         if (!passesSchool(QSchoolUnlock::Leaderboard)) return;
         AnalyticsUtils::post("enter-menu", {{"MENU", "leaderboards"}});
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+        openWindow(leagueLeaderboardsModal);
     }
     static void describe(Fields<LeaderboardsButton>& f) { f.method("open", &LeaderboardsButton::open); }
 };

@@ -5,6 +5,7 @@
 namespace Game {
 
 struct GetLeagueLeaderboardCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string leagueId;
         static void describe(auto& f) { f("leagueId", &Params::leagueId); }
@@ -13,7 +14,6 @@ struct GetLeagueLeaderboardCommand : ClientCommand {
         LeagueLeaderboard leaderboard;
         static void describe(auto& f) { f("leaderboard", &Result::leaderboard); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 struct LeagueTopic {

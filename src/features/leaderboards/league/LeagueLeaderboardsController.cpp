@@ -1,7 +1,6 @@
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
@@ -26,9 +25,8 @@ const ComponentClass<FriendStandingsController> friendStandingsClass("FriendStan
 const ComponentClass<FriendsModalController> friendsModalClass("FriendsModalController");
 const ComponentClass<GlobalStandingsController> globalStandingsClass("GlobalStandingsController");
 
-const ViewExample leaderboardsExample("Modals/Leaderboards/LeagueLeaderboardsModal", LayerType::Popups,
-                                      [] { return ViewData(); });
-const ViewExample friendsExample("Modals/Leaderboards/FriendsModal", LayerType::Popups, [] {
+const ViewExample leaderboardsExample(leagueLeaderboardsModal);
+const ViewExample friendsExample(friendsModal, [] {
     FriendsModalLoadData friends{{}, 5, {}};
     for (int rank = 1; rank <= 9; ++rank)
         friends.entries.push_back(
@@ -109,7 +107,7 @@ void MyLeagueStandingsController::followLeague() {
     const bool isSeen = doneShowing && isShowing && screen && node().isInside(screen->node());
     if (!isSeen || std::exchange(shownLeague, presentLeague()) == presentLeague()) return;
     UIManager::instance()->unloadViewForLayer(LayerType::Popups).then(UIManager::instance(), [] {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+        openWindow(leagueLeaderboardsModal);
     });
 }
 

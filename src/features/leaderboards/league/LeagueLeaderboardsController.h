@@ -3,6 +3,7 @@
 #include "features/leaderboards/league/RankedList.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/views/TabPages.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -15,6 +16,7 @@ public:
 private:
     Ref<ToggleGroup> tabGroup;
 };
+inline constexpr Window<> leagueLeaderboardsModal{"Blueprints/Modals/Leaderboards/LeagueLeaderboardsModal"};
 
 // The player's league as it stands now. A button leads to all divisions.
 class MyLeagueStandingsController : public UIView {
@@ -67,6 +69,7 @@ struct FriendsModalLoadData : AwaitedLoadData {
     int previousIndex = -1;
     std::vector<LeaderboardEntry> entries;
 };
+inline constexpr Window<FriendsModalLoadData> friendsModal{"Blueprints/Modals/Leaderboards/FriendsModal"};
 
 // Opens after a match that has moved the player among friends.
 class FriendsModalController : public AwaitedScreen {

@@ -19,7 +19,7 @@ const ComponentClass<MyStandingsMeterController> standingsMeterClass("MyStanding
 const ComponentClass<MyStandingsHeaderController> standingsHeaderClass("MyStandingsHeaderController");
 const ComponentClass<StandingsModalController> standingsModalClass("StandingsModalController");
 
-const ViewExample standingsModalExample("Modals/Leaderboards/StandingsModal", LayerType::Popups, [] {
+const ViewExample standingsModalExample(standingsModal, [] {
     const LeagueLeaderboard table = exampleLeague();
     return ViewData(
         StandingsModalLoadData{{}, {.leagueId = table.leagueId, .divisionId = table.divisionId}, 11, table});

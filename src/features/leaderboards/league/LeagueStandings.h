@@ -1,6 +1,7 @@
 #pragma once
 #include "features/leaderboards/league/RankedList.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -51,6 +52,7 @@ struct StandingsModalLoadData : AwaitedLoadData {
     int previousRank = -1;
     std::optional<LeagueLeaderboard> leagueLeaderboard{};  // without one it is asked for
 };
+inline constexpr Window<StandingsModalLoadData> standingsModal{"Blueprints/Modals/Leaderboards/StandingsModal"};
 
 // A league's table as the end of a match, or of the league, shows it.
 class StandingsModalController : public AwaitedScreen {

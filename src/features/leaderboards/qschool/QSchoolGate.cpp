@@ -1,6 +1,5 @@
 #include "features/leaderboards/QSchoolGate.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -9,8 +8,7 @@ namespace Game {
 
 bool passesSchool(QSchoolUnlock feature) {
     if (isUnlockedBySchool(feature)) return true;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
-                                             QSchoolLockedLoadData{feature});
+    openWindow(qSchoolLockedPopup, {feature});
     return false;
 }
 

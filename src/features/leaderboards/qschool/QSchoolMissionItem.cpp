@@ -36,7 +36,7 @@ void QSchoolMissionItem::show(QSchoolMissionItemDataModel& step) {
     using enum QSchoolMissionItemDataModel::QSchoolMissionState;
     itemData = step.shared_from_this();
     Event<>* const events[] = {&onLocked, &onUnlocked, &onReadyToCollect, &onCollected, &onSkipped};
-    (*events[int(step.state)])();
+    (*entryFor(step.state, events))();
     setState(*claims, step.isFirstToCollect ? "first" : "");
     progressBar->setFillAmountInstant(float(step.progress), float(step.maxProgress));
     statusText->setText(step.state == Collected ? translate("qschool", "screen.item.complete")

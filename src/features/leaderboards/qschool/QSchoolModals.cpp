@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
@@ -10,9 +9,9 @@ namespace Game {
 
 namespace {
 
-const ViewExample lockedExample("Modals/QSchool/QSchoolLockedPopup", LayerType::Popups,
+const ViewExample lockedExample(qSchoolLockedPopup,
                                 [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Tournaments}); });
-const ViewExample unlockExample("Modals/QSchool/QSchoolUnlockModal", LayerType::Popups, [] {
+const ViewExample unlockExample(qSchoolUnlockModal, [] {
     auto grant = std::make_shared<QSchoolRewardGrant>();
     grant->qSchoolRewardDefn.itemId = "warm_up";
     return ViewData(QSchoolUnlockLoadData{{}, grant});
@@ -40,7 +39,7 @@ public:
         if (!loadData) dismiss();
     }
     void onMoreInfoButton() {
-        openAwaited(BlueprintPaths::QSchoolScreen, LayerType::Popups, AwaitedLoadData());
+        openWindow(qSchoolScreen);
         dismiss();
     }
     static void describe(Fields<QSchoolLockedPopupModal>& f) {
@@ -75,9 +74,7 @@ public:
         AwaitedScreen::dismiss();
     }
     void onClaimBtn() {
-        const Promise<> closed = std::exchange(hidePromise, std::nullopt).value_or(Promise<>());
-        openUntil(closed, BlueprintPaths::QSchoolScreen, LayerType::Popups,
-                  ViewData(QSchoolScreenLoadData{{closed}, grant->qSchoolRewardDefn.itemId}));
+        openAwaited(qSchoolScreen, {{std::exchange(hidePromise, std::nullopt)}, grant->qSchoolRewardDefn.itemId});
         dismiss();
     }
     static void describe(Fields<QSchoolUnlockModal>& f) {

@@ -22,7 +22,7 @@ namespace {
 const ComponentClass<QSchoolScreenController> qSchoolScreenClass("QSchoolScreenController");
 
 // For developers who open this screen alone: a player after five matches who has not looked in yet.
-const ViewExample qSchoolExample("Screens/QSchool/QSchoolScreen", LayerType::Popups, [] {
+const ViewExample qSchoolExample(qSchoolScreen, [] {
     const auto user = getService<UserServiceApi>().getUser();
     user->qSchool = std::make_shared<QSchoolUserData>(
         QSchoolUserData{.group = "standard", .itemProgress = 1, .activeItemId = "ready_to_pin", .enabled = true});

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -17,7 +16,7 @@ namespace {
 // the rewards that wait there.
 class QSchoolWidgetController : public Component {
 public:
-    void open() { UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolScreen, LayerType::Popups); }
+    void open() { openWindow(qSchoolScreen); }
     void created() override {
         hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateUI(); });
         hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { updateUI(); });

@@ -1,6 +1,7 @@
 #include "features/leaderboards/qschool/SchoolNews.h"
 
-#include "assets/BlueprintPaths.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/TourSelection.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/WindowOver.h"
@@ -20,7 +21,7 @@ std::vector<std::string> SchoolNews::waiting() {
 Promise<> SchoolNews::tell(UIView& screen) {
     const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
     if (!grant) return Promise<>::resolved();
-    return openOver(screen, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant});
+    return openOver(screen, qSchoolUnlockModal, {{}, grant});
 }
 
 void SchoolNews::followMatches() {
@@ -28,8 +29,8 @@ void SchoolNews::followMatches() {
     auto& follower = World::current().part<MatchFollower>();
     shown.unsubscribe(&follower);
     shown.subscribe(&follower, [](UIView* view) {
-        const bool isResult = view->path == BlueprintPaths::MatchResultsScreen;
-        if (!isResult && view->path != BlueprintPaths::TourSelectionScreen) return;
+        const bool isResult = view->path == matchResultsScreen;
+        if (!isResult && view->path != tourSelectionScreen) return;
         callLater(view, isResult ? resultsTakeThat : Seconds(0), [view] { tell(*view).ifPossible(); }).onRealTime();
     });
 }

@@ -7,6 +7,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/server/CupGroup.h"
+#include "features/news/server/Letters.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Purse.h"
 #include "features/store/server/Rewards.h"
@@ -23,6 +24,7 @@ constexpr Duration settledAfter = 10s;                 // the end: tournaments t
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
 constexpr int shownAtTop = 25, shownAround = 10;       // above the player, and as many below
+const std::string cupSeries = "crestal";
 constexpr std::string_view idBegins = "cup.crestal.";  // and the cup's number, from 1
 
 struct CupGroupsBegun {             // in the shared state
@@ -194,10 +196,13 @@ private:
     // --- groups
 
     const CupGroup& groupOf(const std::string& id) { return server.shared().get<CupGroup>(id); }
-    const CupPlan* planOf(const std::string& crestalCupId) const {
+    static int numberOf(const std::string& crestalCupId) {  // in its series; below 0 for an id that is none
         const auto number =
             crestalCupId.starts_with(idBegins) ? readNumber<int>(crestalCupId.substr(idBegins.size())) : std::nullopt;
-        const auto run = number && *number > 0 ? cups.find("crestal", *number - 1) : std::nullopt;
+        return number.value_or(0) - 1;
+    }
+    const CupPlan* planOf(const std::string& crestalCupId) const {
+        const auto run = cups.find(cupSeries, numberOf(crestalCupId));
         return run ? run->entry : nullptr;
     }
     CupGroup::Table table(const std::string& groupId) {
@@ -226,6 +231,7 @@ private:
 
     void attend(ServerCall& call) {
         const CrestalCupEntry* active = activeOf(call.player);
+        if (active && cups.isCalledOff(cupSeries, numberOf(active->crestalCupId))) return leaveCalledOff(call);
         if (active && server.now() >= groupOf(active->crestalCupInstanceId).end + settledAfter) {
             server.tell(call, CupAboutToEnd());
             settle(call);
@@ -234,6 +240,14 @@ private:
             refresh(call);
         else
             join(call);
+    }
+
+    void leaveCalledOff(ServerCall& call) {
+        const CrestalCupEntry ended = *std::exchange(dataOf(call).activeEntry, std::nullopt);
+        auto& players = server.shared().change<CupGroup>(ended.crestalCupInstanceId).players;
+        std::erase_if(players, [&](auto& each) { return each.userId == call.player.id; });
+        const auto cup = cups.findCalledOff(cupSeries, numberOf(ended.crestalCupId));
+        cup ? tellCalledOff(call, cup->entry->logo) : tellCalledOff(call);
     }
 
     void join(ServerCall& call) {
@@ -248,10 +262,10 @@ private:
         if (user.crestalCupUserData && std::ranges::any_of(user.crestalCupUserData->completedEntries, hasPlayed))
             return;
 
-        const std::string series = cup.id() + "." + std::string(enumText(*bracket));
-        int& number = server.shared().change<CupGroupsBegun>().numbers[series];
-        if (number == 0 || !groupOf(series + "." + std::to_string(number)).isOpen(server.now())) ++number;
-        const std::string groupId = series + "." + std::to_string(number);
+        const std::string groups = cup.id() + "." + std::string(enumText(*bracket));
+        int& number = server.shared().change<CupGroupsBegun>().numbers[groups];
+        if (number == 0 || !groupOf(groups + "." + std::to_string(number)).isOpen(server.now())) ++number;
+        const std::string groupId = groups + "." + std::to_string(number);
         CupGroup& group = server.shared().change<CupGroup>(groupId);
         if (group.players.empty() && group.residents.empty()) {
             group.crestalCupId = cupId, group.bracket = *bracket;

@@ -10,9 +10,9 @@ struct MatchCommand : ClientCommand {
         std::string matchId;
         static void describe(auto& f) { f("matchId", &Params::matchId); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct MatchSubscriptionCommand : MatchCommand {
+    static constexpr Kind kind = Report;
     struct Result {
         bool processed = false;
         static void describe(auto& f) { f("processed", &Result::processed); }
@@ -21,6 +21,7 @@ struct MatchSubscriptionCommand : MatchCommand {
 struct StartMatchSubscriptionCommand : MatchSubscriptionCommand {};  // events come from here on, the earlier ones first
 struct StopMatchSubscriptionCommand : MatchSubscriptionCommand {};
 struct GetMatchInfoCommand : MatchCommand {
+    static constexpr Kind kind = Question;
     using Result = MatchInfo;
 };
 
@@ -29,7 +30,6 @@ struct ProcessUserMatchActionCommand : ClientCommand {
         std::shared_ptr<UserMatchAction> action;
         static void describe(auto& f) { f("action", &Params::action); }
     };
-    static constexpr bool isUserTransaction = false;
     static bool isPersistent(const Params& params) { return params.action && params.action->isPersistent(); }
 };
 

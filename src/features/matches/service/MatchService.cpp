@@ -14,8 +14,8 @@ static const SubtypeOf<UserLobby, FriendMatchLobby> friendMatchLobby("FriendMatc
 
 void UserLobby::describe(Fields<UserLobby>& f) {
     f("id", &UserLobby::id), f("creatorUserId", &UserLobby::creatorUserId), f("createTime", &UserLobby::createTime);
-    f("gameStates", &UserLobby::gameStates);
-    f("locked", &UserLobby::locked);
+    f("matchTokens", &UserLobby::matchTokens), f("gameStates", &UserLobby::gameStates);
+    f("rejectedUserIds", &UserLobby::rejectedUserIds), f("locked", &UserLobby::locked);
 }
 void FriendMatchLobby::describe(Fields<FriendMatchLobby>& f) {
     f.inherit<UserLobby>();

@@ -28,8 +28,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<LuckyShotGameModeController> luckyShotModeClass("LuckyShotGameModeController");
-const ViewExample luckyShotExample("Screens/Gameplay/LuckyShotGameMode", LayerType::Gameplay,
-                                   [] { return ViewData(); });
+const ViewExample luckyShotExample(luckyShotGameMode);
 
 constexpr const char *freeLogo = "Images/lucky-shot/Lucky_Shot_BigShot",
                      *paidLogo = "Images/lucky-shot/Lucky_Shot_CrestalShot";

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/object/Object.h"
 #include "models/GameDataRecords.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -26,5 +27,10 @@ public:
 struct MiniGamePlayData {  // what the screen opens with
     Ref<IMiniGamePlay> playState;
 };
+inline constexpr Window<MiniGamePlayData> miniGamePlayScreen{"Blueprints/Screens/Gameplay/MiniGamePlayScreen",
+                                                             LayerType::Screen};
+
+inline constexpr Window<> miniGolfGameMode{"Blueprints/Screens/Gameplay/MiniGolfGameMode", LayerType::Gameplay};
+inline constexpr Window<> luckyShotGameMode{"Blueprints/Screens/Gameplay/LuckyShotGameMode", LayerType::Gameplay};
 
 }

@@ -1,7 +1,6 @@
 #include "features/minigames/play/MiniGamePlayStates.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
@@ -31,7 +30,7 @@ void MiniGamePlayState::film() {
 }
 
 void MiniGamePlayState::loadPlayScreen() {
-    openScreen(BlueprintPaths::MiniGamePlayScreen, LayerType::Screen, MiniGamePlayData{forScreen()})
+    openScreen(loadWindow(miniGamePlayScreen, {forScreen()}))
         .catchError(this, [this, number = entry()](const Failure& failure) {
             reportFailure(failure);
             if (isCurrentEntry(number)) choose(false);
@@ -65,9 +64,7 @@ Routine LuckyShotPlayState::entrySequence() {
 
 // Resolves even if it cannot be shown.
 ViewPromise LuckyShotPlayState::openPreText() {
-    auto data = std::make_shared<PreLuckyShotPlayTextLoadData>();
-    data->message = translate("luckyShot", "play-pretext");
-    return openScreen(BlueprintPaths::PreLuckyShotPlayTextModal, LayerType::Popups, data)
+    return openScreen(loadWindow(preLuckyShotPlayTextModal, {.message = translate("luckyShot", "play-pretext")}))
         .catchError([](const Failure&) { return Ref<UIView>(); });
 }
 

@@ -23,7 +23,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<MiniGolfGameModeController> miniGolfModeClass("MiniGolfGameModeController");
-const ViewExample miniGolfExample("Screens/Gameplay/MiniGolfGameMode", LayerType::Gameplay, [] { return ViewData(); });
+const ViewExample miniGolfExample(miniGolfGameMode);
 
 constexpr float seenBallRadius = 0.07f;  // feet
 constexpr float ringEdgeWidth = 0.1f, ringBloom = 0.6f;

@@ -1,12 +1,16 @@
 #pragma once
 #include <string>
 
+#include "ui/views/Window.h"
+
 namespace Game {
 
-// A short text before the lucky shot's screen appears, at BlueprintPaths::PreLuckyShotPlayTextModal. The code that
+// A short text before the lucky shot's screen appears, at preLuckyShotPlayTextModal. The code that
 // opens it also closes it.
 struct PreLuckyShotPlayTextLoadData {
     std::string message;
 };
+inline constexpr Window<PreLuckyShotPlayTextLoadData> preLuckyShotPlayTextModal{
+    "Blueprints/Modals/PreLuckyShotPlayText"};
 
 }

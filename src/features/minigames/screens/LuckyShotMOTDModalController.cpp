@@ -1,9 +1,9 @@
-#include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Button.h"
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/play/MiniGamePlay.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
@@ -24,7 +24,7 @@ public:
             .then(this,
                   [this] {
                       settle(true);
-                      FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+                      FlowManager::instance()->loadGameMode(luckyShotGameMode);
                   })
             .orTold();  // the player was told
     }
@@ -62,8 +62,7 @@ private:
 };
 const ComponentClass<LuckyShotMOTDModalController> luckyShotMOTDClass("LuckyShotMOTDModalController");
 
-const ViewExample luckyShotMOTDExample("Modals/MOTD/LuckyShotMOTD", LayerType::Popups,
-                                       [] { return ViewData(LuckyShotMOTDLoadData()); });
+const ViewExample luckyShotMOTDExample(luckyShotMotd, [] { return ViewData(LuckyShotMOTDLoadData()); });
 
 }
 

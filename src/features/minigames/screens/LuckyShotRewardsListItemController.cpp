@@ -1,6 +1,5 @@
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -9,7 +8,6 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "ui/modals/SmallInfoPopup.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -45,13 +43,10 @@ static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
 
 static void openBall(const BallCardPack& pack) {
     if (const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(pack.ball))
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups,
-                                BallInfoLoadData{.ballProgressionItem = ball,
-                                                 .whereSelected = "big shot",
-                                                 .forceChangeQuanity = int(pack.count),
-                                                 .isSpecialOffer = true})
-            .catchError(tellFailure);
+        openWindow(ballInfoModal, {.ballProgressionItem = ball,
+                                   .whereSelected = "big shot",
+                                   .forceChangeQuanity = int(pack.count),
+                                   .isSpecialOffer = true});
 }
 
 void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::RewardDefn& reward) {
@@ -93,9 +88,7 @@ void LuckyShotRewardsListItemController::onBagPress() {
             inside += (inside.empty() ? "" : "\n") +
                       translate("common", "name-and-value",
                                 {{"name", translate("common", rarity)}, {"value", std::to_string(count)}});
-    UIManager::instance()->loadViewIntoLayer(
-        "Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
-        SmallInfoPopup::LoadData{BagTypeUtil::getBagTypeDisplayName(shown->clubDefn->bagType), inside});
+    openWindow(smallInfoPopup, {BagTypeUtil::getBagTypeDisplayName(shown->clubDefn->bagType), inside});
 }
 
 }

@@ -1,9 +1,9 @@
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Label.h"
+#include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/FlowManager.h"
@@ -31,7 +31,7 @@ public:
         const auto ready =
             downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired);
         texts->setActive(!isDownloadRequired);
-        ready.then(this, [] { FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode); })
+        ready.then(this, [] { FlowManager::instance()->loadGameMode(luckyShotGameMode); })
             .finally(this, [this] { texts->setActive(true); })
             .orTold();
     }

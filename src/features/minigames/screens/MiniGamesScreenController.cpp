@@ -1,10 +1,10 @@
 #include "features/minigames/screens/MiniGamesScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/minigames/play/MiniGamePlay.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
@@ -72,13 +72,12 @@ void MiniGameListItem::onPlayBtn() {
 }
 
 void MiniGameListItem::enter(const MiniGameNow& now) {
-    if (now.game == MiniGames::LUCKY_SHOT)
-        return FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+    if (now.game == MiniGames::LUCKY_SHOT) return FlowManager::instance()->loadGameMode(luckyShotGameMode);
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = now.config.courseDefn.configItem->asset;
     settings.currentHoleNumber = now.config.courseDefn.hole;
     settings.currentHolePar = 1;
-    FlowManager::instance()->loadGameMode(BlueprintPaths::MiniGolfGameMode);
+    FlowManager::instance()->loadGameMode(miniGolfGameMode);
 }
 
 void MiniGamesScreenController::describe(Fields<MiniGamesScreenController>& f) {

@@ -3,6 +3,7 @@
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
@@ -39,5 +40,7 @@ private:
     std::vector<Ref<MiniGameListItem>> miniGamesList;
     Ref<Node> nothingToday;
 };
+
+inline constexpr Window<> miniGamesScreen{"Blueprints/Screens/MainMenu/MiniGamesSelectionScreen", LayerType::Screen};
 
 }

@@ -1,12 +1,12 @@
 #include "features/minigames/screens/MiniGamesToasterController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/screens/MiniGameNow.h"
+#include "features/minigames/screens/MiniGamesScreenController.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/UIManager.h"
 
@@ -65,7 +65,7 @@ void MiniGamesToasterController::updateUI() {
 
 void MiniGamesToasterController::onMiniGamesBtn() {
     if (!passesSchool(QSchoolUnlock::LuckyShot)) return;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MiniGamesScreen, LayerType::Screen);
+    openWindow(miniGamesScreen);
 }
 
 }

@@ -13,14 +13,15 @@ namespace Game {
 
 namespace {
 
-const std::string daily = "daily";    // the series of both games
-const std::string pause = "pause";    // the game of this file is closed while this runs
+const std::string daily = "daily";  // the series of both games
+const std::string pause = "pause";  // the game of this file is closed while this runs
+bool isPause(const std::string& series) { return series == pause; }
 constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {
 public:
     explicit MiniGamesPage(GameServer& server)
-        : server(server), luckyShots(server, "luckyshot.json"), miniGolf(server, "minigolf.json") {
+        : server(server), luckyShots(server, "luckyshot.json", isPause), miniGolf(server, "minigolf.json", isPause) {
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             for (MiniGameShots* shots : shotsOf(player.change<User>()))
                 shots->isInActiveSession = false;  // the game may have been killed
@@ -71,9 +72,10 @@ private:
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
     template <class Day>
-    std::optional<Instant> closedUntil(const Calendar<Day>& events) const {
-        const auto run = latestOf(pause, events);
-        return run ? std::optional(run->end()) : std::nullopt;
+    std::optional<Instant> closedUntil(const Calendar<Day>& events, const MiniGameShots& shots) const {
+        if (const auto run = latestOf(pause, events)) return run->end();
+        const auto calledOff = events.findCalledOff(daily, shots.sequenceNumber);
+        return calledOff && server.now() < calledOff->end() ? std::optional(calledOff->end()) : std::nullopt;
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
         return shots.sequenceNumber != today.number && !shots.isInActiveSession;
@@ -81,7 +83,7 @@ private:
     template <class Day>
     bool hasNews(const MiniGameShots* shots, const Calendar<Day>& events) const {
         const auto event = today(events);
-        return event && shots && (isOver(*shots, *event) || shots->cooldownEndTime != closedUntil(events));
+        return shots && ((event && isOver(*shots, *event)) || shots->cooldownEndTime != closedUntil(events, *shots));
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();
@@ -112,8 +114,8 @@ private:
             renew(*state, *event, event->entry->freeShots);
             state->wind = event->entry->wind;
         }
-        if (state) state->cooldownEndTime = closedUntil(luckyShots);
-        return state && luckyShots.find(daily, state->sequenceNumber) ? state.get() : nullptr;
+        if (state) state->cooldownEndTime = closedUntil(luckyShots, *state);
+        return state && runOf(luckyShots, state->sequenceNumber) ? state.get() : nullptr;
     }
 
     MiniGamesUserData::MiniGolfState* miniGolfState(ServerPlayer& player) {
@@ -130,8 +132,8 @@ private:
             golf.assignedTee = choiceOf(player, event->number, config.tees.size());
             golf.assignedPin = choiceOf(player, event->number, config.pins.size());
         }
-        golf.cooldownEndTime = closedUntil(miniGolf);
-        return miniGolf.find(daily, golf.sequenceNumber) ? &golf : nullptr;
+        golf.cooldownEndTime = closedUntil(miniGolf, golf);
+        return runOf(miniGolf, golf.sequenceNumber) ? &golf : nullptr;
     }
 
     // A player's choice stays the same for the whole event, so that a late shot can still be judged on the next day.
@@ -139,9 +141,15 @@ private:
         return choices ? int((std::hash<std::string>()(player.id) + std::size_t(number)) % choices) : 0;
     }
 
+    // Clients show the last event while the game is closed, also one that was called off.
+    template <class Day>
+    static std::optional<typename Calendar<Day>::Run> runOf(const Calendar<Day>& events, int number) {
+        const auto run = events.find(daily, number);
+        return run ? run : events.findCalledOff(daily, number);
+    }
     template <class Day>
     static auto eventOf(const Calendar<Day>& events, int number) {
-        auto event = events.find(daily, number)->entry->event;
+        auto event = runOf(events, number)->entry->event;
         event.config.sequenceNumber = number;
         return event;
     }
@@ -166,10 +174,11 @@ private:
 
     // The event in which a shot was played. That may be the one before, if the shot arrives late.
     template <class Day>
-    static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots, const Calendar<Day>& events) {
-        const int present = shots.sequenceNumber;
-        return shot.createdTime && *shot.createdTime < events.find(daily, present)->start() ? std::max(present - 1, 0)
-                                                                                            : present;
+    static auto runOf(const ReplayShotData& shot, const MiniGameShots& shots, const Calendar<Day>& events) {
+        const auto present = runOf(events, shots.sequenceNumber);
+        const bool isLate = shot.createdTime && *shot.createdTime < present->start();
+        const auto before = isLate ? runOf(events, present->number - 1) : std::nullopt;
+        return before ? *before : *present;
     }
 
     template <class Config>
@@ -218,7 +227,7 @@ private:
         LuckyShotUserData* state = luckyShotState(call.player);
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
-        const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
+        const LuckyShotDay& day = *runOf(shot, *state, luckyShots).entry;
         if (!isPlayedFrom(shot, day.event.config.ballPos)) return {};
         const auto kind = pay(*state);
         if (!kind) return {};
@@ -239,8 +248,9 @@ private:
         auto* state = miniGolfState(call.player);
         if (!state) return {};
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
-        const int number = numberOf(shot, *state, miniGolf);
-        const MiniGolfDay& day = *miniGolf.find(daily, number)->entry;
+        const auto run = runOf(shot, *state, miniGolf);
+        const int number = run.number;
+        const MiniGolfDay& day = *run.entry;
         const MiniGameConfig& config = day.event.config;
         const auto tee = std::size_t(choiceOf(call.player, number, config.tees.size()));
         if (tee >= day.tees.size() || !isPlayedFrom(shot, day.tees[tee])) return {};

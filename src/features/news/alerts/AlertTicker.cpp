@@ -1,7 +1,6 @@
 #include "features/news/alerts/AlertTicker.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
@@ -45,7 +44,7 @@ void AlertTicker::handleMessageTapped() {
     QorMessageDetailsController::LoadData window{.messages = {alerts.begin(), alerts.end()},
                                                  .currentIndex = marquee->getCurrentMessageIndex()};
     window.dismissPromise.then(this, [this] { marquee->play(); }).ifPossible();
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QorMessageDetails, LayerType::Popups, std::move(window));
+    openWindow(qorMessageDetails, std::move(window));
     wereOpened();
 }
 

@@ -12,7 +12,7 @@ namespace {
 const ComponentClass<QorMessageDetailsController> messageDetailsClass("QorMessageDetailsController");
 const ComponentClass<QorMessageRow> messageRowClass("QorMessageRow");
 
-const ViewExample detailsExample("Modals/QorMessageDetails/QorMessageDetails", LayerType::Popups, [] {
+const ViewExample detailsExample(qorMessageDetails, [] {
     QorMessageDetailsController::LoadData window;
     for (const char* link : {"", "/pages/help"}) {
         auto alert = std::make_shared<AlertMessageItem>();

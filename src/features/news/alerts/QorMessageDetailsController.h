@@ -5,6 +5,7 @@
 #include "engine/interface/ScrollView.h"
 #include "models/Messages.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -28,6 +29,8 @@ private:
     Ref<ScrollView> scrollRect;
     BlueprintRef messageRowBlueprint;
 };
+inline constexpr Window<QorMessageDetailsController::LoadData> qorMessageDetails{
+    "Blueprints/Modals/QorMessageDetails/QorMessageDetails"};
 
 class QorMessageRow : public Component {
 public:

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -18,7 +17,7 @@ struct NewsButton final : Component {
     void open() {
         AnalyticsUtils::post("enter-menu", {{"MENU", "news"}});
         if (auto* flow = FlowManager::instance())  // which tells the player when there is no way there
-            flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError(tellFailure);
+            flow->loadFrontEndScreen(newsScreen).catchError(tellFailure);
     }
     static void describe(Fields<NewsButton>& f) { f.method("open", &NewsButton::open); }
 };

@@ -15,7 +15,7 @@ namespace {
 
 const ComponentClass<NewsModalController> newsModalClass("NewsModalController");
 
-const ViewExample newsExample("Modals/News/NewsModal", LayerType::Popups, [] {
+const ViewExample newsExample(newsModal, [] {
     auto item = std::make_shared<NewsMessageItem>();
     item->id = "example", item->header = "How the wind counts", item->link = "bag";
     item->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/wind.png";

@@ -4,6 +4,7 @@
 #include "engine/interface/Label.h"
 #include "models/Messages.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -27,5 +28,7 @@ private:
     Ref<Node> buttonSceneNode, picture;
     Ref<WebImage> messageImage;
 };
+
+inline constexpr Window<MessageItem> newsModal{"Blueprints/Modals/News/NewsModal"};
 
 }

@@ -18,7 +18,7 @@ const ComponentClass<NewsRewardModalController> newsRewardModalClass("NewsReward
 
 constexpr const char* lockKey = "CLAIM_SENT_REFERRAL_REWARD_LOCK";
 
-const ViewExample newsRewardExample("Modals/News/NewsRewardModal", LayerType::Popups, [] {
+const ViewExample newsRewardExample(newsRewardModal, [] {
     auto gift = std::make_shared<RewardMessageItem>();
     gift->body = "A silver bag, for a month of golf.", gift->rewardId = "reward.clubPack.tier-1.silver";
     gift->rewardType = RewardMessageItem::RewardType::mysteryBag;

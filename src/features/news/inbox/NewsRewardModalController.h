@@ -5,6 +5,7 @@
 #include "features/store/BagOpening.h"
 #include "models/Messages.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -43,5 +44,6 @@ private:
     Ref<WebImage> bagImage;
     PictureName coinsSprite, premiumSprite;
 };
+inline constexpr Window<NewsRewardModalController::LoadData> newsRewardModal{"Blueprints/Modals/News/NewsRewardModal"};
 
 }

@@ -1,10 +1,10 @@
 #include "features/news/inbox/NewsRows.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/news/UserMessageServiceApi.h"
+#include "features/news/inbox/NewsModalController.h"
 #include "features/news/inbox/NewsRewardModalController.h"
 #include "ui/views/UIManager.h"
 
@@ -54,12 +54,10 @@ void NewsRow::setData(std::shared_ptr<MessageItem> item) {
 }
 
 void NewsRow::handleRowPress() {
-    auto& interface = *UIManager::instance();
     if (std::dynamic_pointer_cast<NewsMessageItem>(messageItem))
-        interface.loadViewIntoLayer(BlueprintPaths::NewsModal, LayerType::Popups, messageItem);
+        openWindow(newsModal, messageItem);
     else if (isRewardLike(*messageItem))
-        interface.loadViewIntoLayer(BlueprintPaths::NewsRewardModal, LayerType::Popups,
-                                    NewsRewardModalController::LoadData{messageItem});
+        openWindow(newsRewardModal, {messageItem});
 }
 
 // --- letters

@@ -1,6 +1,5 @@
 #include "features/news/inbox/NewsScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/tasks/AutoPromiseTimer.h"
@@ -8,6 +7,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/news/motd/PassOffer.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "features/store/PromoCodeServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
@@ -154,8 +154,6 @@ void NewsScreenController::OnOpenAnnouncements() {
                                                 translate("menu", "news.no-announcements"));
 }
 
-void NewsScreenController::OnEnterPromoCodeClicked() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
-}
+void NewsScreenController::OnEnterPromoCodeClicked() { openWindow(promoCodeScreen); }
 
 }

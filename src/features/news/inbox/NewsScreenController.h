@@ -4,6 +4,7 @@
 #include "features/news/inbox/NewsRows.h"
 #include "models/User.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -48,5 +49,7 @@ private:
     Ref<NewsSection> newsSection, rewardsSection;
     Ref<Node> announcements;
 };
+
+inline constexpr Window<> newsScreen{"Blueprints/Screens/News/NewsScreen", LayerType::Screen};
 
 }

@@ -17,7 +17,7 @@ const ComponentClass<MOTDModalController> motdModalClass("MOTDModalController");
 
 constexpr double timePerSlide = 5;  // seconds
 
-const ViewExample motdExample("Modals/MOTD/MOTDModal", LayerType::Popups, [] {
+const ViewExample motdExample(motdModal, [] {
     MOTDModalController::LoadData window;
     for (const char* picture : {"morning", "wind", "bags"}) {
         auto motd = std::make_shared<MOTDMessageItem>();

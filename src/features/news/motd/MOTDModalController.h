@@ -4,6 +4,7 @@
 #include "ui/scrolling/PageTurner.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/UITabGroup.h"
 
 namespace Game {
@@ -59,5 +60,6 @@ private:
     Ref<PageTurner> pages;
     Ref<UITabGroup> motdTabs;
 };
+inline constexpr Window<MOTDModalController::LoadData> motdModal{"Blueprints/Modals/MOTD/MOTDModal"};
 
 }

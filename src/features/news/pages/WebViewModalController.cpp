@@ -27,8 +27,7 @@ private:
 };
 const ComponentClass<WebViewModalController> webViewModalClass("WebViewModalController");
 
-const ViewExample webViewExample("Modals/WebViewModal", LayerType::Popups,
-                                 [] { return ViewData(WebViewLoadData{.rulesURL = "/pages/terms"}); });
+const ViewExample webViewExample(webViewModal, [] { return ViewData(WebViewLoadData{.rulesURL = "/pages/terms"}); });
 
 }
 

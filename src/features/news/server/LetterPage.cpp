@@ -17,7 +17,8 @@ struct HostsLetter {
     using ByLanguage = Map<std::string, std::string>;
     std::vector<std::string> players;  // ids
     ByLanguage header, description;
-    std::string iconURL = "/images/news/morning.png", rewardId;  // empty: nothing comes with it
+    std::string iconURL = "/images/news/morning.png";
+    RewardName rewardId;  // empty: nothing comes with it
     static void describe(Fields<HostsLetter>& f) {
         f("players", &HostsLetter::players), f("header", &HostsLetter::header);
         f("description", &HostsLetter::description), f("iconURL", &HostsLetter::iconURL);
@@ -32,7 +33,7 @@ struct LettersHad {
 
 class LetterPage : public ServerPage {
 public:
-    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json") {
+    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json", allSeries) {
         const auto deliverToAll = [this] {
             eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
         };

@@ -11,4 +11,7 @@ namespace Game {
 // Header and description are keys of the file `userMessage`, unless the letter says that they are plain text.
 void writeLetter(ServerCall& call, UserMessageItem letter);
 
+// An event in which the player was does not go on, and has given back what it had cost. Its picture says which one.
+void tellCalledOff(ServerCall& call, const std::string& picture = "/images/news/morning.png");
+
 }

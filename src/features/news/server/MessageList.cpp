@@ -21,6 +21,8 @@ std::shared_ptr<MessageItem> read(const Json& written) {
         if (written[text].as<Json::Object>()) message[text] = writeJson(written[text]);
     auto item = fromJson<std::shared_ptr<MessageItem>>(message);
     if (!item) throw std::runtime_error("there is no such type of message: " + written["type"].asText());
+    const auto* gift = dynamic_cast<const RewardMessageItem*>(item.get());
+    if (gift && gift->rewardId.empty()) throw std::runtime_error("rewardId is missing");
     return item;
 }
 
@@ -30,43 +32,37 @@ bool isSeriesOf(GameServer& server, const char* file, const std::string& name) {
     return series.contains(name) || series.contains(name.substr(0, name.rfind('-')));
 }
 
-void checkNames(GameServer& server, const MessageItem& message) {
-    const GlobalGameData& data = gameDataOf(server);
-    expectNamed(missingLink(data, message.link));
-    if (const auto* gift = dynamic_cast<const RewardMessageItem*>(&message);
-        gift && !data.rewards.contains(gift->rewardId))
-        throw std::runtime_error("there is no reward " + gift->rewardId);
-    if (const auto* event = dynamic_cast<const EventMessageItem*>(&message)) {
-        const std::string& id = event->linkedId;
-        if (!id.empty() && id != leadsNowhere && !data.challenges.contains(id) &&
-            !isSeriesOf(server, "events/tournaments.json", id) && !isSeriesOf(server, "events/battles.json", id))
-            throw std::runtime_error("linkedId: there is no tournament, battle or challenge " + id);
-    }
-    const auto* motd = dynamic_cast<const MOTDMessageItem*>(&message);
-    if (!motd || !motd->contextualOffer) return;
-    static const std::string special = "store.specialOffer.";
-    const std::string& id = motd->contextualOffer->storeItemId;
-    const std::string name = id.starts_with(special) ? id.substr(special.size()) : "";
-    const Json own = readContent<Map<std::string, Json>>(server, "store/goods.json")["ownOffers"];
-    bool isKnown = name.empty() || isSeriesOf(server, "events/offers.json", name);
-    for (std::size_t i = 0; i < own.size(); ++i) isKnown |= own[i]["name"] == Json(name);
-    if (!isKnown) throw std::runtime_error("there is no offer " + id);
-}
-// Without its picture, a message is still of use.
-void checkPictures(const GameServer& server, const MessageItem& message) {
-    const auto* event = dynamic_cast<const EventMessageItem*>(&message);
-    for (auto& picture : {message.iconURL, message.imageURL, event ? event->toasterImage : ""})
-        if (const std::string missing = missingPicture(server, picture); !missing.empty()) throw SmallMistake(missing);
+// The names that only messages use.
+WrittenReferences namesIn(GameServer& server) {
+    WrittenReferences names = referencesTo(gameDataOf(server));
+    names[typeid(EventName)] = [&server](auto& id, auto&) {
+        const bool isKnown = id.empty() || id == leadsNowhere || gameDataOf(server).challenges.contains(id) ||
+                             isSeriesOf(server, "events/tournaments.json", id) ||
+                             isSeriesOf(server, "events/battles.json", id);
+        return isKnown ? std::string() : "there is no tournament, battle or challenge " + id;
+    };
+    names[typeid(OfferName)] = [&server](auto& id, auto&) {
+        static const std::string special = "store.specialOffer.";
+        const std::string name = id.starts_with(special) ? id.substr(special.size()) : "";
+        const Json own = readContent<Map<std::string, Json>>(server, "store/goods.json")["ownOffers"];
+        bool isKnown = name.empty() || isSeriesOf(server, "events/offers.json", name);
+        for (std::size_t i = 0; i < own.size(); ++i) isKnown |= own[i]["name"] == Json(name);
+        return isKnown ? std::string() : "there is no offer " + id;
+    };
+    return names;
 }
 
 }
 
-MessageList::MessageList(GameServer& server) : calendar(server, file) {
+MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
     calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;
-        checkNames(server, *message);
-        checkPictures(server, *message);
+        expectNamed(mistakeIn(message, namesIn(server)));
+        // Without its picture, a message is still of use.
+        const auto picture = [&server](auto& text, auto&) { return missingPicture(server, text); };
+        if (const std::string missing = mistakeIn(message, {{typeid(std::string), picture}}); !missing.empty())
+            throw SmallMistake(missing);
         expectPlayers(server, message->users);
     });
 }

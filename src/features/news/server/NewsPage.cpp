@@ -159,5 +159,10 @@ void writeLetter(ServerCall& call, UserMessageItem letter) {
     letters->messages.push_back(std::move(letter));
     call.sideband().userMessageData = letters;
 }
+void tellCalledOff(ServerCall& call, const std::string& picture) {
+    writeLetter(
+        call,
+        {.iconURL = pictureAddress(call, picture), .header = "called-off.header", .description = "called-off.body"});
+}
 
 }

@@ -24,6 +24,7 @@ struct DLCManifestUpdatedMessage : ApplicationMessage {
 };
 
 struct UpdateMessagingStateCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::vector<std::string> messageIds;
         static void describe(auto& f) { f("messageIds", &Params::messageIds); }

@@ -1,10 +1,11 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/BattleScreens.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/news/MessagingProcessor.h"
 #include "features/news/alerts/AlertTicker.h"
+#include "features/news/inbox/NewsScreenController.h"
 #include "features/news/service/MessagingService.h"
 #include "features/news/service/UserMessageService.h"
 #include "ui/modals/TellFailure.h"
@@ -29,8 +30,7 @@ bool hasAlert() {
 
 void follow(const std::string& link) {
     auto* flow = FlowManager::instance();
-    (link.empty() ? flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen) : flow->loadHyperlink(link))
-        .catchError(tellFailure);
+    (link.empty() ? flow->loadFrontEndScreen(battleHomeScreen) : flow->loadHyperlink(link)).catchError(tellFailure);
 }
 
 // The events that the server announces. A message without a link is about the battles.
@@ -61,6 +61,7 @@ std::vector<MenuEntries::Banner> eventBanners() {
 const Feature newsFeature("news", [](FeatureStart& game) {
     game.addService<MessagingServiceApi, MessagingService>();
     game.addService<UserMessageServiceApi, UserMessageService>();
+    game.links.addScreen("news", newsScreen);
 
     game.steps.beforeTheMenu.push_back(
         {"messages",

@@ -1,6 +1,5 @@
 #include "features/progression/missions/MissionNotices.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
@@ -128,7 +127,7 @@ Promise<> MissionNotices::showNext() {
     auto notice = std::make_shared<MissionNoticeLoadData>();
     notice->entry = *entry;
     waiting.erase(entry);
-    return UIManager::instance()->showNotification(BlueprintPaths::MissionsNotificationModal, notice);
+    return UIManager::instance()->showNotification(missionsNotificationModal, notice);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "features/progression/AchievementServiceApi.h"
 #include "ui/modals/NotificationController.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -16,6 +17,8 @@ struct MissionsNotificationEntry {
 struct MissionNoticeLoadData : NotificationLoadData {
     MissionsNotificationEntry entry;
 };
+inline constexpr Window<MissionNoticeLoadData> missionsNotificationModal{
+    "Blueprints/Screens/Missions/MissionsNotificationModal", LayerType::Notification};
 
 // Keeps the tasks that have advanced until it is a good moment to tell the player (MenuEntries::Notice). That is never
 // between a swing and the next aim. Tasks that belong to a match or a hole wait until the player is back in the menus.

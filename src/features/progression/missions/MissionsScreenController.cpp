@@ -1,7 +1,6 @@
 #include "features/progression/missions/MissionsScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -29,17 +28,17 @@ namespace Game {
 namespace {
 
 const ComponentClass<MissionsScreenController> missionsScreenClass("MissionsScreenController");
-const ViewExample missionsScreenExample("Screens/Missions/MissionsScreen", LayerType::Screen, [] {
+constexpr Window<> missionsInstructionsModal{"Blueprints/Screens/Missions/MissionsInstructionsModal"};
+constexpr Window<> seasonsInstructionsModal{"Blueprints/Screens/Missions/SeasonsInstructionsModal"};
+constexpr Window<> vaultInstructionsModal{"Blueprints/Screens/Missions/VaultInstructionsModal"};
+
+const ViewExample missionsScreenExample(missionsScreen, [] {
     getService<QSchoolServiceApi>().skipQSchoolItem("first_season").ifPossible();  // which opens it
     return ViewData();
 });
 
 constexpr Seconds longestWait = 3s;  // for the first news of the season; after that the screen opens without it
 constexpr int pointsThatFly = 3, coinsThatFly = 8;
-
-void open(const char* path, const ViewData& data = {}) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
-}
 
 int rewardsToClaim(const AchievementUserData* missions) {
     int count = 0;
@@ -217,10 +216,9 @@ void MissionsScreenController::loadHeaderLogo(const std::string& address) {
 // --- ways from here
 
 void MissionsScreenController::onInstructions() {
-    open(pages->tabs->selected() == seasonTab ? BlueprintPaths::SeasonsInstructionsModal
-                                              : BlueprintPaths::MissionsInstructionsModal);
+    openWindow(pages->tabs->selected() == seasonTab ? seasonsInstructionsModal : missionsInstructionsModal);
 }
-void MissionsScreenController::onVaultInstructions() { open(BlueprintPaths::VaultInstructionsModal); }
+void MissionsScreenController::onVaultInstructions() { openWindow(vaultInstructionsModal); }
 
 void MissionsScreenController::onCrestalPassPressed() {
     if (!rewardSeasonUserData || !rewardSeasonUserData->activeEntry) return showTransactionError();
@@ -229,7 +227,7 @@ void MissionsScreenController::onCrestalPassPressed() {
                                                 translate("rewardSeason", "message.already-purchased-pass"));
         return;
     }
-    open(BlueprintPaths::MissionsPurchasePassModal, SeasonPassLoadData{});
+    openWindow(missionsPurchasePassModal, {});
 }
 
 // --- claiming

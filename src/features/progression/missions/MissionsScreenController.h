@@ -10,6 +10,7 @@
 #include "features/store/RewardUtil.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/TabPages.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -73,5 +74,7 @@ private:
     Ref<Picture> coins, gems, points;
     BlueprintRef flyingIcon;
 };
+inline constexpr Window<OrNone<MissionsScreenController::LoadData>> missionsScreen{
+    "Blueprints/Screens/Missions/MissionsScreen", LayerType::Screen};
 
 }

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "assets/WebImage.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -14,7 +13,6 @@
 #include "models/UserEvents.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -29,10 +27,7 @@ class MissionsWidgetController final : public UIView {
 public:
     void onMissionsButtonPressed() {
         if (!passesSchool(QSchoolUnlock::Seasons)) return;
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::MissionsScreen, LayerType::Screen,
-                                MissionsScreenController::LoadData{currentMissionTabToOpen})
-            .catchError(tellFailure);
+        openWindow(missionsScreen, {currentMissionTabToOpen});
     }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {

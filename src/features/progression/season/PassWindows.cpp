@@ -1,7 +1,6 @@
 #include "features/progression/season/PassWindows.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -13,7 +12,6 @@
 #include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "play/ui/GolfTextUtil.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -28,7 +26,10 @@ const ComponentClass<MissionsPurchasePassConfirmationController> passConfirmatio
     "MissionsPurchasePassConfirmationController");
 const ComponentClass<MissionsPurchasePassRankController> passRankClass("MissionsPurchasePassRankController");
 
-const ViewExample rankExample("Screens/Missions/MissionsPurchasePassRankModal", LayerType::Popups, [] {
+constexpr Window<> passIsBought{"Blueprints/Screens/Missions/MissionsPurchasePassConfirmation",
+                                LayerType::Notification};
+
+const ViewExample rankExample(missionsPurchasePassRankModal, [] {
     const auto& rewards = getService<RewardServiceApi>();
     return ViewData(PassRankLoadData{.free = rewards.rewardItemFromRewardId("tickets_h2h"),
                                      .paid = rewards.rewardItemFromRewardId("gems_large"),
@@ -130,10 +131,7 @@ void MissionsPurchasePassController::buy(const StoreItem& item) {
                       .then(this,
                             [this](const PurchaseItemCommand::Result&) {
                                 dismiss();
-                                UIManager::instance()
-                                    ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassConfirmation,
-                                                        LayerType::Notification)
-                                    .ifPossible();
+                                loadWindow(passIsBought).ifPossible();
                             })
                       .catchError(this, [](const Failure& failure) { showTransactionError(failure); });
               })

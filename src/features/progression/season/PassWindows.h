@@ -6,6 +6,7 @@
 #include "features/store/PriceLabel.h"
 #include "features/store/StoreServiceApi.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -42,7 +43,7 @@ public:
     static void describe(Fields<MissionsPurchasePassConfirmationController>& f) { f.inherit<UIScreen>(); }
 };
 
-// What the window at BlueprintPaths::MissionsPurchasePassRankModal opens with: the next rank and its rewards.
+// What the window at missionsPurchasePassRankModal opens with: the next rank and its rewards.
 struct PassRankLoadData {
     bool hasPremiumPass = false;
     std::optional<RewardItem> free, paid;
@@ -51,6 +52,8 @@ struct PassRankLoadData {
     CurrencyPrice currencyPrice;
     Instant expireTime{};
 };
+inline constexpr Window<PassRankLoadData> missionsPurchasePassRankModal{
+    "Blueprints/Screens/Missions/MissionsPurchasePassRankModal"};
 class MissionsPurchasePassRankController final : public UIScreen {
 public:
     using LoadData = PassRankLoadData;

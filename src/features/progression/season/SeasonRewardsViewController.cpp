@@ -1,7 +1,6 @@
 #include "features/progression/season/SeasonRewardsViewController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -11,7 +10,6 @@
 #include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -95,16 +93,13 @@ void SeasonRewardsViewController::onPurchaseSeasonRewards() {
     const auto* stage = entry ? entry->getCurrentStage() : nullptr;
     const auto* config = stage ? entry->getStageConfig(stage->stage) : nullptr;
     if (!config) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassRankModal, LayerType::Popups,
-                            PassRankLoadData{.hasPremiumPass = entry->boughtSeasonPass,
-                                             .free = rewardOf(config->standardRewardId),
-                                             .paid = rewardOf(config->premiumRewardId),
-                                             .seasonId = entry->seasonId,
-                                             .stage = stage->stage,
-                                             .currencyPrice = rankUpPrice(*rewardSeasonUserData),
-                                             .expireTime = entry->config->expirationTime()})
-        .catchError(tellFailure);
+    openWindow(missionsPurchasePassRankModal, {.hasPremiumPass = entry->boughtSeasonPass,
+                                               .free = rewardOf(config->standardRewardId),
+                                               .paid = rewardOf(config->premiumRewardId),
+                                               .seasonId = entry->seasonId,
+                                               .stage = stage->stage,
+                                               .currencyPrice = rankUpPrice(*rewardSeasonUserData),
+                                               .expireTime = entry->config->expirationTime()});
 }
 
 }

@@ -11,7 +11,8 @@ namespace Game {
 // A task as designers write it in content/events/tasks.json.
 struct MissionTask {
     enum class Kind { Match, Other, Small };
-    std::string action, actionStrParam;
+    NameOf<MissionTask> action;   // one that the server counts
+    NameOf<Kind> actionStrParam;  // with what, for actions that say so: a ball, a kind of bag
     AchievementActionType actionType{};
     Kind kind{};
     std::string leadsTo;                 // the part of the game where it is done

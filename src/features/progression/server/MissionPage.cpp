@@ -6,6 +6,7 @@
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
+#include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"
 
@@ -44,11 +45,8 @@ const std::set<std::string_view> countedActions{
     "GreensHit",        "LuckyShots",    "DriveDistanceBall",  "MiniGolfRings", "LuckyShotRings",
     "TournamentRounds", "BattlesPlayed", "CasesOpened",        "DailyFinds"};
 
-std::string missingTask(GameServer& server, std::string_view member, const std::string& name, const Written& task) {
-    if (member == "action" && !countedActions.contains(name)) return "nothing counts " + name;
-    const Written* action = member == "actionStrParam" && !name.empty() ? task.member("action") : nullptr;
-    if (!action || action->plain != Json("DriveDistanceBall")) return "";
-    return gameDataOf(server).ballProgressionConfig.contains(name) ? "" : "there is no ball " + name;
+std::string missingAction(const std::string& name, const Written&) {
+    return countedActions.contains(name) ? "" : "nothing counts " + name;
 }
 
 bool isWaiting(const UserTask& task) { return task.isAchieved() && !task.rewardClaimed; }
@@ -60,9 +58,14 @@ public:
         : server(server),
           groups(server, "missions.json"),
           tasks(readContent<Map<std::string, std::vector<MissionTask>>>(
-              server, "events/tasks.json", [&server](auto&, auto member, auto& value, auto& task) {
-                  return missingTask(server, member, value.plain.asText(), task);
-              })) {
+              server, "events/tasks.json",
+              {{typeid(decltype(MissionTask::action)), missingAction},
+               {typeid(decltype(MissionTask::actionStrParam)),
+                [known = referencesTo(gameDataOf(server))](auto& name, auto& task) {
+                    const Written* action = task.member("action");
+                    const bool isBall = action && action->plain == Json("DriveDistanceBall");
+                    return isBall ? known.at(typeid(BallName))(name, task) : std::string();
+                }}})) {
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
             for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
@@ -80,8 +83,9 @@ public:
             if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        groups.whenChanged(
-            [this, keepUp](const Calendar<MissionGroup>::Change&) { eachConnected(this->server, keepUp); });
+        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        groups.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
+        groups.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<SeasonEnding>([this](ServerCall& call, const SeasonEnding& season) { settle(call, season.end); });
         server.on<ClaimAchievementRewardCommand>([this](ServerCall& call, const auto& params) {
@@ -141,9 +145,10 @@ private:
         chosen.groups.push_back(std::move(group));
     }
 
-    // The group has ended, and nothing in it can still be claimed.
+    // The group has ended or was called off, and nothing in it can still be claimed.
     bool isOver(const User& user, const AchievementConfig& group) const {
-        if (server.now() < *group.expirationTime()) return false;
+        const auto [series, number] = EventRun::partsOf(group.id);
+        if (server.now() < *group.expirationTime() && !groups.isCalledOff(series, number)) return false;
         const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
         return !own || std::ranges::none_of(own->items, isWaiting);
     }

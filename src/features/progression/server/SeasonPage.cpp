@@ -1,6 +1,6 @@
 #include "account/server/AccountPage.h"
-#include "engine/text/PlainText.h"
 #include "features/leaderboards/server/QSchoolPage.h"
+#include "features/news/server/Letters.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/progression/service/MissionCommands.h"
@@ -16,11 +16,13 @@ namespace {
 using Entry = RewardSeasonUserData::Entry;
 using Rank = RewardSeasonConfig::Stage;
 
-struct SeasonDay {  // an entry of seasons.json
-    std::string look;
-    static void describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
-};
 using Run = Calendar<SeasonDay>::Run;
+
+// What the player has paid for the pass of the present season. It comes back if that is called off.
+struct PassPaid {
+    std::vector<CurrencyPrice> prices;
+    static void describe(Fields<PassPaid>& f) { f("prices", &PassPaid::prices); }
+};
 
 // Set while a season ends for a player: what the player is given meanwhile still counts for it.
 struct SeasonsEnd {
@@ -31,13 +33,8 @@ struct SeasonsEnd {
 class SeasonPage : public ServerPage {
 public:
     explicit SeasonPage(GameServer& server)
-        : server(server),
-          seasons(server, "seasons.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-              const std::string look = value.plain.asText();
-              if (member != "look" || seasonTrackOf(server).looks.contains(look)) return "";
-              return "track.json has no look " + look;
-          }) {
-        (void)seasonTrackOf(server);  // mistakes in it are told now
+        : server(server), seasons(server, "seasons.json", noSeries, looksIn(server)) {
+        (void)writtenTrack(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             follow(this->server.callOf(player));
             tell(player);
@@ -46,15 +43,16 @@ public:
             if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        seasons.whenChanged(
-            [this, keepUp](const Calendar<SeasonDay>::Change&) { eachConnected(this->server, keepUp); });
+        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        seasons.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
+        seasons.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.things.rewardSeasonPoints > 0 || won.seasonRanks > 0)
                 advance(call, won.things.rewardSeasonPoints, won.seasonRanks);
         });
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
-            if (bought.storeItemId == pass || bought.storeItemId == passWithRanks) takePass(call);
+            if (bought.storeItemId == pass || bought.storeItemId == passWithRanks) takePass(call, bought.price);
         });
         server.on<ClaimRewardSeasonRewardCommand>([this](ServerCall& call, const auto& params) {
             return ClaimRewardSeasonRewardCommand::Result{claim(call, params)};
@@ -73,9 +71,8 @@ private:
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
     std::optional<Run> runOf(const std::string& seasonId) const {
-        const std::size_t dash = seasonId.rfind('-');
-        if (dash == seasonId.npos) return std::nullopt;
-        return seasons.find(seasonId.substr(0, dash), readNumber<int>(seasonId.substr(dash + 1)).value_or(-1));
+        const auto [series, number] = EventRun::partsOf(seasonId);
+        return seasons.find(series, number);
     }
     // Rewards of a season can be claimed until the next season is over, too.
     bool isForgotten(const Entry& entry) const {
@@ -101,7 +98,7 @@ private:
         if (!present.empty()) end(call, present);
         if (!run) return true;
         Entry entry{.seasonId = run->id()};
-        for (const Rank& rank : seasonTrackOf(server).ranks) entry.stages.push_back({.stage = rank.stage});
+        for (const Rank& rank : seasonTrackOf(server, run->id()).ranks) entry.stages.push_back({.stage = rank.stage});
         seasonOf(call).activeEntry = std::move(entry);
         return true;
     }
@@ -111,6 +108,9 @@ private:
         call.player.change<SeasonsEnd>().isNow = true;
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();
+        const auto [series, number] = EventRun::partsOf(seasonId);
+        if (seasons.isCalledOff(series, number)) callOff(call, seasons.findCalledOff(series, number));
+        call.player.remove<PassPaid>();
         RewardSeasonUserData& season = seasonOf(call);
         season.completedEntries.push_back(std::move(*season.activeEntry));
         season.activeEntry.reset(), season.points = 0;
@@ -119,16 +119,23 @@ private:
             if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
                 for (bool isStandard : {true, false})
-                    if (canClaim(entry, stage, isStandard)) unclaimed.push_back(rewardOf(stage.stage, isStandard));
+                    if (canClaim(entry, stage, isStandard))
+                        unclaimed.push_back(rewardOf(entry, stage.stage, isStandard));
             return true;
         });
         if (!unclaimed.empty()) giveReward(call, unclaimed);
     }
 
+    void callOff(ServerCall& call, const std::optional<Run>& run) {
+        for (auto& price : call.player.get<PassPaid>().prices) giveBack(call, price);
+        const auto* look = run ? seasonTrackOf(server, run->id()).looks.get(run->entry->look) : nullptr;
+        look ? tellCalledOff(call, look->picture) : tellCalledOff(call);
+    }
+
     // --- what the player is told
 
     RewardSeasonConfig configOf(const ServerCall& call, const Run& run) const {
-        const SeasonTrack& track = seasonTrackOf(server);
+        const SeasonTrack& track = seasonTrackOf(server, run.id());
         RewardSeasonConfig config;
         config.id = run.id(), config.startTime = run.start(), config.length = Period{.time = run.end() - run.start()};
         config.passPriceStoreItemId = pass, config.passPriceBonusStoreItemId = passWithRanks;
@@ -147,13 +154,13 @@ private:
         RewardSeasonDataUpdatedMessage push;
         RewardSeasonData& data = push.updatedRewardSeasonData;
         if (const auto run = running()) {
+            const SeasonTrack& track = seasonTrackOf(server, run->id());
+            data.pinPerkMult = track.pinPerkMult, data.openBagPerkMult = track.openBagPerkMult;
             data.currentConfig = configOf(call, *run);
             if (const auto before = seasons.find(run->series, run->number - 1))
                 data.prevConfig = configOf(call, *before);
         }
         if (const auto next = seasons.next(server.now())) data.nextSeasonStartTime = next->start();
-        data.pinPerkMult = seasonTrackOf(server).pinPerkMult;
-        data.openBagPerkMult = seasonTrackOf(server).openBagPerkMult;
         call.player.push<RewardSeasonTopic>(push);
     }
     // Works as in MissionPage.
@@ -174,8 +181,8 @@ private:
         const auto found = std::ranges::find(season.activeEntry->stages, false, &Entry::Stage::unlocked);
         return found == season.activeEntry->stages.end() ? nullptr : &*found;
     }
-    int pointsFor(const Entry::Stage& rank) const {
-        const auto& ranks = seasonTrackOf(server).ranks;
+    int pointsFor(const RewardSeasonUserData& season, const Entry::Stage& rank) const {
+        const auto& ranks = seasonTrackOf(server, season.activeEntry->seasonId).ranks;
         return rank.stage < int(ranks.size()) ? ranks[std::size_t(rank.stage)].pointsRequired : 0;
     }
 
@@ -186,17 +193,18 @@ private:
         if (season.activeEntry) season.points += points;
         Entry::Stage* rank = nextRank(season);
         for (; rank && ranks > 0; --ranks, rank = nextRank(season)) rank->unlocked = true;
-        for (; rank && season.points >= pointsFor(*rank); rank = nextRank(season)) {
-            season.points -= pointsFor(*rank);
+        for (; rank && season.points >= pointsFor(season, *rank); rank = nextRank(season)) {
+            season.points -= pointsFor(season, *rank);
             rank->unlocked = true;
         }
         show(call, isNewSeason);
     }
 
-    void takePass(ServerCall& call) {
+    void takePass(ServerCall& call, const CurrencyPrice& price) {
         const bool isNewSeason = follow(call);
+        if (price.currency != CurrencyType::RealMoney) call.player.change<PassPaid>().prices.push_back(price);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
-        if (const auto run = running(); run && seasonTrackOf(server).passHidesBoards)
+        if (const auto run = running(); run && seasonTrackOf(server, run->id()).passHidesBoards)
             call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run->end();
         show(call, isNewSeason);
     }
@@ -209,7 +217,8 @@ private:
         Entry::Stage* rank = nextRank(season);
         if (rank && season.activeEntry->seasonId == wish.seasonId && rank->stage == wish.stage &&
             wish.expectedPrice.currency == CurrencyType::Premium) {
-            const int price = (pointsFor(*rank) - season.points) * seasonTrackOf(server).gemsPerPoint;
+            const int price =
+                (pointsFor(season, *rank) - season.points) * seasonTrackOf(server, wish.seasonId).gemsPerPoint;
             if (float(price) <= wish.expectedPrice.price && pay(call, {float(price), CurrencyType::Premium}))
                 rank->unlocked = true, season.points = 0;
         }
@@ -222,8 +231,8 @@ private:
         return stage.unlocked &&
                (isStandard ? !stage.collectedStandardReward : entry.boughtSeasonPass && !stage.collectedPremiumReward);
     }
-    Reward rewardOf(int stage, bool isStandard) const {
-        const Rank& rank = seasonTrackOf(server).ranks.at(std::size_t(stage));
+    Reward rewardOf(const Entry& entry, int stage, bool isStandard) const {
+        const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
         return gameDataOf(server).rewards.at(isStandard ? rank.standardRewardId : rank.premiumRewardId);
     }
 
@@ -234,7 +243,7 @@ private:
         auto* stage = entry ? const_cast<Entry::Stage*>(entry->getStage(wish.stage)) : nullptr;
         if (stage && canClaim(*entry, *stage, wish.standard)) {
             (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
-            given = giveReward(call, rewardOf(wish.stage, wish.standard));
+            given = giveReward(call, rewardOf(*entry, wish.stage, wish.standard));
         }
         show(call, isNewSeason);
         return given;

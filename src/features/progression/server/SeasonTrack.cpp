@@ -1,7 +1,5 @@
 #include "features/progression/server/SeasonTrack.h"
 
-#include <mutex>
-
 #include "models/SeasonPass.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
@@ -18,29 +16,35 @@ void SeasonTrack::describe(Fields<SeasonTrack>& f) {
     f("passHidesBoards", &T::passHidesBoards);
     f("vaultIndex", &T::vaultIndex), f("looks", &T::looks), f("ranks", &T::ranks);
 }
+void SeasonDay::describe(Fields<SeasonDay>& f) { f("look", &SeasonDay::look); }
+WrittenReferences looksIn(GameServer& server) {
+    return {{typeid(decltype(SeasonDay::look)), [&server](auto& look, auto&) -> std::string {
+                 return writtenTrack(server).looks.contains(look) ? "" : "track.json has no look " + look;
+             }}};
+}
 
-// The file is read only once, because tests start many servers.
-const SeasonTrack& seasonTrackOf(GameServer& server) {
-    static std::mutex mutex;
-    static std::map<std::string, SeasonTrack> known;
-    std::lock_guard lock(mutex);
-    const std::string& content = server.settings().content;
-    if (const auto found = known.find(content); found != known.end()) return found->second;
+SeasonTrack writtenTrack(GameServer& server) {
     auto track = readContent<SeasonTrack>(server, "events/track.json");
     for (std::size_t i = 0; i < track.ranks.size(); ++i) track.ranks[i].stage = int(i);
-    return known[content] = std::move(track);
+    return track;
+}
+const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId) {
+    if (!server.shared().has<SeasonTrack>(seasonId))
+        server.shared().change<SeasonTrack>(seasonId) = writtenTrack(server);
+    return server.shared().get<SeasonTrack>(seasonId);
+}
+static const SeasonTrack& trackOfPass(const ServerCall& call) {
+    return seasonTrackOf(call.server, call.player.get<User>().rewardSeason->activeEntry->seasonId);
 }
 
 int pinsForChest(const ServerCall& call) {
     const int required = gameDataOf(call.server).pinsEarnedRequired();
-    return hasSeasonPass(call.player.get<User>()) ? pinsWithPass(required, seasonTrackOf(call.server).pinPerkMult)
-                                                  : required;
+    return hasSeasonPass(call.player.get<User>()) ? pinsWithPass(required, trackOfPass(call).pinPerkMult) : required;
 }
 
 Duration bagWait(const ServerCall& call, Duration standard) {
-    return hasSeasonPass(call.player.get<User>())
-               ? bagWaitWithPass(standard, seasonTrackOf(call.server).openBagPerkMult)
-               : standard;
+    return hasSeasonPass(call.player.get<User>()) ? bagWaitWithPass(standard, trackOfPass(call).openBagPerkMult)
+                                                  : standard;
 }
 
 }

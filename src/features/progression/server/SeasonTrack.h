@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/Written.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "server/GameServer.h"
 
@@ -19,7 +20,15 @@ struct SeasonTrack {
     std::vector<RewardSeasonConfig::Stage> ranks;
     static void describe(Fields<SeasonTrack>& f);
 };
-const SeasonTrack& seasonTrackOf(GameServer& server);  // read when it is first used
+struct SeasonDay {  // an entry of seasons.json
+    NameOf<SeasonTrack::Look> look;
+    static void describe(Fields<SeasonDay>& f);
+};
+engine::WrittenReferences looksIn(GameServer& server);  // for a Calendar of that file
+
+SeasonTrack writtenTrack(GameServer& server);  // as the file has it today
+// A season keeps the track that it had when the first player saw it.
+const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId);
 
 // For the player of this call; the pass changes both.
 int pinsForChest(const ServerCall& call);

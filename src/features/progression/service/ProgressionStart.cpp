@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -15,7 +14,7 @@ namespace Game {
 static Promise<> openSeason(const InAppLinks::Parts&) {
     if (!passesSchool(QSchoolUnlock::Seasons)) return Promise<>::resolved();
     return FlowManager::instance()->loadFrontEndScreen(
-        BlueprintPaths::MissionsScreen, MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+        missionsScreen, MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
 }
 
 const Feature progressionFeature("progression", [](FeatureStart& game) {

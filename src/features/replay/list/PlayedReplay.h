@@ -1,5 +1,6 @@
 #pragma once
 #include "features/replay/ReplayShotData.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -10,5 +11,7 @@ struct PlayedReplay {
     // Whether the record has all that is needed to show the shot.
     static bool canBeShown(const ReplayShotData& shot);
 };
+inline constexpr Window<PlayedReplay> replayShotGameMode{"Blueprints/Screens/Gameplay/ReplayShotGameMode",
+                                                         LayerType::Gameplay};
 
 }

@@ -4,6 +4,7 @@
 #include "engine/interface/TextField.h"
 #include "features/replay/record/ReplayCatalog.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -23,5 +24,6 @@ private:
     LoadData loadData;
     Ref<TextField> renameInputField;
 };
+inline constexpr Window<ReplayRename::LoadData> replayRenameModal{"Blueprints/Screens/Replays/ReplaysRenameModal"};
 
 }

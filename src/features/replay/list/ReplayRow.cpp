@@ -32,7 +32,7 @@ void ReplayRow::describe(Fields<ReplayRow>& f) {
 static std::string placeOf(const ReplayShotSummary& shot) {
     static constexpr const char* keys[] = {"item.h2h", "item.battle", "item.tournament"};
     const char* name = shot.gameModeType == GameModeType::H2H ? "tour" : "event";
-    return translate("replay", keys[int(shot.gameModeType)], {{name, localizedText(shot.eventName)}});
+    return translate("replay", entryFor(shot.gameModeType, keys), {{name, localizedText(shot.eventName)}});
 }
 
 static std::string timeOf(Instant when) {

@@ -1,7 +1,6 @@
 #include "features/replay/list/ReplayScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
@@ -98,7 +97,7 @@ void ReplayScreenController::show() {
     const std::size_t count = items.size();
     setState(node(), count == 0 ? "empty" : "");
     replayQuantityLabel->setText(std::to_string(count) + "/" + std::to_string(catalog->maxReplays));
-    sort->setText(translate("replay", sorts[int(currentSort)]));
+    sort->setText(translate("replay", entryFor(currentSort, sorts)));
     setState(*order, isAscending ? "ascending" : "");
     deleteButton->setInteractable(!selected.empty());
     selectAll->setText(translate("replay", selected.size() == count ? "select-none" : "select-all"));
@@ -139,8 +138,7 @@ void ReplayScreenController::watch(std::shared_ptr<const ReplayShotData> shot) {
     bool isNeeded = false;
     const ReplayCourseConfig& course = *shot->courseConfig;
     downloadBar->downloadCoursesIfNeeded({{course.courseAssetName, course.holeIndex}}, isNeeded)
-        .then(detached(
-            [shot] { FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayShotGameMode, PlayedReplay{shot}); }))
+        .then(detached([shot] { FlowManager::instance()->loadGameMode(replayShotGameMode, PlayedReplay{shot}); }))
         .orTold();
 }
 
@@ -151,13 +149,9 @@ void ReplayScreenController::noteSeen(const std::string& replayId) {
 }
 
 void ReplayScreenController::rename(const std::shared_ptr<ReplayShotSummary>& shot) {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::ReplayRenameModal, LayerType::Popups,
-                            ReplayRename::LoadData{shot,
-                                                   [self = Ref<ReplayScreenController>(this)] {
-                                                       if (self) self->show();
-                                                   }})
-        .catchError(tellFailure);
+    openWindow(replayRenameModal, {shot, [self = Ref<ReplayScreenController>(this)] {
+                                       if (self) self->show();
+                                   }});
 }
 
 void ReplayScreenController::setFavorite(const std::shared_ptr<ReplayShotSummary>& shot, bool isFavorite) {

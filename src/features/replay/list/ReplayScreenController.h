@@ -2,6 +2,7 @@
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/list/ReplayRow.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
@@ -49,5 +50,6 @@ private:
     Ref<Button> deleteButton;
     Ref<DownloadBarController> downloadBar;
 };
+inline constexpr Window<> replayScreen{"Blueprints/Screens/Replays/ReplaysScreen", LayerType::Screen};
 
 }

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/replay/list/ReplayScreenController.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -13,8 +13,7 @@ namespace {
 // The button that leads from home to the kept shots (Components/ReplaysButton).
 struct ReplaysButton final : Component {
     void open() {
-        if (auto* flow = FlowManager::instance())
-            flow->loadFrontEndScreen(BlueprintPaths::ReplayScreen).catchError(tellFailure);
+        if (auto* flow = FlowManager::instance()) flow->loadFrontEndScreen(replayScreen).catchError(tellFailure);
     }
     static void describe(Fields<ReplaysButton>& f) { f.method("open", &ReplaysButton::open); }
 };

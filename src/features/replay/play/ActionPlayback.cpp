@@ -1,7 +1,10 @@
 #include "features/replay/play/ActionPlayback.h"
 
-#include "engine/describe/TypeName.h"
+#include "core/math/MathUtil.h"
 #include "engine/picture/Scenery.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/replay/GameModeEvents.h"
+#include "features/replay/record/ReplayUserActions.h"
 #include "play/input/TargetAimer.h"
 #include "play/states/GameStateManager.h"
 #include "play/states/PuttingState.h"
@@ -16,7 +19,7 @@ using namespace UserActions;
 static constexpr float unsteady = 0.5f;  // seconds: when steps come that much too early or late, the clock is set anew
 static constexpr float longestGlide = 0.12f;  // seconds: a little more than lies between two steps of one kind
 
-ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) {}
+ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) { listKinds(); }
 
 // --- what is played
 
@@ -29,7 +32,7 @@ ActionPlayback::Steps ActionPlayback::stepsOf(const ReplayShotData& shot) {
     Steps steps;
     float before = 0;  // a second beginning sets the clock back
     for (auto& action : shot.userActions) {
-        const bool begins = dynamic_cast<const ShotStarted*>(action.get());
+        const bool begins = dynamic_cast<const ShotStartedEvent*>(action.get());
         if (steps.empty() && !begins) continue;
         if (begins && !steps.empty()) before = steps.back().time;
         steps.push_back(stepOf(action));
@@ -45,7 +48,7 @@ static auto first(ActionPlayback::Steps& steps) {
 
 void ActionPlayback::cutFlyBys(Steps& steps) {
     for (;;) {
-        const auto begin = first<FlyByStart>(steps), end = first<FlyByComplete>(steps);
+        const auto begin = first<FlyByStartedEvent>(steps), end = first<FlyByCompleteEvent>(steps);
         if (begin == steps.end() || end == steps.end() || end < begin) return;
         const float from = begin->time, length = end->time - from;
         for (auto step = begin; step != end; ++step) step->time = from;
@@ -79,7 +82,7 @@ void ActionPlayback::takeNew() {
     const auto& actions = shot->userActions;
     if (taken >= actions.size()) return;
     for (; taken < actions.size(); ++taken) {
-        if (dynamic_cast<const ShotStarted*>(actions[taken].get())) steps.clear(), next = 0;
+        if (dynamic_cast<const ShotStartedEvent*>(actions[taken].get())) steps.clear(), next = 0;
         steps.push_back(stepOf(actions[taken]));
     }
     const float due = steps.back().time - behind;
@@ -97,142 +100,102 @@ void ActionPlayback::catchUp() {
 bool ActionPlayback::play() {
     if (isFollowing) takeNew();
     if (next >= steps.size())
-        return isFollowing && (steps.empty() || !dynamic_cast<const ShotComplete*>(steps.back().action.get()));
+        return isFollowing && (steps.empty() || !dynamic_cast<const ShotCompleteEvent*>(steps.back().action.get()));
     const float now = clock();
     if (steps[next].time - now >= 0) return glide(now), true;
     const Step step = steps[next++];  // the mode may begin another shot
-    log.emplace_back(engine::detail::familyOf<ReplayUserAction>()->of(typeid(*step.action))->name);
+    log.emplace_back(step.action->name());
     lastTimes[typeid(*step.action)] = step.time;
-    perform(*step.action);
+    const auto kind = kinds.find(typeid(*step.action));
+    kind == kinds.end() ? mode.performOwn(*step.action) : kind->second(*step.action);
     return true;
 }
 
-// --- the table
+// --- what is done for each kind
 
-template <class Action, class F>
-static bool when(const ReplayUserAction& action, F then) {
-    const auto* found = dynamic_cast<const Action*>(&action);
-    if (found) then(*found);
-    return found != nullptr;
-}
-
-void ActionPlayback::perform(const ReplayUserAction& action) {
+void ActionPlayback::listKinds() {
     const auto onAim = [this](auto does) {
         if (ReplayAimState* state = aim()) does(*state);
     };
-    const auto onBalls = [this](auto does) {
-        if (auto* balls = window().getShotAdjustWindow()->getBallChangeController()) does(*balls);
+    const auto onMeter = [this](auto does) {
+        if (BallPullUI* ball = meter()) does(*ball);
     };
-    const auto onPins = [this](auto does) {
-        if (auto* pins = window().getShotAdjustWindow()->getPinChangeController()) does(*pins);
+    const auto adjust = [this]() -> ShotAdjustWindowController& { return *window().getShotAdjustWindow(); };
+    const auto onBalls = [adjust](auto does) {
+        if (auto* page = adjust().getBallChangeController()) does(*page);
     };
-    const auto spin = [this]() -> BallSpinAdjustController& {
-        return *window().getShotAdjustWindow()->ballSpinAdjustController;
+    const auto onPins = [adjust](auto does) {
+        if (auto* page = adjust().getPinChangeController()) does(*page);
     };
-    (void)(
-        // the way through the shot
-        when<ShotStarted>(action, [this](auto&) { isNeedleActive = true; }) ||
-        when<PreAimMessage>(action, [this](auto& message) { mode.showMessage(message); }) ||
-        when<GoToAim>(action, [this](auto&) { isNeedleActive = true, mode.goToAim(); }) ||
-        when<GoToSwing>(action, [this](auto&) { isNeedleActive = true, mode.goToSwing(); }) ||
-        when<GoToPutting>(action, [this](auto&) { isNeedleActive = true, mode.goToPutting(); }) ||
-        when<TakeShot>(action, [this](auto&) { mode.takeShot(); }) ||
-        // fingers
-        when<DragBallStart2>(action,
-                             [this](auto& drag) {
-                                 if (const auto place = placeIn(drag.position)) dragBegins(*place);
-                             }) ||
-        when<DragBallUpdate3>(action, [this](auto& to) { drag(to); }) ||
-        when<DragBallEnd>(action, [this](auto&) { dragEnds(); }) ||
-        when<UserActions::TargetPositionUpdate>(action, [this](auto& to) { setTarget(to); }) ||
-        when<UserActions::TargetRadiusUpdate>(
-            action, [&](auto& ring) { onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); }); }) ||
-        when<NeedleAttributeUpdate>(action,
-                                    [this](auto& needle) {
-                                        NeedleAttributesUpdateEvent event;
-                                        event.setNeedleSpeed(needle.needleSpeed);
-                                        event.setOverShootNeedleSpeedAdditive(needle.overShootNeedleSpeedAdditive);
-                                        event.setOverPowerNeedleSpeedPercent(needle.overPowerNeedleSpeedPercent);
-                                        if (auto* swing = meter()) swing->updateNeedleAttributes(event);
-                                    }) ||
-        when<NeedlePositionUpdate>(action,
-                                   [this](auto& needle) {
-                                       if (!isNeedleActive) return;
-                                       isNeedleActive = needle.isActive;
-                                       NeedlePositionUpdateEvent event;
-                                       event.position = needle.position, event.isActive = needle.isActive;
-                                       event.currentMinAngle = needle.currentMin,
-                                       event.currentMaxAngle = needle.currentMax;
-                                       if (auto* swing = meter()) swing->updateNeedlePosition(event);
-                                   }) ||
-        // the view; the part of a step that was shown on the way there is taken off
-        when<InputZoomUpdate>(action,
-                              [&](auto& step) {
-                                  onAim([&](auto& state) {
-                                      state.updateCameraZoom(step.delta - std::exchange(shownZoom, 0));
-                                  });
-                              }) ||
-        when<InputRotationUpdate>(action,
-                                  [&](auto& step) {
-                                      onAim([&](auto& state) {
-                                          state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0));
-                                      });
-                                  }) ||
-        when<InputPanUpdate2>(action,
-                              [&](auto& step) {
-                                  shownPan = 0;
-                                  if (const auto place = placeIn(step.delta))
-                                      onAim([&](auto& state) { state.updateCameraPan(*place); });
-                              }) ||
-        // ball and pins
-        when<SelectBall>(action, [this](auto& ball) { mode.selectBall(ball.ballId); }) ||
-        when<BallChangeSelect>(action, [this](auto& ball) { mode.selectBall(ball.ballId); }) ||
-        when<SelectPin>(action,
-                        [this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); }) ||
-        when<PinChangeSelect>(action, [this](auto& pins) { mode.selectPins(pins.pinIds); }) ||
-        // the window in which they are chosen
-        when<BallAdjustBegin>(action, [this](auto&) { window().handleBallAdjustPress(true); }) ||
-        when<BallAdjustEnd>(action, [this](auto&) { window().handleBallAdjustPress(false); }) ||
-        when<BallChangeBegin>(action, [this](auto&) { window().getShotAdjustWindow()->onBallChangeButton(); }) ||
-        when<PinChangeBegin>(action, [this](auto&) { window().getShotAdjustWindow()->onPinChangeButton(); }) ||
-        when<SideSpinUpdate>(action, [&](auto& side) { spin().setReplaySideSpin(side.amount); }) ||
-        when<ForwardSpinUpdate>(action, [&](auto& forward) { spin().setReplayForwardSpin(forward.amount); }) ||
-        when<BallSelectPreview>(
-            action, [&](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBallSelect(ball.ballId); }); }) ||
-        when<BallPreview>(
-            action,
-            [&](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBall(ball.ballId, ball.opening); }); }) ||
-        when<BallSortUpdate>(action,
-                             [&](auto& sort) {
-                                 onBalls(
-                                     [&](auto& page) { page.handleBallSort(sort.ascending, sort.sortFilterIndex); });
-                             }) ||
-        when<BallScrollUpdated>(
-            action, [&](auto& to) { onBalls([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); }) ||
-        when<PinPreview>(
-            action, [&](auto& pin) { onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); }); }) ||
-        when<PinSortUpdate>(
-            action,
-            [&](auto& sort) { onPins([&](auto& page) { page.handleSort(sort.sortFilterIndex, sort.tabIndex); }); }) ||
-        when<PinScrollUpdated>(
-            action, [&](auto& to) { onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); }) ||
-        (mode.performOwn(action), true));
+
+    // the way through the shot
+    on<ShotStartedEvent>([this](auto&) { isNeedleActive = true; });
+    on<PreShotMessageEvent>([this](auto& message) { mode.showMessage(message); });
+    on<GoToAimEvent>([this](auto&) { isNeedleActive = true, mode.goToAim(); });
+    on<GoToSwingEvent>([this](auto&) { isNeedleActive = true, mode.goToSwing(); });
+    on<GoToPuttingEvent>([this](auto&) { isNeedleActive = true, mode.goToPutting(); });
+    on<TookShotEvent>([this](auto&) { mode.takeShot(); });
+
+    // fingers
+    on<BallDragStartEvent>([this](auto& begin) { dragBegins(begin.position); });
+    on<BallDragUpdateEvent>([this](auto& to) { drag(to); });
+    on<BallDragEndEvent>([this](auto&) { dragEnds(); });
+    on<TargetPositionUpdate>([this](auto& to) { setTarget(to); });
+    on<TargetRadiusUpdate>([=](auto& ring) { onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); }); });
+    on<NeedleAttributesUpdateEvent>([=](auto& its) { onMeter([&](auto& ball) { ball.updateNeedleAttributes(its); }); });
+    on<NeedlePositionUpdateEvent>([this, onMeter](auto& needle) {
+        if (!isNeedleActive) return;
+        isNeedleActive = needle.isActive;
+        onMeter([&](auto& ball) { ball.updateNeedlePosition(needle); });
+    });
+
+    // the view; the part of a step that was shown on the way there is taken off
+    on<InputZoomEvent>([this, onAim](auto& step) {
+        onAim([&](auto& state) { state.updateCameraZoom(step.delta - std::exchange(shownZoom, 0)); });
+    });
+    on<InputRotationEvent>([this, onAim](auto& step) {
+        onAim([&](auto& state) { state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0)); });
+    });
+    on<InputPanEvent>([this, onAim](auto& step) {
+        shownPan = 0;
+        if (!MathUtil::isVectorNaN(step.delta)) onAim([&](auto& state) { state.updateCameraPan(step.delta); });
+    });
+
+    // ball and pins
+    on<SelectBall>([this](auto& ball) { mode.selectBall(ball.ballId); });
+    on<BallSelectedEvent>([this](auto& ball) { mode.selectBall(ball.ballId); });
+    on<SelectPin>([this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); });
+    on<PinSelectedEvent>([this](auto& pins) { mode.selectPins(pins.pinIds); });
+
+    // the window in which they are chosen
+    on<BallAdjustBeginEvent>([this](auto&) { window().handleBallAdjustPress(true); });
+    on<BallAdjustEndEvent>([this](auto&) { window().handleBallAdjustPress(false); });
+    on<BallChangeBeginEvent>([=](auto&) { adjust().onBallChangeButton(); });
+    on<PinChangeBeginEvent>([=](auto&) { adjust().onPinChangeButton(); });
+    on<SideSpinUpdateEvent>([=](auto& spin) { adjust().ballSpinAdjustController->setReplaySideSpin(spin.amount); });
+    on<ForwardSpinUpdateEvent>(
+        [=](auto& spin) { adjust().ballSpinAdjustController->setReplayForwardSpin(spin.amount); });
+    on<SelectBallPreviewEvent>(
+        [=](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBallSelect(ball.ballId); }); });
+    on<PreviewBallEvent>(
+        [=](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBall(ball.ballId, ball.opening); }); });
+    on<UpdateBallSort>(
+        [=](auto& sort) { onBalls([&](auto& page) { page.handleBallSort(sort.ascending, sort.sortFilterIndex); }); });
+    on<BallScrollUpdatedEvent>(
+        [=](auto& to) { onBalls([&](auto& page) { page.handleScrollRectPos(to.pageScroll); }); });
+    on<PinPreviewEvent>([=](auto& pin) { onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); }); });
+    on<PinSortUpdateEvent>(
+        [=](auto& sort) { onPins([&](auto& page) { page.handleSort(sort.sortFilterIndex, sort.tabIndex); }); });
+    on<PinScrollUpdatedEvent>([=](auto& to) { onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); });
 }
 
 // --- between two steps
-
-static bool glides(const ReplayUserAction& action) {
-    const std::type_info& kind = typeid(action);
-    return kind == typeid(DragBallUpdate3) || kind == typeid(UserActions::TargetPositionUpdate) ||
-           kind == typeid(UserActions::TargetRadiusUpdate) || kind == typeid(InputZoomUpdate) ||
-           kind == typeid(InputRotationUpdate) || kind == typeid(InputPanUpdate2);
-}
 
 // Finds the next step of this kind, unless something else happens before it. `share`: how far the player was on the way
 // to it.
 template <class Action>
 const Action* ActionPlayback::coming(float now, float& share) {
-    for (std::size_t i = next; i < steps.size() && glides(*steps[i].action); ++i) {
+    for (std::size_t i = next; i < steps.size() && steps[i].action->pace() != Pace::Once; ++i) {
         const auto* action = dynamic_cast<const Action*>(steps[i].action.get());
         if (!action) continue;
         const auto last = lastTimes.find(typeid(Action));
@@ -247,32 +210,32 @@ const Action* ActionPlayback::coming(float now, float& share) {
 void ActionPlayback::glide(float now) {
     float share = 0;
     ReplayAimState* state = aim();
-    if (const auto* to = coming<DragBallUpdate3>(now, share); to && !state && pulledTo && meter())
+    if (const auto* to = coming<BallDragUpdateEvent>(now, share); to && !state && pulledTo && meter())
         meter()->setBallPosition(Vec2(lerp(*pulledTo, to->position, share)));
     if (!state) return;
-    if (const auto* to = coming<UserActions::TargetPositionUpdate>(now, share); to && target && !to->isBallDragEnd)
+    if (const auto* to = coming<TargetPositionUpdate>(now, share); to && target)
         state->setTarget(lerp(target->position, to->position, share),
                          lerp(target->fdcPosition, to->fdcPosition, share));
-    if (const auto* to = coming<InputZoomUpdate>(now, share)) {
+    if (const auto* to = coming<InputZoomEvent>(now, share)) {
         state->updateCameraZoom(to->delta * share - shownZoom);
         shownZoom = to->delta * share;
     }
-    if (const auto* to = coming<InputRotationUpdate>(now, share)) {
+    if (const auto* to = coming<InputRotationEvent>(now, share)) {
         state->updateCameraRotation(to->delta * share - shownRotation);
         shownRotation = to->delta * share;
     }
     // Moves by a share of the way that is left, from where the view stands by now.
-    const auto* to = coming<InputPanUpdate2>(now, share);
-    const auto place = to && share < 1 ? placeIn(to->delta) : std::nullopt;
-    const auto view = place ? state->getAimingCameraInfo() : std::nullopt;
+    const auto* to = coming<InputPanEvent>(now, share);
+    const bool isOnWay = to && share < 1 && !MathUtil::isVectorNaN(to->delta);
+    const auto view = isOnWay ? state->getAimingCameraInfo() : std::nullopt;
     if (!view) return;
-    state->updateCameraPan(lerp(view->first, *place, (share - shownPan) / (1 - shownPan)));
+    state->updateCameraPan(lerp(view->first, to->delta, (share - shownPan) / (1 - shownPan)));
     shownPan = share;
 }
 
 // --- fingers
 
-void ActionPlayback::setTarget(const UserActions::TargetPositionUpdate& to) {
+void ActionPlayback::setTarget(const TargetPositionUpdate& to) {
     target = to;
     ReplayAimState* state = aim();
     if (!state) return;
@@ -286,19 +249,19 @@ void ActionPlayback::aimAgain() {
 
 // While aiming, the ring moves to where it was recorded: the finger was on another screen.
 void ActionPlayback::dragBegins(const Vec3& place) {
+    if (MathUtil::isVectorNaN(place)) return;
     pulledTo = place;
     if (ReplayAimState* state = aim()) return state->hold();
     if (BallPullUI* ball = meter()) ball->handleBallDragStart(Vec2(place));
 }
 
-void ActionPlayback::drag(const DragBallUpdate3& to) {
-    const auto place = placeIn(to.position);
-    if (!place) return;
-    pulledTo = place;
+void ActionPlayback::drag(const BallDragUpdateEvent& to) {
+    if (MathUtil::isVectorNaN(to.position)) return;
+    pulledTo = to.position;
     if (ReplayAimState* state = aim()) {
-        if (to.mouse2Aimer) state->dragTo(onThisScreen(*place), *to.mouse2Aimer);
+        if (to.mouse2Aimer) state->dragTo(onThisScreen(to.position), *to.mouse2Aimer);
     } else if (BallPullUI* ball = meter()) {
-        ball->setBallPosition(Vec2(*place));
+        ball->setBallPosition(Vec2(to.position));
     }
 }
 

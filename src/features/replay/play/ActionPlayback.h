@@ -1,7 +1,8 @@
 #pragma once
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/play/ReplayStates.h"
-#include "features/replay/record/ReplayUserActions.h"
+#include "play/input/SwingEvents.h"
+#include "play/ui/PreShotMessage.h"
 
 namespace Game {
 
@@ -14,7 +15,7 @@ class PuttingUI;
 class PlaybackMode {
 public:
     virtual ~PlaybackMode() = default;
-    virtual void showMessage(const UserActions::PreAimMessage& message) = 0;
+    virtual void showMessage(const PreShotMessage& message) = 0;
     virtual void goToAim() = 0;
     virtual void goToSwing() = 0;
     virtual void goToPutting() = 0;
@@ -63,13 +64,19 @@ public:
 private:
     float clock() const;
     void takeNew();
-    void perform(const ReplayUserAction& action);
+    void listKinds();
+    template <class Action>
+    void on(std::function<void(const Action&)> perform) {
+        kinds[typeid(Action)] = [perform = std::move(perform)](const ReplayUserAction& action) {
+            perform(static_cast<const Action&>(action));
+        };
+    }
     void glide(float now);
     template <class Action>
     const Action* coming(float now, float& share);
-    void setTarget(const UserActions::TargetPositionUpdate& target);
+    void setTarget(const TargetPositionUpdate& target);
     void dragBegins(const Vec3& place);
-    void drag(const UserActions::DragBallUpdate3& to);
+    void drag(const BallDragUpdateEvent& to);
     void dragEnds();
     Vec2 onThisScreen(const Vec3& pixels) const;
 
@@ -80,6 +87,7 @@ private:
 
     PlaybackMode& mode;
     Node& interface;
+    std::map<std::type_index, std::function<void(const ReplayUserAction&)>> kinds;  // what is done for each
     std::shared_ptr<const ReplayShotData> shot;
     Steps steps;
     std::size_t next = 0;
@@ -88,7 +96,7 @@ private:
     std::size_t taken = 0;  // actions of the record, while it is followed
 
     bool isNeedleActive = true;
-    std::optional<UserActions::TargetPositionUpdate> target;
+    std::optional<TargetPositionUpdate> target;
     std::optional<Vec3> pulledTo;
     // The last times of the kinds that glide.
     std::map<std::type_index, float> lastTimes;

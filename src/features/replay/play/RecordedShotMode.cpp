@@ -75,6 +75,7 @@ void RecordedShotMode::show(std::shared_ptr<const ReplayShotData> newShot, const
     if (auto* flag = Flag::current()) flag->setWind(*wind);
     shotNumber = shot->shotIndex;
     aimSwingState->aimingCameraInfo.reset();
+    aimSwingState->useFadeIn = dynamic_cast<const BattleReplayGameModeData*>(shot->gameModeData.get());  // as then
 
     golfer->setAvatarInfo(shot->userId, false);
     golfer->ball->reset();
@@ -126,9 +127,11 @@ bool RecordedShotMode::playOn() {
 // --- what the steps lead to
 
 // A message without text, once there was an aim, means that the player went back to it. Any other begins the shot anew.
-// The camera moves as it did then.
-void RecordedShotMode::showMessage(const UserActions::PreAimMessage& message) {
+// The camera moves as it did then: faster where a clock ran.
+void RecordedShotMode::showMessage(const PreShotMessage& message) {
     const bool isBack = message.messageType == PreShotMessage::MessageType::none && aimSwingState->aimingCameraInfo;
+    const bool hadTime = dynamic_cast<const TournamentReplayGameModeData*>(shot->gameModeData.get());
+    preAimState->enableQuickTransition = isBack && !hadTime;
     if (isBack) {
         goBackToAim();
     } else {

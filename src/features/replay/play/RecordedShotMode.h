@@ -55,14 +55,14 @@ protected:
     void handleGameStateDone(GameState&) override {}  // the record leads on
 
     // --- what the steps lead to. A mode adds what else is to be seen.
-    void showMessage(const UserActions::PreAimMessage& message) override;
+    void showMessage(const PreShotMessage& message) override;
     void goToAim() override;
     void goToSwing() override;
     void goToPutting() override;
     void takeShot() override;
     void selectBall(const std::string& ballId) override;
     void selectPins(const std::vector<std::string>& pinIds) override;
-    virtual void beforeMessage(const UserActions::PreAimMessage&) {}  // the shot is set up, and its state comes next
+    virtual void beforeMessage(const PreShotMessage&) {}  // the shot is set up, and its state comes next
 
     std::optional<ActionPlayback> playback;
 

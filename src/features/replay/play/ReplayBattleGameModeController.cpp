@@ -79,12 +79,12 @@ Ref<GameModeLoadingState> ReplayBattleGameModeController::makeLoadingState() {
 std::optional<std::size_t> ReplayBattleGameModeController::presentPlace() const {
     const auto& actions = round()->gameActions;
     for (std::size_t i = actions.size(); battle && i-- > 0;)
-        if (dynamic_cast<const GameActions::BattleStageIntroSetData*>(actions[i].get())) return i;
+        if (dynamic_cast<const BattleStageIntroSetDataEvent*>(actions[i].get())) return i;
     return std::nullopt;
 }
 
 void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) {
-    chooseStage(dynamic_cast<const GameActions::BattleStageIntroSetData&>(begin));
+    chooseStage(dynamic_cast<const BattleStageIntroSetDataEvent&>(begin));
     BannerAdsChannel::set(ownPresent().hasBannerAds ? "battle" : "");
     followedMatch = matchId();
     const auto show = [this](const std::vector<MatchEventPointer>& events) {
@@ -102,7 +102,7 @@ void ReplayBattleGameModeController::leave() {
     SpectatingMode::leave();
 }
 
-void ReplayBattleGameModeController::chooseStage(const GameActions::BattleStageIntroSetData& stage) {
+void ReplayBattleGameModeController::chooseStage(const BattleStageIntroSetDataEvent& stage) {
     if (!division()) throw NonFatalException("The battle has no such division");
     const auto& planned = division()->stages.at(std::size_t(stage.stage - 1));
     auto& settings = *GolfGameSettings::instance();
@@ -117,40 +117,39 @@ void ReplayBattleGameModeController::chooseStage(const GameActions::BattleStageI
 // --- between the shots
 
 void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
-    if (const auto* stage = dynamic_cast<const GameActions::BattleStageIntroSetData*>(&action)) {
+    if (const auto* stage = dynamic_cast<const BattleStageIntroSetDataEvent*>(&action)) {
         beginStage(*stage);
-    } else if (dynamic_cast<const GameActions::BattleTimerEmpty*>(&action)) {
+    } else if (dynamic_cast<const BattleTimerEmptyEvent*>(&action)) {
         battleTimer->setTimerEmpty();
-    } else if (dynamic_cast<const GameActions::BattleTimerGetReady*>(&action)) {
+    } else if (dynamic_cast<const BattleTimerGetReadyEvent*>(&action)) {
         battleTimer->setTimerGetReady(false);
         if (isBetweenShots() && secondsLate(action) < tooLateToRead) showIntro();
-    } else if (dynamic_cast<const GameActions::BattleTimerReadyGo*>(&action)) {
+    } else if (dynamic_cast<const BattleTimerReadyGoEvent*>(&action)) {
         battleTimer->setTimerReadyGo();
-    } else if (const auto* shown = dynamic_cast<const GameActions::BattleShowTimer*>(&action)) {
+    } else if (const auto* shown = dynamic_cast<const BattleShowTimerEvent*>(&action)) {
         startTimer(*shown);
-    } else if (const auto* points = dynamic_cast<const GameActions::BattlePointsUpdate*>(&action)) {
+    } else if (const auto* points = dynamic_cast<const BattlePointsUpdateEvent*>(&action)) {
         takePoints(*points);
-    } else if (dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action)) {
+    } else if (dynamic_cast<const BattleTimerTimesUpEvent*>(&action)) {
         battleTimer->setTimerTimesUp(false);
         stopShots();
         if (secondsLate(action) < resultsFollow) showWord({});
-    } else if (const auto* figures = dynamic_cast<const GameActions::RoundResultStatsUpdate*>(&action)) {
+    } else if (const auto* figures = dynamic_cast<const RoundStatsUpdateEvent*>(&action)) {
         takeFigures(*figures);
-    } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
+    } else if (dynamic_cast<const GameModeEndedEvent*>(&action)) {
         complete();
     }
 }
 
 // The last ball comes to rest before its points count, and before the stage is over.
 bool ReplayBattleGameModeController::waitsForBall(const ReplayGameAction& action) const {
-    return dynamic_cast<const GameActions::BattlePointsUpdate*>(&action) ||
-           dynamic_cast<const GameActions::BattleTimerTimesUp*>(&action) ||
-           dynamic_cast<const GameActions::GameModeEnded*>(&action);
+    return dynamic_cast<const BattlePointsUpdateEvent*>(&action) ||
+           dynamic_cast<const BattleTimerTimesUpEvent*>(&action) || dynamic_cast<const GameModeEndedEvent*>(&action);
 }
 
 // After a lost connection, stages may be over that the watcher has not seen: they are left out. If the player goes on
 // after a break, the hole is still the same.
-void ReplayBattleGameModeController::beginStage(const GameActions::BattleStageIntroSetData& stage) {
+void ReplayBattleGameModeController::beginStage(const BattleStageIntroSetDataEvent& stage) {
     if (round()->gameActions[*presentPlace()].get() != &stage) return;
     if (stage.stage - 1 == currentStage) return stopShots(), reset();
     chooseStage(stage);
@@ -180,19 +179,16 @@ void ReplayBattleGameModeController::showIntro() {
     if (windIndicator) windIndicator->hide();
     setFlagVisibility(golfer.get());
     stageIntroState->setGolfer(*golfer);
-    stageIntroState->setData({.stage = intro.stage,
-                              .secondsPerRound = intro.secondsPerRound,
-                              .cutLine = intro.cutLine,
-                              .finalStage = intro.finalStage});
+    stageIntroState->setData(intro);
     gameStateMgr->setGameState(*stageIntroState);
 }
 
 // The watcher sees as much time left as the player did: both clocks go by the server's.
-void ReplayBattleGameModeController::startTimer(const GameActions::BattleShowTimer& shown) {
+void ReplayBattleGameModeController::startTimer(const BattleShowTimerEvent& shown) {
     battleTimer->setTimerStart(shown.stageEndTime + seconds(FollowingClock::behind), shown.stageDuration);
 }
 
-void ReplayBattleGameModeController::takePoints(const GameActions::BattlePointsUpdate& update) {
+void ReplayBattleGameModeController::takePoints(const BattlePointsUpdateEvent& update) {
     constexpr float longPast = 10;  // seconds: the watcher has come in the middle of the stage
     stagePoints = update.targetStagePoints;
     if (secondsLate(update) > longPast)
@@ -210,9 +206,9 @@ void ReplayBattleGameModeController::showWord(const BattleStageOver& over) {
 }
 
 // If the round ends together with the figures, the player is out.
-void ReplayBattleGameModeController::takeFigures(const GameActions::RoundResultStatsUpdate& figures) {
+void ReplayBattleGameModeController::takeFigures(const RoundStatsUpdateEvent& figures) {
     lastRoundResultStatsUpdate = figures;
-    const bool isOut = dynamic_cast<const GameActions::GameModeEnded*>(round()->gameActions.back().get());
+    const bool isOut = dynamic_cast<const GameModeEndedEvent*>(round()->gameActions.back().get());
     if (!intro.finalStage)
         showWord({.result = isOut ? BattleStageResult::ELIMINATED : BattleStageResult::ADVANCED,
                   .watchedPlayer = userName->text()});
@@ -238,7 +234,7 @@ void ReplayBattleGameModeController::handleGameStateDone(GameState& state) {
 // --- the shots
 
 // The last seconds before the window are counted on the clock itself.
-void ReplayBattleGameModeController::beforeMessage(const UserActions::PreAimMessage& message) {
+void ReplayBattleGameModeController::beforeMessage(const PreShotMessage& message) {
     PreShotMessage& shown = preAimState->preShotMessage();
     preAimState->skipUI = playback->secondsLate() > tooLateToRead;
     shown.messageType = message.messageType, shown.holdTime = message.holdTime;
@@ -250,10 +246,8 @@ void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
     if (&player != golfer.get() || !presentShot()) return;
     std::shared_ptr<ApproachShotData> result;
     for (auto& action : presentShot()->userActions)
-        if (const auto* told = dynamic_cast<const UserActions::ApproachShotDataUpdate*>(action.get())) {
-            result = std::make_shared<ApproachShotData>();
-            result->score = told->score, result->topX = told->topX;
-        }
+        if (const auto* told = dynamic_cast<const ApproachShotData*>(action.get()))
+            result = std::make_shared<ApproachShotData>(*told);
     raiseShotResultsComplete(*player.ball, determineHoleResult(1), result, 1);
 }
 

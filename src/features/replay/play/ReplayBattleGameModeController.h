@@ -35,7 +35,7 @@ protected:
     void perform(const ReplayGameAction& action) override;
     bool waitsForBall(const ReplayGameAction& action) const override;
     bool watches(const ReplayShotData& shot) const override { return shot.eventHoleIndex == currentStage; }
-    void beforeMessage(const UserActions::PreAimMessage& message) override;
+    void beforeMessage(const PreShotMessage& message) override;
     void handleOnBallStopped(Golfer& player) override;
     void handleGameStateDone(GameState& state) override;
     void leave() override;
@@ -43,13 +43,13 @@ protected:
 private:
     void ask(const Promise<std::string>& stream, double until);
     BattleDivision division() const { return {battle->config, round()->division}; }
-    void chooseStage(const GameActions::BattleStageIntroSetData& stage);
-    void beginStage(const GameActions::BattleStageIntroSetData& stage);
+    void chooseStage(const BattleStageIntroSetDataEvent& stage);
+    void beginStage(const BattleStageIntroSetDataEvent& stage);
     void showIntro();
-    void startTimer(const GameActions::BattleShowTimer& shown);
-    void takePoints(const GameActions::BattlePointsUpdate& update);
+    void startTimer(const BattleShowTimerEvent& shown);
+    void takePoints(const BattlePointsUpdateEvent& update);
     void showWord(const BattleStageOver& over);
-    void takeFigures(const GameActions::RoundResultStatsUpdate& figures);
+    void takeFigures(const RoundStatsUpdateEvent& figures);
     void complete();
     void showOthers(const MatchEventPointer& event);
 
@@ -58,8 +58,8 @@ private:
     std::string followedMatch;
     int currentStage = -1, stagePoints = 0;
     bool hasEnded = false;  // for the player
-    GameActions::BattleStageIntroSetData intro;
-    std::optional<GameActions::RoundResultStatsUpdate> lastRoundResultStatsUpdate;
+    BattleStageIntroSetDataEvent intro;
+    std::optional<RoundStatsUpdateEvent> lastRoundResultStatsUpdate;
 
     Ref<BattleStageIntroState> stageIntroState;
     Ref<BattleTimesUpState> timesUpState;

@@ -1,6 +1,8 @@
 #include "features/replay/play/ReplayHeader.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/h2h/TourPictures.h"
@@ -17,6 +19,7 @@ void ReplayHeader::describe(Fields<ReplayHeader>& f) {
     using H = ReplayHeader;
     f("ground", &H::ground), f("edge", &H::edge), f("tourLogo", &H::tourLogo);
     f("tournamentLogo", &H::tournamentLogo), f("courseLogo", &H::courseLogo), f("player", &H::player);
+    f("trophies", &H::trophies), f("trophyCount", &H::trophyCount);
     f("eventLabel", &H::eventLabel), f("courseLabel", &H::courseLabel), f("dateLabel", &H::dateLabel);
 }
 
@@ -30,6 +33,15 @@ void ReplayHeader::show(const ReplayShotData& shot) {
     courseLogo->setImageUrl(courseLogoUrl(course.courseAssetName)).ifPossible();
     player->setUserAndImage(shot.userId, "").ifPossible();
     showEvent(*shot.gameModeData);
+    trophies->node().setActive(false);
+    getService<UserServiceApi>()
+        .getUserSummary(shot.userId)
+        .then(this,
+              [this](const UserSummary& summary) {
+                  trophies->node().setActive(true);
+                  trophyCount->setText(toText(summary.totalTrophies(), NumberFormat::Thousands));
+              })
+        .ifPossible();
 }
 
 // Battles have neither sign nor picture.

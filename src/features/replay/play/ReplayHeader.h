@@ -18,7 +18,8 @@ private:
     Ref<Graphic> ground, edge;
     Ref<WebImage> tourLogo, tournamentLogo, courseLogo;
     Ref<ProfilePicController> player;
-    Ref<Label> eventLabel, courseLabel, dateLabel;
+    Ref<Element> trophies;
+    Ref<Label> trophyCount, eventLabel, courseLabel, dateLabel;
 };
 
 }

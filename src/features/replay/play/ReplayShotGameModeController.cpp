@@ -1,11 +1,11 @@
 #include "features/replay/play/ReplayShotGameModeController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayGameModeData.h"
+#include "features/replay/list/ReplayScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
@@ -194,7 +194,7 @@ Promise<> ReplayShotGameModeController::onBackButton() {
 
 void ReplayShotGameModeController::onExit() {
     tell("shot-replay-exit");
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::ReplayScreen).catchError(tellFailure);
+    FlowManager::instance()->loadFrontEndScreen(replayScreen).catchError(tellFailure);
 }
 
 // Saves the film where the player's other films are.

@@ -1,6 +1,5 @@
 #include "features/replay/play/ReplayStates.h"
 
-#include "assets/BlueprintPaths.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/events/EventBus.h"
 #include "features/battles/BattleSpectatorResults.h"
@@ -47,24 +46,15 @@ void ReplayPlaybackState::onEnterState() {
     startCamera(cameraMgr->CreateSequence<MatchResultsCameraSequence>("ReplayPlaybackCamera"), [] {});
 }
 
-void ReplayCompleteState::setData(std::string id, const GameActions::RoundResultStatsUpdate& figures) {
+void ReplayCompleteState::setData(std::string id, const RoundStatsUpdateEvent& figures) {
     userId = std::move(id);
     roundResultStatsUpdate = figures;
 }
 void ReplayCompleteState::onEnterState() {
     ReplayPlaybackState::onEnterState();
-    const auto& figures = roundResultStatsUpdate;
     const Promise<> isRead("the figures of a battle");
-    openScreen(
-        BlueprintPaths::BattleVIPEventSpectatorResultsModal, LayerType::Popups,
-        BattleVIPEventSpectatorResultsLoadData{.userId = userId,
-                                               .roundResultStatsUpdate = {.score = figures.score,
-                                                                          .shots = figures.shots,
-                                                                          .holeOuts = figures.holeOuts,
-                                                                          .totalFeetFromPin = figures.totalFeetFromPin,
-                                                                          .averageShotTime = figures.averageShotTime,
-                                                                          .scorePercentiles = figures.scorePercentiles},
-                                               .hidePromise = isRead})
+    openScreen(loadWindow(battleVIPEventSpectatorResultsModal,
+                          {.userId = userId, .roundResultStatsUpdate = roundResultStatsUpdate, .hidePromise = isRead}))
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();

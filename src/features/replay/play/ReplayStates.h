@@ -1,6 +1,6 @@
 #pragma once
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayShotData.h"
-#include "features/replay/record/ReplayGameActions.h"
 #include "play/states/AimState.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -50,12 +50,12 @@ protected:
 class ReplayCompleteState final : public ReplayPlaybackState {
 public:
     // Set before an entry.
-    void setData(std::string userId, const GameActions::RoundResultStatsUpdate& figures);
+    void setData(std::string userId, const RoundStatsUpdateEvent& figures);
     void onEnterState() override;
 
 private:
     std::string userId;
-    GameActions::RoundResultStatsUpdate roundResultStatsUpdate;
+    RoundStatsUpdateEvent roundResultStatsUpdate;
 };
 
 }

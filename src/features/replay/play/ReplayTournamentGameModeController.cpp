@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "features/ads/BannerAdsChannel.h"
+#include "features/equipment/GearChangeEvents.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/tournaments/RoundPanels.h"
 #include "features/tournaments/RoundSounds.h"
@@ -64,12 +65,12 @@ void ReplayTournamentGameModeController::leave() {
 std::optional<std::size_t> ReplayTournamentGameModeController::presentPlace() const {
     const auto& actions = round()->gameActions;
     for (std::size_t i = actions.size(); i-- > 0;)
-        if (dynamic_cast<const GameActions::TournamentLoadHole*>(actions[i].get())) return i;
+        if (dynamic_cast<const TournamentLoadHole*>(actions[i].get())) return i;
     return std::nullopt;
 }
 
 void ReplayTournamentGameModeController::choosePlace(const ReplayGameAction& begin) {
-    chooseHole(dynamic_cast<const GameActions::TournamentLoadHole&>(begin));
+    chooseHole(dynamic_cast<const TournamentLoadHole&>(begin));
     BannerAdsChannel::set(ownPresent().hasBannerAds ? "tournament" : "");
 }
 
@@ -79,7 +80,7 @@ const TournamentConfigItem::DivisionConfig& ReplayTournamentGameModeController::
     return found == all.end() ? all.front() : *found;
 }
 
-void ReplayTournamentGameModeController::chooseHole(const GameActions::TournamentLoadHole& hole) {
+void ReplayTournamentGameModeController::chooseHole(const TournamentLoadHole& hole) {
     const auto& its = division(hole.division);
     const auto& planned = its.stages.at(std::size_t(hole.stageIndex)).holeInfo.at(std::size_t(hole.holeIndex));
     auto& settings = *GolfGameSettings::instance();
@@ -94,27 +95,27 @@ void ReplayTournamentGameModeController::chooseHole(const GameActions::Tournamen
 
 void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
     constexpr float longPast = 10;  // seconds: the watcher has come in later
-    if (const auto* loaded = dynamic_cast<const GameActions::TournamentLoadHole*>(&action)) {
+    if (const auto* loaded = dynamic_cast<const TournamentLoadHole*>(&action)) {
         loadHoleOf(*loaded);
-    } else if (const auto* complete = dynamic_cast<const GameActions::TournamentHoleComplete*>(&action)) {
+    } else if (const auto* complete = dynamic_cast<const TournamentHoleCompleteEvent*>(&action)) {
         showCard(*complete);
-    } else if (const auto* goesOn = dynamic_cast<const GameActions::TournamentHoleCompleteContinue*>(&action)) {
+    } else if (const auto* goesOn = dynamic_cast<const TournamentHoleCompleteContinueEvent*>(&action)) {
         if (isCardShown && goesOn->leaderboard && goesOn->entry)
             holeCompleteState->forceContinue({*goesOn->leaderboard, *goesOn->entry}, round()->userId);
-    } else if (const auto* again = dynamic_cast<const GameActions::TournamentRestartHole*>(&action)) {
+    } else if (const auto* again = dynamic_cast<const TournamentHoleRestartEvent*>(&action)) {
         firstAttempt = again->holeAttempt + 1;
         isPractising = false;
         windows.close();
         if (!isShowingShot() || presentShot()->holeAttempt < firstAttempt) stopShots(), reset();
-    } else if (dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action)) {
+    } else if (dynamic_cast<const TournamentPracticeCompleteEvent*>(&action)) {
         if (secondsLate(action) < longPast) windows.tellPracticeIsOver();
-    } else if (dynamic_cast<const GameActions::GameModeEnded*>(&action)) {
+    } else if (dynamic_cast<const GameModeEndedEvent*>(&action)) {
         thankAndLeave(0s);
     }
 }
 
 // A hole that is played again is there already, and its first shot may have begun.
-void ReplayTournamentGameModeController::loadHoleOf(const GameActions::TournamentLoadHole& hole) {
+void ReplayTournamentGameModeController::loadHoleOf(const TournamentLoadHole& hole) {
     const bool isThere = hole.holeIndex == currentHoleIndex && hole.stageIndex == stageIndex && !isCardShown;
     if (std::exchange(isCardShown, false)) {
         playSoundsOfHole();
@@ -131,13 +132,12 @@ void ReplayTournamentGameModeController::reset() {
 }
 
 bool ReplayTournamentGameModeController::waitsForBall(const ReplayGameAction& action) const {
-    return dynamic_cast<const GameActions::TournamentHoleComplete*>(&action) ||
-           dynamic_cast<const GameActions::TournamentPracticeHoleComplete*>(&action) ||
-           dynamic_cast<const GameActions::TournamentRestartHole*>(&action) ||
-           dynamic_cast<const GameActions::GameModeEnded*>(&action);
+    return dynamic_cast<const TournamentHoleCompleteEvent*>(&action) ||
+           dynamic_cast<const TournamentPracticeCompleteEvent*>(&action) ||
+           dynamic_cast<const TournamentHoleRestartEvent*>(&action) || dynamic_cast<const GameModeEndedEvent*>(&action);
 }
 
-void ReplayTournamentGameModeController::showCard(const GameActions::TournamentHoleComplete& hole) {
+void ReplayTournamentGameModeController::showCard(const TournamentHoleCompleteEvent& hole) {
     stopShots();
     windows.close();
     isCardShown = true;
@@ -182,9 +182,9 @@ void ReplayTournamentGameModeController::showFilmOfRound() {
 
 void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& action) {
     constexpr float tooLate = 1;  // seconds: the film would put the watcher even further behind
-    if (dynamic_cast<const UserActions::FlyByStart*>(&action)) {
+    if (dynamic_cast<const FlyByStartedEvent*>(&action)) {
         if (playback->secondsLate() < tooLate) showFilmOfRound();
-    } else if (const auto* practice = dynamic_cast<const UserActions::PracticePinModeToggle*>(&action)) {
+    } else if (const auto* practice = dynamic_cast<const PracticeToggleModeEvent*>(&action)) {
         if (std::exchange(isPractising, practice->showing) == practice->showing) return;
         writePanels();
         if (isPractising) aimSwingState->showAimSwingStateStatusMessage(translate("pins", "practice.start-message"));

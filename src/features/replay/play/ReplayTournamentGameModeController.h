@@ -2,6 +2,7 @@
 #include "features/replay/WatchedTournament.h"
 #include "features/replay/play/SpectatingMode.h"
 #include "features/replay/play/WatchedWindows.h"
+#include "features/tournaments/TournamentModeEvents.h"
 
 namespace Game {
 
@@ -39,9 +40,9 @@ protected:
 private:
     const std::string& featuredUser() const { return *tournamentInfo->config->featuredUserIds.begin(); }
     const TournamentConfigItem::DivisionConfig& division(DivisionType type) const;
-    void chooseHole(const GameActions::TournamentLoadHole& hole);
-    void loadHoleOf(const GameActions::TournamentLoadHole& hole);
-    void showCard(const GameActions::TournamentHoleComplete& hole);
+    void chooseHole(const TournamentLoadHole& hole);
+    void loadHoleOf(const TournamentLoadHole& hole);
+    void showCard(const TournamentHoleCompleteEvent& hole);
     void showWayOut(bool isOnCard);
     void showFilmOfRound();
     void updatePanels();

@@ -1,9 +1,9 @@
 #include "features/replay/play/SpectatingMode.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/battles/BattleScreens.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
@@ -79,7 +79,7 @@ bool SpectatingMode::isPresentKnown() const {
 
 void SpectatingMode::tellNothing() {
     auto* flow = FlowManager::instance();
-    flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).ifPossible().then(flow, [] {
+    flow->loadFrontEndScreen(mainMenuScreen).ifPossible().then(flow, [] {
         UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("replay", "watch.nothing"));
     });
 }
@@ -121,7 +121,7 @@ void SpectatingMode::leave() {
 void SpectatingMode::exitMode() {
     isLeaving = true;
     if (auto* flow = FlowManager::instance())
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, BlueprintPaths::BattleStageLoadingScreen).orTold();
+        flow->loadFrontEndScreen(mainMenuScreen, battleStageLoadingScreen).orTold();
 }
 
 Promise<> SpectatingMode::onBackButton() { return Promise<>::resolved(); }
@@ -256,7 +256,7 @@ void SpectatingMode::begin(const WatchedRound::Shot& shot) {
 }
 
 // After the first shot, the message is made here, so that it is in the watcher's own language.
-void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
+void SpectatingMode::beforeMessage(const PreShotMessage& message) {
     preAimState->skipUI = playback->secondsLate() > tooLateToRead;
     if (shotNumber > 0) return determinePreAimStateMessage(shotNumber);
     preAimState->preShotMessage().messageType = message.messageType;
@@ -266,10 +266,8 @@ void SpectatingMode::beforeMessage(const UserActions::PreAimMessage& message) {
 // --- what the player plays with
 
 void SpectatingMode::performOwn(const ReplayUserAction& action) {
-    const auto* used = dynamic_cast<const UserActions::DecrementEvent*>(&action);
-    if (!used) return;
-    const std::vector<bool> pins(used->showingPins.begin(), used->showingPins.end());
-    decrementController->showDecrement(pins, used->showBallDecrement);
+    if (const auto* used = dynamic_cast<const DecrementController::DecrementControllerEvent*>(&action))
+        decrementController->showDecrement(used->showingPins, used->showBallDecrement);
 }
 void SpectatingMode::handleNewBall(const SelectedGamePlayBallEvent& event) {
     if (event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
@@ -284,10 +282,7 @@ void SpectatingMode::handleOnBallStopped(Golfer& player) {
     if (&player != golfer.get() || !presentShot()) return;
     std::shared_ptr<GIRData> result;
     for (auto& action : presentShot()->userActions)
-        if (const auto* told = dynamic_cast<const UserActions::GIRShotDataUpdate*>(action.get())) {
-            result = std::make_shared<GIRData>();
-            result->gir = told->gir, result->tieBreakerScore = told->tieBreakerScore;
-        }
+        if (const auto* told = dynamic_cast<const GIRData*>(action.get())) result = std::make_shared<GIRData>(*told);
     raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), result, shotNumber);
 }
 

@@ -65,7 +65,7 @@ protected:
 
     void createGameStates() override;
     void handleOnBallStopped(Golfer& player) override;
-    void beforeMessage(const UserActions::PreAimMessage& message) override;
+    void beforeMessage(const PreShotMessage& message) override;
     void performOwn(const ReplayUserAction& action) override;
     void handleNewBall(const SelectedGamePlayBallEvent& event) override;
     void handleNewPins(const SelectedGamePlayPinEvent& event) override;

@@ -1,6 +1,6 @@
 #include "features/replay/play/WatchedRound.h"
 
-#include "features/replay/record/ReplayUserActions.h"
+#include "features/replay/GameModeEvents.h"
 
 namespace Game {
 
@@ -12,7 +12,7 @@ void FollowingClock::heard(float newest, double now) {
 
 bool WatchedRound::Shot::canBeShown() const {
     return record->shotSetupData && record->inventory && !record->inventory->bags.empty() &&
-           holds<UserActions::ShotStarted>(record->userActions);
+           holds<ShotStartedEvent>(record->userActions);
 }
 
 // --- what comes in
@@ -22,10 +22,9 @@ void WatchedRound::take(const std::shared_ptr<SpectatorStreamPacket>& packet, do
         *this = {};
         match = begin->matchId;
         round = std::make_shared<ReplayGameData>();
+        static_cast<RoundStart&>(*round) = *begin;
         round->userId = begin->userId, round->serviceVersion = begin->serviceVersion;
-        round->createdTime = begin->createdTime, round->division = begin->division, round->stage = begin->stage;
-        round->startingBallId = begin->startingBallId, round->startingPinIds = begin->startingPinIds;
-        round->inventory = begin->inventory, round->maxTrophyCount = begin->maxTrophyCount;
+        round->createdTime = begin->createdTime;
     } else if (!round) {
         return;
     } else if (const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(packet.get())) {
@@ -35,7 +34,7 @@ void WatchedRound::take(const std::shared_ptr<SpectatorStreamPacket>& packet, do
     } else if (const auto* begun = dynamic_cast<const InitializeSpectatorShotPacket*>(packet.get())) {
         this->begin(*begun, now);
     } else if (const auto its = std::dynamic_pointer_cast<SpectatorShotPacket>(packet)) {
-        if (const auto shot = find(its->shot()))
+        if (const auto shot = find(*its))
             apply(*its, *shot);
         else
             early.push_back(its);
@@ -47,19 +46,19 @@ static auto orderOf(const ShotOfRound& shot) { return std::tuple(shot.holeIndex,
 // A shot goes to its own place, whatever is missing before it. Packets that still wait for an earlier shot are dropped.
 void WatchedRound::begin(const InitializeSpectatorShotPacket& packet, double now) {
     constexpr int most = 100;  // holes, attempts and strokes: nobody plays as many
-    const ShotOfRound place{packet.eventHoleIndex, packet.holeAttempt, packet.shotIndex};
+    const ShotOfRound place = packet.place();
     for (const int number : {place.holeIndex, place.holeAttempt, place.shotIndex})
         if (number < 0 || number >= most) return;
-    const auto shot = packet.record();
+    const auto shot = std::make_shared<ReplayShotData>(packet);
     auto& attempt = round->replayShotsDataPerHole[place.holeIndex][place.holeAttempt];
     if (attempt.size() <= std::size_t(place.shotIndex)) attempt.resize(std::size_t(place.shotIndex) + 1);
     attempt[std::size_t(place.shotIndex)] = shot;
     round->replayShotsData.push_back(shot);
     inOrder.push_back({shot, now});
     for (auto& waiting : std::exchange(early, {})) {
-        if (waiting->shot() == place)
+        if (*waiting == place)
             apply(*waiting, *shot);
-        else if (orderOf(waiting->shot()) > orderOf(place))
+        else if (orderOf(*waiting) > orderOf(place))
             early.push_back(waiting);
     }
 }

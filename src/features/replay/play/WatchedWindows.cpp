@@ -1,8 +1,9 @@
 #include "features/replay/play/WatchedWindows.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
+#include "features/equipment/BagEvents.h"
 #include "features/equipment/ClubWindows.h"
+#include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
@@ -10,14 +11,14 @@
 
 namespace Game {
 
-void WatchedWindows::open(Window& window, const char* path, const ViewData& data) {
+void WatchedWindows::open(Shown& window, const ViewPromise& loading) {
     close(window);
-    window = UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
+    window = loading;
     window->orTold();
 }
 
-void WatchedWindows::close(Window& window) {
-    if (const Window open = std::exchange(window, std::nullopt))
+void WatchedWindows::close(Shown& window) {
+    if (const Shown open = std::exchange(window, std::nullopt))
         open->then(this,
                    [](const Ref<UIView>& view) {
                        if (auto* screen = dynamic_cast<UIScreen*>(view.get())) screen->dismiss();
@@ -35,12 +36,11 @@ void WatchedWindows::tellPracticeIsOver() {
     auto message = std::make_shared<GenericModalData>(translate("pins", "practice.stop-message-title"),
                                                       translate("pins", "practice.stop-message-body"), false);
     message->addButton("1", translate("common", "continue"));
-    open(practiceIsOver, BlueprintPaths::GenericModal, message);
+    open(practiceIsOver, loadWindow(genericModal, message));
 }
 
 void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_ptr<Inventory>& inventory,
                              bool isPractice) {
-    using namespace UserActions;
     const auto inBag = [this](std::function<void(BagInventoryApi&)> does) {
         if (!bag) return;
         bag->then(this,
@@ -49,26 +49,24 @@ void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_p
                   })
             .orTold();
     };
-    if (const auto* toggled = dynamic_cast<const ClubChangeScreenToggle*>(&action)) {
+    if (const auto* toggled = dynamic_cast<const ClubScreenToggleEvent*>(&action)) {
         if (!toggled->open) return close(bag);
-        open(bag, BlueprintPaths::BagInventoryInGame,
-             BagInventoryLoadData{.overrideInventory = inventory, .disableInteraction = true});
-    } else if (const auto* scrolled = dynamic_cast<const ClubScrollUpdated*>(&action)) {
-        inBag([to = scrolled->scrollPos](BagInventoryApi& screen) { screen.handleClubScrollRectPos(to); });
-    } else if (const auto* info = dynamic_cast<const ClubChangeToggleClubInfo*>(&action)) {
+        open(bag, loadWindow(bagInventoryInGame, {.overrideInventory = inventory, .disableInteraction = true}));
+    } else if (const auto* scrolled = dynamic_cast<const ClubScrollUpdatedEvent*>(&action)) {
+        inBag([to = scrolled->pageScroll](BagInventoryApi& screen) { screen.handleClubScrollRectPos(to); });
+    } else if (const auto* info = dynamic_cast<const ClubInfoToggleEvent*>(&action)) {
         inBag([step = *info](BagInventoryApi& screen) { screen.handleToggleClubInfo(step.clubId, step.open); });
-    } else if (const auto* chosen = dynamic_cast<const ClubChangeInfoSelect*>(&action)) {
+    } else if (const auto* chosen = dynamic_cast<const ClubInfoSelectEvent*>(&action)) {
         inBag([step = *chosen](BagInventoryApi& screen) { screen.handleClubSelect(step.selectedClubIds); });
-    } else if (const auto* upgraded = dynamic_cast<const ClubChangeInfoUpgrade*>(&action)) {
+    } else if (const auto* upgraded = dynamic_cast<const ClubInfoUpgradeEvent*>(&action)) {
         inBag([step = *upgraded](BagInventoryApi& screen) { screen.handleClubUpgrade(step.updatedInventoryClub); });
-    } else if (const auto* pins = dynamic_cast<const PracticePinModalToggle*>(&action)) {
+    } else if (const auto* pins = dynamic_cast<const PracticePinToggleModelEvent*>(&action)) {
         if (!pins->showing) return close(practicePins);
         const int* owned = inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
-        open(practicePins, BlueprintPaths::SpecialPinModal,
-             SpecialPinLoadData{.specialPinType = SpecialPin::PRACTICE_PIN,
-                                .pinCount = owned ? *owned : 0,
-                                .allowSelect = isPractice || (owned && *owned > 0),
-                                .isPracticeEnabled = isPractice});
+        open(practicePins, loadWindow(specialPinModal, {.specialPinType = SpecialPin::PRACTICE_PIN,
+                                                        .pinCount = owned ? *owned : 0,
+                                                        .allowSelect = isPractice || (owned && *owned > 0),
+                                                        .isPracticeEnabled = isPractice}));
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "features/replay/record/ReplayUserActions.h"
+#include "models/Inventory.h"
+#include "models/ReplayAction.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
@@ -13,11 +14,11 @@ public:
     void close();
 
 private:
-    using Window = std::optional<ViewPromise>;
-    void open(Window& window, const char* path, const ViewData& data);
-    void close(Window& window);
+    using Shown = std::optional<ViewPromise>;
+    void open(Shown& window, const ViewPromise& loading);
+    void close(Shown& window);
 
-    Window bag, practicePins, practiceIsOver;
+    Shown bag, practicePins, practiceIsOver;
 };
 
 }

@@ -12,34 +12,9 @@ static void knownPackets() {
 template void knownPackets<InitializeSpectatorGamePacket, InitializeSpectatorShotPacket, SpectatorGameActionPacket,
                            SpectatorPreShotSetupPacket, SpectatorShotSimPacket, SpectatorUserActionPacket>();
 
-InitializeSpectatorShotPacket::InitializeSpectatorShotPacket(const ReplayShotData& shot)
-    : userId(shot.userId),
-      createdTime(shot.createdTime),
-      gameModeData(shot.gameModeData),
-      courseConfig(shot.courseConfig),
-      deviceData(shot.deviceData),
-      serviceVersion(shot.serviceVersion),
-      shotIndex(shot.shotIndex),
-      holeAttempt(shot.holeAttempt),
-      inventory(shot.inventory),
-      maxTrophyCount(shot.maxTrophyCount),
-      maxDivisionReached(shot.maxDivisionReached),
-      shotTakenTime(shot.shotTakenTime),
-      startingBallId(shot.startingBallId),
-      startingPinsId(shot.startingPinIds),
-      eventHoleIndex(shot.eventHoleIndex),
-      defaultShotName(shot.defaultShotName),
-      hasBannerAds(shot.hasBannerAds) {}
-
-std::shared_ptr<ReplayShotData> InitializeSpectatorShotPacket::record() const {
-    auto shot = std::make_shared<ReplayShotData>();
-    shot->userId = userId, shot->createdTime = createdTime, shot->gameModeData = gameModeData;
-    shot->courseConfig = courseConfig, shot->deviceData = deviceData, shot->serviceVersion = serviceVersion;
-    shot->shotIndex = shotIndex, shot->holeAttempt = holeAttempt, shot->eventHoleIndex = eventHoleIndex;
-    shot->inventory = inventory, shot->maxTrophyCount = maxTrophyCount, shot->maxDivisionReached = maxDivisionReached;
-    shot->shotTakenTime = shotTakenTime, shot->startingBallId = startingBallId, shot->startingPinIds = startingPinsId;
-    shot->defaultShotName = defaultShotName, shot->hasBannerAds = hasBannerAds;
-    return shot;
+InitializeSpectatorShotPacket::InitializeSpectatorShotPacket(const ReplayShotData& shot) : ReplayShotData(shot) {
+    shotSetupData = nullptr, shotReplayData = nullptr;
+    userActions.clear();
 }
 
 void InitializeSpectatorGamePacket::describe(Fields<InitializeSpectatorGamePacket>& f) {
@@ -51,15 +26,15 @@ void InitializeSpectatorGamePacket::describe(Fields<InitializeSpectatorGamePacke
 }
 
 void InitializeSpectatorShotPacket::describe(Fields<InitializeSpectatorShotPacket>& f) {
-    using P = InitializeSpectatorShotPacket;
-    f("userId", &P::userId), f("createdTime", &P::createdTime), f("gameModeData", &P::gameModeData);
-    f("courseConfig", &P::courseConfig), f("deviceData", &P::deviceData), f("serviceVersion", &P::serviceVersion);
-    f("shotIndex", &P::shotIndex), f("holeAttempt", &P::holeAttempt), f("shotSetupData", &P::shotSetupData);
-    f("shotReplayData", &P::shotReplayData), f("inventory", &P::inventory), f("maxTrophyCount", &P::maxTrophyCount);
-    f("maxDivisionReached", &P::maxDivisionReached), f("shotTakenTime", &P::shotTakenTime);
-    f("startingBallId", &P::startingBallId), f("startingPinsId", &P::startingPinsId);
-    f("eventHoleIndex", &P::eventHoleIndex), f("defaultShotName", &P::defaultShotName);
-    f("hasBannerAds", &P::hasBannerAds);
+    using R = ReplayShotData;
+    f("userId", &R::userId), f("createdTime", &R::createdTime), f("gameModeData", &R::gameModeData);
+    f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData), f("serviceVersion", &R::serviceVersion);
+    f("shotIndex", &R::shotIndex), f("holeAttempt", &R::holeAttempt), f("shotSetupData", &R::shotSetupData);
+    f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory), f("maxTrophyCount", &R::maxTrophyCount);
+    f("maxDivisionReached", &R::maxDivisionReached), f("shotTakenTime", &R::shotTakenTime);
+    f("startingBallId", &R::startingBallId), f("startingPinsId", &R::startingPinIds);
+    f("eventHoleIndex", &R::eventHoleIndex), f("defaultShotName", &R::defaultShotName);
+    f("hasBannerAds", &R::hasBannerAds);
 }
 
 void SpectatorGameActionPacket::describe(Fields<SpectatorGameActionPacket>& f) {

@@ -1,9 +1,7 @@
 #pragma once
-#include "core/events/EventBus.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/ReplayShotData.h"
-#include "features/replay/record/ReplayGameActions.h"
-#include "features/replay/record/ReplayUserActions.h"
+#include "models/ReplayAction.h"
 
 // The packets in which a round comes to those who watch it. A round begins with the first packet here. Each shot begins
 // with its own, before all others that name the shot. What packets hold never changes: it is written on other threads,
@@ -16,60 +14,53 @@ struct SpectatorStreamPacket {
 };
 using SpectatorStreamPackets = std::vector<std::shared_ptr<SpectatorStreamPacket>>;
 
-struct InitializeSpectatorGamePacket final : SpectatorStreamPacket {
+struct InitializeSpectatorGamePacket final : SpectatorStreamPacket, RoundStart {
+    InitializeSpectatorGamePacket() = default;
+    InitializeSpectatorGamePacket(std::string userId, std::string matchId, Instant begins, RoundStart start)
+        : RoundStart(std::move(start)), userId(std::move(userId)), createdTime(begins), matchId(std::move(matchId)) {}
     std::string userId;
-    int serviceVersion = 0;  // of ReplayGameData
+    int serviceVersion = 1;  // of the format of ReplayGameData
     std::optional<Instant> createdTime;
     std::string matchId;
-    DivisionType division{};
-    int stage = 0;
-    std::string startingBallId;
-    std::shared_ptr<Inventory> inventory;
-    std::vector<std::string> startingPinIds;
-    int maxTrophyCount = 0;
     static void describe(Fields<InitializeSpectatorGamePacket>& f);
 };
 
-struct InitializeSpectatorShotPacket final : SpectatorStreamPacket {
+// The record of the shot, before the player has done anything.
+struct InitializeSpectatorShotPacket final : SpectatorStreamPacket, ReplayShotData {
     InitializeSpectatorShotPacket() = default;
-    explicit InitializeSpectatorShotPacket(const ReplayShotData& shot);  // without its set-up, flight and steps
-    std::shared_ptr<ReplayShotData> record() const;                      // the shot's record, made from that
-
-    std::string userId;
-    std::optional<Instant> createdTime;
-    std::shared_ptr<ReplayGameModeData> gameModeData;
-    std::optional<ReplayCourseConfig> courseConfig;
-    std::optional<ReplayDeviceData> deviceData;
-    int serviceVersion = 0, shotIndex = 0, holeAttempt = 0;
-    std::shared_ptr<ShotSetupDataModel> shotSetupData;
-    std::shared_ptr<ShotReplayDataModel> shotReplayData;
-    std::shared_ptr<Inventory> inventory;
-    int maxTrophyCount = 0, maxDivisionReached = 0;
-    float shotTakenTime = 0;
-    std::string startingBallId;
-    std::vector<std::string> startingPinsId;
-    int eventHoleIndex = 0;
-    std::string defaultShotName;
-    bool hasBannerAds = false;
+    explicit InitializeSpectatorShotPacket(const ReplayShotData& shot);
     static void describe(Fields<InitializeSpectatorShotPacket>& f);
 };
 
 struct SpectatorGameActionPacket final : SpectatorStreamPacket {
+    SpectatorGameActionPacket() = default;
+    explicit SpectatorGameActionPacket(std::shared_ptr<ReplayGameAction> action) : gameActions{std::move(action)} {}
     ReplayGameActions gameActions;
     static void describe(Fields<SpectatorGameActionPacket>& f);
 };
 
 // About one shot of the round.
-struct SpectatorShotPacket : SpectatorStreamPacket {
-    int shotIndex = 0, holeIndex = 0, holeAttempt = 0;
-    ShotOfRound shot() const { return {holeIndex, holeAttempt, shotIndex}; }
+struct SpectatorShotPacket : SpectatorStreamPacket, ShotOfRound {
+    SpectatorShotPacket() = default;
+    explicit SpectatorShotPacket(const ReplayShotData& shot) : ShotOfRound(shot.place()) {}
     static void describe(Fields<SpectatorShotPacket>& f);
 };
 struct SpectatorPreShotSetupPacket final : SpectatorShotPacket {  // before the player aims
+    SpectatorPreShotSetupPacket() = default;
+    explicit SpectatorPreShotSetupPacket(const ReplayShotData& shot)
+        : SpectatorShotPacket(shot), shotSetupData(shot.shotSetupData) {}
     std::shared_ptr<ShotSetupDataModel> shotSetupData;
     static void describe(Fields<SpectatorPreShotSetupPacket>& f);
 };
 struct SpectatorShotSimPacket final : SpectatorShotPacket {  // the ball is on its way
+    SpectatorShotSimPacket() = default;
+    explicit SpectatorShotSimPacket(const ReplayShotData& shot)
+        : SpectatorShotPacket(shot),
+          shotReplayData(shot.shotReplayData),
+          shotSetupData(shot.shotSetupData),
+          inventory(shot.inventory),
+          maxDivisionReached(shot.maxDivisionReached),
+          maxTrophyCount(shot.maxTrophyCount) {}
     std::shared_ptr<ShotReplayDataModel> shotReplayData;
     std::shared_ptr<ShotSetupDataModel> shotSetupData;
     std::shared_ptr<Inventory> inventory;
@@ -77,6 +68,9 @@ struct SpectatorShotSimPacket final : SpectatorShotPacket {  // the ball is on i
     static void describe(Fields<SpectatorShotSimPacket>& f);
 };
 struct SpectatorUserActionPacket final : SpectatorShotPacket {
+    SpectatorUserActionPacket() = default;
+    SpectatorUserActionPacket(const ReplayShotData& shot, std::shared_ptr<ReplayUserAction> action)
+        : SpectatorShotPacket(shot), userActions{std::move(action)} {}
     ReplayUserActions userActions;
     static void describe(Fields<SpectatorUserActionPacket>& f);
 };

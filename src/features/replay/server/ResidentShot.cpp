@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "engine/math/Functions.h"
+#include "features/replay/GameModeEvents.h"
+#include "play/input/SwingEvents.h"
+#include "play/ui/PreShotMessage.h"
 
 namespace Game {
-
-using namespace UserActions;
 
 namespace {
 
@@ -54,14 +55,14 @@ public:
 
     std::vector<TimedPacket> play(BeforeShot before, float thinks) {
         add(std::make_shared<InitializeSpectatorShotPacket>(shot));
-        does<ShotStarted>();
+        does<ShotStartedEvent>();
         if (before == BeforeShot::Film) {
-            does<FlyByStart>();
+            does<FlyByStartedEvent>();
             now += film;
-            does<FlyByComplete>();
+            does<FlyByCompleteEvent>();
         }
         isSetUp();
-        auto& said = does<PreAimMessage>();
+        auto& said = does<PreShotMessageEvent>();
         using enum PreShotMessage::MessageType;
         said.messageType = before == BeforeShot::Countdown ? readySetGo
                            : shot.shotIndex == 0           ? tournamentHoleStart
@@ -69,57 +70,40 @@ public:
         said.holdTime = before == BeforeShot::Countdown ? 3 : before == BeforeShot::NextBall ? 0 : 2;
         now += messageBefore(before);
         if (isPutt(shot)) {
-            does<GoToPutting>();
+            does<GoToPuttingEvent>();
             now += cameraToAim + thinks;
         } else {
             aim(thinks);
-            does<GoToSwing>();
+            does<GoToSwingEvent>();
             now += cameraToBall;
         }
         pullBall();
-        does<TakeShot>();
-        flies();
+        does<TookShotEvent>();
+        add(std::make_shared<SpectatorShotSimPacket>(shot));
         now += shot.shotReplayData->results.totalTime + looks;
-        does<ShotComplete>();
+        does<ShotCompleteEvent>();
         return std::move(packets);
     }
 
 private:
     void add(std::shared_ptr<SpectatorStreamPacket> packet) { packets.push_back({now, std::move(packet)}); }
-    template <class Packet>
-    std::shared_ptr<Packet> about() const {
-        auto packet = std::make_shared<Packet>();
-        packet->shotIndex = shot.shotIndex, packet->holeIndex = shot.eventHoleIndex,
-        packet->holeAttempt = shot.holeAttempt;
-        return packet;
-    }
     template <class Action>
     Action& does() {
         auto action = std::make_shared<Action>();
-        Action& done = *action;
-        done.time = now;
-        auto packet = about<SpectatorUserActionPacket>();
-        packet->userActions.push_back(std::move(action));
-        add(std::move(packet));
-        return done;
+        action->time = now;
+        add(std::make_shared<SpectatorUserActionPacket>(shot, action));
+        return *action;
     }
     void isSetUp() {
-        auto setup = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
-        setup->startingPosition = shot.shotReplayData->getFirstSnapshot()->position;
-        auto packet = about<SpectatorPreShotSetupPacket>();
-        packet->shotSetupData = std::move(setup);
-        add(std::move(packet));
-    }
-    void flies() {
-        auto packet = about<SpectatorShotSimPacket>();
-        packet->shotReplayData = shot.shotReplayData, packet->shotSetupData = shot.shotSetupData;
-        packet->inventory = shot.inventory, packet->maxTrophyCount = shot.maxTrophyCount;
+        auto packet = std::make_shared<SpectatorPreShotSetupPacket>(shot);
+        packet->shotSetupData = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
+        packet->shotSetupData->startingPosition = shot.shotReplayData->getFirstSnapshot()->position;
         add(std::move(packet));
     }
 
     // Tries the ring in one place after the other until the time is up, so that somebody who watches sees it move.
     void aim(float thinks) {
-        does<GoToAim>();
+        does<GoToAimEvent>();
         now += cameraToAim;
         const Vec3 start = shot.shotReplayData->getFirstSnapshot()->position, end = shot.shotSetupData->aimPosition;
         const Vec3 aside(start.z - end.z, 0, end.x - start.x);
@@ -139,7 +123,7 @@ private:
         now += thinks - length + letsGoOfRing;
     }
     void dragRing(const Vec3& from, const Vec3& to, float length) {
-        does<DragBallStart2>().position = Vec3(0);
+        does<BallDragStartEvent>().position = Vec3(0);
         const float begun = now;
         for (; now < begun + length; now += step) ringAt(from, to, (now - begun) / length, false);
         now = begun + length;
@@ -154,18 +138,18 @@ private:
 
     void pullBall() {
         const Vec3 to(0, -pullOf(shot), 0);
-        does<DragBallStart2>().position = Vec3(0);
+        does<BallDragStartEvent>().position = Vec3(0);
         for (float passed = step; passed < pull; passed += step) {
             now += step;
-            does<DragBallUpdate3>().position = to * (passed / pull);
+            does<BallDragUpdateEvent>().position = to * (passed / pull);
         }
         now += step;
-        does<DragBallUpdate3>().position = to;
+        does<BallDragUpdateEvent>().position = to;
         now += waitsForNeedle;
-        auto& needle = does<NeedlePositionUpdate>();
-        needle.currentMin = -widestNeedle, needle.currentMax = widestNeedle;
+        auto& needle = does<NeedlePositionUpdateEvent>();
+        needle.currentMinAngle = -widestNeedle, needle.currentMaxAngle = widestNeedle;
         needle.position = std::acos(-accuracyOf(shot)) / pi;  // it swings like a pendulum
-        does<DragBallEnd>();
+        does<BallDragEndEvent>();
     }
 
     const ReplayShotData& shot;

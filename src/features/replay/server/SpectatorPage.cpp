@@ -1,5 +1,6 @@
 #include "features/replay/server/SpectatorPage.h"
 
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/service/SpectatorCommands.h"
 
 namespace Game {
@@ -82,7 +83,7 @@ private:
     static bool isLast(const SpectatorStreamPacket& packet) {
         const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(&packet);
         return told && std::ranges::any_of(told->gameActions, [](auto& action) {
-                   return dynamic_cast<const GameActions::GameModeEnded*>(action.get());
+                   return dynamic_cast<const GameModeEndedEvent*>(action.get());
                });
     }
 

@@ -7,6 +7,7 @@
 namespace Game {
 
 struct GetReplayShotCatalogCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         int clientServiceVersion = 0;  // the newest format that this client can play
         static void describe(auto& f) { f("serviceVersion", &Params::clientServiceVersion); }
@@ -23,6 +24,7 @@ struct ReplayIdParams {
 };
 
 struct GetReplayShotCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     using Params = ReplayIdParams;
     struct Result {
         JsonText replayShotData;  // a ReplayShotData; none for an unknown id
@@ -31,6 +33,7 @@ struct GetReplayShotCommand : ClientCommand {
 };
 
 struct SaveReplayShotCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         JsonText replayShotData;
         static void describe(auto& f) { f("replayShotData", &Params::replayShotData); }
@@ -42,6 +45,7 @@ struct SaveReplayShotCommand : ClientCommand {
 };
 
 struct SaveReplayShotToVaultCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     using Params = ReplayIdParams;
     struct Result {
         std::string vaultReplayId;
@@ -51,6 +55,7 @@ struct SaveReplayShotToVaultCommand : ClientCommand {
 
 // --- whole rounds, which the server does not keep yet, and the shots of others: for tools
 struct GetReplayGameCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     using Params = ReplayIdParams;
     struct Result {
         JsonText replayGameData;  // a ReplayGameData; none for an unknown id
@@ -58,6 +63,7 @@ struct GetReplayGameCommand : ClientCommand {
     };
 };
 struct SaveReplayGameToVaultCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         JsonText replayGameData;
         static void describe(auto& f) { f("replayGameData", &Params::replayGameData); }
@@ -68,6 +74,7 @@ struct SaveReplayGameToVaultCommand : ClientCommand {
     };
 };
 struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has kept, as far as there is room
+    static constexpr Kind kind = Report;
     struct Params {
         std::string otherUserId;
         static void describe(auto& f) { f("otherUserId", &Params::otherUserId); }
@@ -75,10 +82,12 @@ struct CopyUserReplayCatalogCommand : ClientCommand {  // what the other one has
 };
 
 struct DeleteReplayShotCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     using Params = ReplayIdParams;
 };
 
 struct RenameReplayShotCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string replayId, replayShotName;
         static void describe(auto& f) {
@@ -88,6 +97,7 @@ struct RenameReplayShotCommand : ClientCommand {
 };
 
 struct SetFavoriteReplayShotCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string replayId;
         bool isFavorite = false;

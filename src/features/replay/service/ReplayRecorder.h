@@ -1,24 +1,20 @@
 #pragma once
 #include <typeindex>
 
-#include "core/events/EventBus.h"
 #include "engine/tween/Tween.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayServiceApi.h"
 #include "features/replay/ReplayShotData.h"
-#include "features/replay/record/ReplayUserActions.h"
 #include "features/replay/service/RoundRecorder.h"
 
 namespace Game {
 
 class UserServiceApi;
 
-// Writes down what the local player does and sees in each shot. It only listens to the events of modes, input and
-// interface, so nobody has to know it.
+// Writes down what the local player does and sees in each shot: all that is told as a ReplayUserAction, so nobody has to
+// know this recorder.
 //
-// What goes on in every frame, such as a finger that pulls the ball, would fill a record within seconds. Of each such
-// kind, the record gets ten steps a second, and always the last one before something else happens. Turns and pinches
-// are summed up.
+// What is told in every frame would fill a record within seconds. Of each such kind, the record gets ten steps a
+// second, and always the last one before something else happens.
 class ReplayRecorder final : public Object {
 public:
     static constexpr int shotVersion = 10;  // of the format
@@ -40,44 +36,34 @@ private:
         std::shared_ptr<ReplayShotData> data;
         RecordingClock clock;
     };
-    struct Steady {  // a kind that goes on in every frame
+    struct Ongoing {  // a kind that is told in every frame
         std::type_index kind;
         double recordedAt;  // real time
         std::shared_ptr<ReplayUserAction> latest{};
         bool isWaiting = false;  // the latest is not recorded yet
     };
 
-    template <class Event, class Action>
-    void follow(void (*fill)(const Event& event, Action& action) = [](const Event&, Action&) {});
-    template <class Event, class Action>
-    void followSteadily(
-        void (*fill)(const Event& event, Action& action), bool (*counts)() = [] { return true; });
-    void followShots();
-    void followInput();
-    void followGear();
-
-    void open(const GameModeShotEvent& event);
+    bool open(const ShotStartedEvent& event);  // false if it is not the player's, or cannot be recorded
     void beginAim(const SetupInitialShotEvent& event);
     void finishFlight(const GameModeShotSetupEvent& event);
     void noteBall(const std::string& ballId);
     Recording* present();
     std::shared_ptr<ReplayShotData> newRecord(const ShotOfRound& shot) const;
 
-    void add(std::shared_ptr<ReplayUserAction> action);
-    template <class Action>
-    void addSteadily(std::shared_ptr<Action> action);
+    void take(const std::shared_ptr<ReplayUserAction>& action);
+    void add(const std::shared_ptr<ReplayUserAction>& action);
+    void addOngoing(const std::shared_ptr<ReplayUserAction>& action);
     void releaseWaiting();
-    void append(Recording& recording, std::shared_ptr<ReplayUserAction> action);
+    void append(Recording& recording, const std::shared_ptr<ReplayUserAction>& action);
 
     UserServiceApi& users;
     RoundRecorder round;
     std::shared_ptr<ReplayGameModeData> mode;  // none: nothing is recorded
-    std::vector<SubscriptionToken> tokens;
-    std::string localUserId;  // none between recordings
+    std::string localUserId;                   // none between recordings
     std::vector<Recording> recordings;
     std::optional<ShotOfRound> shot;  // that is being played
     std::string presentBallId;
-    std::vector<Steady> steady;
+    std::vector<Ongoing> ongoing;
     Tween release;
 };
 

@@ -12,6 +12,7 @@ struct SpectatorStreamResult {
     }
 };
 struct SubscribeBattleSpectatorStreamCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string battleId, userId;
         static void describe(auto& f) { f("battleId", &Params::battleId), f("userId", &Params::userId); }
@@ -19,6 +20,7 @@ struct SubscribeBattleSpectatorStreamCommand : ClientCommand {
     using Result = SpectatorStreamResult;
 };
 struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string tournamentId, userId;
         static void describe(auto& f) { f("tournamentId", &Params::tournamentId), f("userId", &Params::userId); }
@@ -26,6 +28,7 @@ struct SubscribeTournamentSpectatorStreamCommand : ClientCommand {
     using Result = SpectatorStreamResult;
 };
 struct UnsubscribeSpectatorStreamCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     using Result = SpectatorStreamResult;
 };
 

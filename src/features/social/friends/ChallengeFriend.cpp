@@ -1,7 +1,6 @@
 #include "features/social/friends/ChallengeFriend.h"
 
 #include "app/FatalMessageManager.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
@@ -27,13 +26,12 @@ static void goToLobby(const std::string& friendId, const std::string& status,
         .then(interface,
               [=](const std::string& userLobbyId) {
                   interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
-                  interface->loadViewIntoLayer(BlueprintPaths::FriendsLobbyScreen, LayerType::Screen,
-                                               FriendsLobbyLoadData{.h2hConfigItem = tour,
-                                                                    .currencyType = currency,
-                                                                    .opponentUserId = friendId,
-                                                                    .rematchMatchId = {},
-                                                                    .userLobbyId = userLobbyId,
-                                                                    .usingMasteryPin = usingMasteryPin});
+                  openWindow(friendsLobbyScreen, {.h2hConfigItem = tour,
+                                                  .currencyType = currency,
+                                                  .opponentUserId = friendId,
+                                                  .rematchMatchId = {},
+                                                  .userLobbyId = userLobbyId,
+                                                  .usingMasteryPin = usingMasteryPin});
               })
         .catchError(interface, [interface](const Failure&) {
             if (const auto* fatal = FatalMessageManager::instance(); fatal && fatal->busy()) return;
@@ -54,7 +52,7 @@ bool challengeFriend(const std::string& friendId, const std::string& name, bool 
                                 const auto& tour, CurrencyType currency, bool usingMasteryPin) {
         goToLobby(friendId, status, tour, currency, usingMasteryPin);
     };
-    interface->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen, choice)
+    loadWindow(tourSelectionScreen, choice)
         .then(interface, [](const Ref<UIView>& screen) { World::current().part<TourForFriend>().screen = screen; })
         .ifPossible();
     return true;

@@ -58,7 +58,7 @@ private:
 const ComponentClass<FriendSubscriptionNotificationController> friendLoginClass(
     "FriendSubscriptionNotificationController");
 
-const ViewExample friendLoginExample("Screens/Friends/FriendsNotificationModal", LayerType::Notification, [] {
+const ViewExample friendLoginExample(friendsNotificationModal, [] {
     auto notice = std::make_shared<FriendLoginLoadData>();
     notice->socialUserInfo = {.userId = "player-2", .name = "Marta K.", .imageUrl = "player-2"};
     notice->userSummary.tourEntries[1] = {.tour = 1, .trophies = 1204};

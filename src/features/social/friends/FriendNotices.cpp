@@ -1,11 +1,11 @@
 #include "features/social/friends/FriendNotices.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/MasteryPinQuestion.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/social/FriendChallenges.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/UserInfoManager.h"
@@ -29,7 +29,7 @@ static std::optional<GameModeKind> runningMode() {
     const auto* modes = GameModeManager::instance();
     return modes ? modes->runningMode() : std::nullopt;
 }
-static bool isInMatch() { return runningMode() || pathOn(LayerType::Screen) == BlueprintPaths::LoadingVsMatch; }
+static bool isInMatch() { return runningMode() || pathOn(LayerType::Screen) == loadingVsMatch; }
 
 void FriendNotices::created() {
     SceneBehaviourSingleton::created();
@@ -57,8 +57,7 @@ void FriendNotices::destroyed() {
 
 bool FriendNotices::suitsChallenge() const {
     const auto mode = runningMode();
-    return !(mode && isBattle(*mode)) && !isChoosingTourForFriend() &&
-           pathOn(LayerType::Screen) != BlueprintPaths::FriendsLobbyScreen;
+    return !(mode && isBattle(*mode)) && !isChoosingTourForFriend() && pathOn(LayerType::Screen) != friendsLobbyScreen;
 }
 
 bool FriendNotices::isValidMatch(const FriendLobbyPointer& lobby) {
@@ -71,9 +70,7 @@ Promise<> FriendNotices::showChallenge() {
     challenges.pop_front();
     if (!isValidMatch(lobby)) return Promise<>::resolved();
     const Promise<> gone("an invitation to a match");
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::FriendsChallengeModal, LayerType::Popups,
-                            FriendChallengeLoadData{.friendMatchLobby = lobby, .inGameMode = isInMatch(), .gone = gone})
+    loadWindow(friendsChallengeModal, {.friendMatchLobby = lobby, .inGameMode = isInMatch(), .gone = gone})
         .catchError(this, [gone](const Failure&) { gone.resolveIfPending(); });
     return gone;
 }
@@ -91,13 +88,12 @@ void FriendNotices::acceptChallengeRequest(const FriendLobbyPointer& lobby, Curr
     if (runningMode()) return;
     interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
     askForMasteryPin(translate("pins", "mastery.use-title")).then(interface, [=](bool usesPin) {
-        interface->loadViewIntoLayer(BlueprintPaths::FriendsLobbyScreen, LayerType::Screen,
-                                     FriendsLobbyLoadData{.h2hConfigItem = tour,
-                                                          .currencyType = currency,
-                                                          .opponentUserId = lobby->creatorUserId,
-                                                          .rematchMatchId = {},
-                                                          .userLobbyId = lobby->id,
-                                                          .usingMasteryPin = usesPin});
+        openWindow(friendsLobbyScreen, {.h2hConfigItem = tour,
+                                        .currencyType = currency,
+                                        .opponentUserId = lobby->creatorUserId,
+                                        .rematchMatchId = {},
+                                        .userLobbyId = lobby->id,
+                                        .usingMasteryPin = usesPin});
     });
     for (auto& other : std::exchange(challenges, {})) rejectChallengeRequest(other);
     getService<MatchServiceApi>().acceptMatchInvite(lobby->id);
@@ -134,7 +130,7 @@ void bringBackChallenges() {
 
 bool FriendNotices::suitsLogin() const {
     const auto user = getService<UserServiceApi>().getUser();
-    return suitsChallenge() && !isInMatch() && pathOn(LayerType::Screen) != BlueprintPaths::FriendsScreen && user &&
+    return suitsChallenge() && !isInMatch() && pathOn(LayerType::Screen) != friendsScreen && user &&
            user->clientSettings && user->clientSettings->showFriendsOnlineInGameNotifications;
 }
 
@@ -151,7 +147,7 @@ Promise<> FriendNotices::showLogin() {
               })
         .then(this, [notice](const UserSummary& summary) {
             notice->userSummary = summary;
-            return UIManager::instance()->showNotification(BlueprintPaths::FriendsNotificationModal, notice);
+            return UIManager::instance()->showNotification(friendsNotificationModal, notice);
         });
 }
 

@@ -5,6 +5,7 @@
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendServiceApi.h"
 #include "ui/views/ViewData.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -42,12 +43,14 @@ private:
     std::shared_ptr<FriendLoginSubscription> friendSubscription;
 };
 
-// The data with which an invitation opens (BlueprintPaths::FriendsChallengeModal).
+// The data with which an invitation opens (friendsChallengeModal).
 struct FriendChallengeLoadData {
     FriendLobbyPointer friendMatchLobby;
     bool inGameMode = false;                // only then there is a button "later"
     std::optional<float> showForSeconds{};  // then it is put off by itself
     std::optional<Promise<>> gone{};
 };
+inline constexpr Window<FriendChallengeLoadData> friendsChallengeModal{
+    "Blueprints/Screens/Friends/FriendsChallengeModal"};
 
 }

@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -12,6 +11,7 @@
 #include "features/social/FriendCodeRefusal.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ShareController.h"
@@ -112,7 +112,8 @@ public:
     }
 
     void onInstructions() {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectInstructionsModal, LayerType::Popups);
+        static constexpr Window<> instructions{"Blueprints/Screens/Friends/FriendsConnectInstructionsModal"};
+        openWindow(instructions);
     }
 
     static void describe(Fields<FriendsConnectController>& f) {
@@ -149,9 +150,7 @@ public:
                                            {{"trophy_quantity", std::to_string(config.numTrophiesUntilReferrerReward)},
                                             {"reward_quantity", std::to_string(config.inviteRewardLimit)}}));
     }
-    void onInviteFriend() {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
-    }
+    void onInviteFriend() { openWindow(friendsConnectModal); }
     static void describe(Fields<InviteFriendController>& f) {
         using C = InviteFriendController;
         f("inviteButton", &C::inviteButton), f("bagImage", &C::bagImage);

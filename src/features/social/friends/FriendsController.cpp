@@ -1,8 +1,8 @@
 #include "account/AccountManagementController.h"
 #include "account/FacebookServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/social/FriendEvents.h"
+#include "features/social/FriendWindows.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/TabPages.h"
 #include "ui/views/UIManager.h"
@@ -30,9 +30,7 @@ public:
     void onFacebookPressed() {
         AccountManagementController::openFacebookModal().then(this, [this] { showFacebookButton(); }).orTold();
     }
-    void onInvitePressed() {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
-    }
+    void onInvitePressed() { openWindow(friendsConnectModal); }
     static void describe(Fields<FriendsController>& f) {
         f.inherit<MenuScreen>();
         f("pages", &FriendsController::pages), f("facebookButton", &FriendsController::facebookButton);

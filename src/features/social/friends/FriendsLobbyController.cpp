@@ -1,13 +1,13 @@
 #include "features/social/friends/FriendsLobbyController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
 #include "features/h2h/TourPictures.h"
 #include "features/social/FriendChallengeUserData.h"
@@ -25,7 +25,7 @@ namespace Game {
 static const ComponentClass<FriendsLobbyController> friendsLobbyClass("FriendsLobbyController");
 static const ComponentClass<FriendsLobbyPlayer> friendsLobbyPlayerClass("FriendsLobbyPlayer");
 
-static const ViewExample lobbyExample("Screens/Friends/FriendsLobbyScreen", LayerType::Screen, [] {
+static const ViewExample lobbyExample(friendsLobbyScreen, [] {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     return ViewData(FriendsLobbyLoadData{.h2hConfigItem = gameData->h2hConfig.begin()->second,
                                          .opponentUserId = getService<UserServiceApi>().getUserId().value_or(""),
@@ -187,7 +187,7 @@ void FriendsLobbyController::checkMatchStartReady() {
     state = State::Left;
     if (layer) layer->removeLastViewFromHistory();  // so that nobody comes back here
     tellMatchStart(*loadData.h2hConfigItem);
-    FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
+    FlowManager::instance()->loadGameMode(h2hSimultaneousGameMode);
 }
 
 // --- leaving
@@ -229,7 +229,7 @@ void FriendsLobbyController::transitionOut() {
     if (goesBack && layer && layer->getHistoryCount() > 1)
         layer->goBack();
     else
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen).orTold();
+        FlowManager::instance()->loadFrontEndScreen(friendsScreen).orTold();
 }
 
 void FriendsLobbyController::tellResult(const char* status) const {

@@ -135,7 +135,7 @@ private:
 };
 const ComponentClass<FriendsNotificationController> friendsNotificationClass("FriendsNotificationController");
 
-const ViewExample challengeExample("Screens/Friends/FriendsChallengeModal", LayerType::Popups, [] {
+const ViewExample challengeExample(friendsChallengeModal, [] {
     auto lobby = std::make_shared<FriendMatchLobby>();
     lobby->creatorUserId = getService<UserServiceApi>().getUserId().value_or("");
     lobby->matchConfigId =

@@ -1,9 +1,9 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/social/FriendServiceApi.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/friends/FriendsList.h"
 #include "ui/views/UIManager.h"
 
@@ -95,9 +95,7 @@ void FriendsViewController::onChangeSortOrder() {
     isAscending = !isAscending;
     updateList();
 }
-void FriendsViewController::onInvitePressed() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FriendsConnectModal, LayerType::Popups);
-}
+void FriendsViewController::onInvitePressed() { openWindow(friendsConnectModal); }
 
 // --- new friends
 

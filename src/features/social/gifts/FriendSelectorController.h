@@ -6,6 +6,7 @@
 #include "features/social/ProfilePicController.h"
 #include "ui/lists/ListRow.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -69,5 +70,6 @@ private:
     Ref<TextField> inputField;
     Ref<Label> bodyText;
 };
+inline constexpr Window<> friendSelectorModal{"Blueprints/Modals/FriendSelector/FriendSelectorModal"};
 
 }

@@ -1,6 +1,5 @@
 #include "features/social/gifts/GiftingScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NameUtil.h"
@@ -8,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/gifts/FriendSelectorController.h"
 #include "features/social/gifts/NoLongerFriends.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
@@ -130,10 +130,6 @@ void GiftingScreenController::onAcceptAndSendAll() {
     accept(senders);
 }
 
-void GiftingScreenController::onSendAndRequest() {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::FriendSelectorModal, LayerType::Popups)
-        .catchError(tellFailure);
-}
+void GiftingScreenController::onSendAndRequest() { openWindow(friendSelectorModal); }
 
 }

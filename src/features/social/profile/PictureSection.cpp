@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<PictureSectionModal> pictureSectionClass("PictureSectionModal");
-const ViewExample pictureSectionExample(PictureSectionModal::blueprintPath, LayerType::Popups, [] {
+const ViewExample pictureSectionExample(pictureSectionModal, [] {
     auto photo = std::make_shared<Image>(300, 400);
     std::ranges::fill(photo->pixels, std::uint8_t(160));
     return ViewData(PictureSectionModal::LoadData{photo, 256, {}});

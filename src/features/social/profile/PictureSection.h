@@ -9,7 +9,6 @@ namespace Game {
 // Shows a photo below a square window. The player moves and enlarges it until the window shows what they want.
 class PictureSectionModal final : public UIScreen {
 public:
-    static constexpr const char* blueprintPath = "Blueprints/Modals/PictureSectionModal";
     struct LoadData {
         Texture2D photo;
         int size = 0;               // of the result: points on each side
@@ -30,5 +29,6 @@ private:
     Ref<Slider> slider;
     LoadData loadData;
 };
+inline constexpr Window<PictureSectionModal::LoadData> pictureSectionModal{"Blueprints/Modals/PictureSectionModal"};
 
 }

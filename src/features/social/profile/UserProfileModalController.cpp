@@ -1,7 +1,6 @@
 #include "features/social/profile/UserProfileModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Percent.h"
@@ -21,8 +20,8 @@
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/localization/LocManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -30,8 +29,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<UserProfileModalController> userProfileClass("UserProfileModalController");
-const ViewExample userProfileExample("Modals/UserProfile/UserProfileModal", LayerType::Popups,
-                                     [] { return ViewData(); });
+const ViewExample userProfileExample(userProfileModal);
 
 GameData gameData() { return getService<GameDataServiceApi>().getCachedGlobalGameData(); }
 
@@ -39,10 +37,6 @@ const LeagueDivisionDefn* divisionOf(int id) {
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
     const auto found = std::ranges::find(divisions, id, &LeagueDivisionDefn::id);
     return found == divisions.end() ? nullptr : &*found;
-}
-
-void open(const char* path, const ViewData& data = {}) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
 }
 }
 
@@ -315,22 +309,19 @@ void UserProfileModalController::showPage(Page newPage) {
 
 void UserProfileModalController::onChangeNamePress() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}});
-    open(BlueprintPaths::SettingsScreen);
+    openWindow(settingsScreen);
 }
 
-void UserProfileModalController::handleReportUser() {
-    open(BlueprintPaths::ReportUserModal, ReportUserLoadData{.flaggedUserId = loadData.userId});
-}
+void UserProfileModalController::handleReportUser() { openWindow(reportUserModal, {.flaggedUserId = loadData.userId}); }
 
 void UserProfileModalController::openBallCollectionScreen() {
-    if (passesSchool(QSchoolUnlock::BallCollection))
-        open(BlueprintPaths::BallCollectionScreen, BallCollectionLoadData{userSummary, socialUserInfo});
+    if (passesSchool(QSchoolUnlock::BallCollection)) openWindow(ballCollectionScreen, {userSummary, socialUserInfo});
 }
 
 void UserProfileModalController::openCourseMasteryScreen() {
     if (passesSchool(QSchoolUnlock::CourseMastery))
-        open(BlueprintPaths::CourseMasteryScreen,
-             CourseMasteryLoadData{userSummary, socialUserInfo, loadData.userId, userSummary.userCourseMasterySummary});
+        openWindow(courseMasteryScreen,
+                   {userSummary, socialUserInfo, loadData.userId, userSummary.userCourseMasterySummary});
 }
 
 }

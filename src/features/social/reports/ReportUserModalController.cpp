@@ -1,6 +1,5 @@
 #include "features/social/reports/ReportUserModalController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Json.h"
@@ -11,7 +10,7 @@
 namespace Game {
 
 static const ComponentClass<ReportUserModalController> reportUserModalClass("ReportUserModalController");
-static const ViewExample reportExample(BlueprintPaths::ReportUserModal, LayerType::Popups, [] {
+static const ViewExample reportExample(reportUserModal, [] {
     return ViewData(ReportUserLoadData{"player-012", {ReportedArea::CHAT}, ReportUserContext{"What a mean line."}});
 });
 

@@ -5,6 +5,7 @@
 namespace Game {
 
 struct AddFlaggedContentCommand : ClientCommand {
+    static constexpr Kind kind = ClientCommand::Report;
     struct Report {
         std::string flaggedUserId;
         std::vector<ReportedArea> reasons;
@@ -19,7 +20,6 @@ struct AddFlaggedContentCommand : ClientCommand {
         static void describe(auto& f) { f("flaggedContentParams", &Params::flaggedContentParams); }
     };
     using Result = FlaggedContentResult;
-    static constexpr bool isUserTransaction = false;
 };
 
 class FlaggedContentService final : public FlaggedContentServiceApi {

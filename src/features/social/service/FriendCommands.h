@@ -28,11 +28,11 @@ struct FriendPresenceUpdatedMessage : FriendTopicMessage {
 };
 
 struct FriendCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string friendId;
         static void describe(auto& f) { f("friendId", &Params::friendId); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct FriendCommandResult {
     std::optional<ServiceException> exception;
@@ -45,17 +45,18 @@ struct CancelFriendRequestCommand : FriendCommand {};
 struct AcceptFriendRequestCommand : FriendCommand {};
 
 struct FriendEndCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string friendId;
         bool block = false;
         static void describe(auto& f) { f("friendId", &Params::friendId), f("block", &Params::block); }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct DeclineFriendRequestCommand : FriendEndCommand {};
 struct RemoveFriendCommand : FriendEndCommand {};
 
 struct UnblockFriendRequestCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         std::string friendId;
         std::optional<SNID> socialNetworkId;
@@ -65,7 +66,6 @@ struct UnblockFriendRequestCommand : ClientCommand {
             f("socialNetworkUserId", &Params::socialNetworkUserId);
         }
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct ConsumeFriendReferralCodeCommand : ClientCommand {
     struct Params {
@@ -75,14 +75,16 @@ struct ConsumeFriendReferralCodeCommand : ClientCommand {
     using Result = FriendCommandResult;
 };
 struct AddNetworkFriendsCommand : ClientCommand {
+    static constexpr Kind kind = Report;
     struct Params {
         Map<SNID, std::vector<std::string>> networkFriends;
         static void describe(auto& f) { f("networkFriends", &Params::networkFriends); }
     };
     using Result = FriendCommandResult;
-    static constexpr bool isUserTransaction = false;
 };
-struct SendAppInviteCommand : ClientCommand {};
+struct SendAppInviteCommand : ClientCommand {
+    static constexpr Kind kind = Report;
+};
 
 struct ReferUsersCommand : ClientCommand {
     struct Params {

@@ -1,9 +1,9 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/social/FirstName.h"
 #include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/FriendNotices.h"
 #include "features/social/service/FlaggedContentService.h"
@@ -18,7 +18,7 @@ namespace Game {
 
 static Promise<> openFriends() {
     if (!passesSchool(QSchoolUnlock::Friends)) return Promise<>::resolved();
-    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::FriendsScreen);
+    return FlowManager::instance()->loadFrontEndScreen(friendsScreen);
 }
 
 // A name that the server refuses, such as one of two letters, leaves the player with the made-up one.
@@ -40,10 +40,11 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.steps.beforeTheMenu.push_back({"the name of a new player", nameNewPlayer});
     game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
     game.steps.behindTheMenu.push_back([] { FriendNotices::instance()->startup(); });
+    game.links.addScreen("friends", friendsScreen, QSchoolUnlock::Friends);
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
                               .icon = "icons/friends",
                               .text = "menu.friends",
-                              .screen = BlueprintPaths::FriendsScreen,
+                              .screen = friendsScreen,
                               .menu = "FRIENDS",
                               .badge = "SocialBadgeController",
                               .open = openFriends});

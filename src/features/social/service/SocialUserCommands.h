@@ -5,14 +5,15 @@
 namespace Game {
 
 struct GetCurrentSocialUserInfoCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         std::optional<SocialUserInfo> socialUser;
         NetworkIdentity networkIdentity;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 struct GetSocialUserInfoCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::vector<std::string> userIds;
         static void describe(Fields<Params>& f);
@@ -21,7 +22,6 @@ struct GetSocialUserInfoCommand : ClientCommand {
         Map<std::string, SocialUserInfo> socialUsers;  // without unknown users
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 struct UpdateUserNameCommand : ClientCommand {
@@ -49,6 +49,7 @@ struct UpdateUserProfileImageCommand : ClientCommand {
 };
 
 struct GetFriendUserIdsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         SNID snid{};
         std::vector<std::string> friendNetworkUserIds;
@@ -58,7 +59,6 @@ struct GetFriendUserIdsCommand : ClientCommand {
         Map<std::string, std::string> friendUserIds;
         static void describe(Fields<Result>& f);
     };
-    static constexpr bool isUserTransaction = false;
 };
 
 }

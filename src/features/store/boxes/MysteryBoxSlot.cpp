@@ -1,7 +1,6 @@
 #include "features/store/boxes/MysteryBoxSlot.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -81,7 +80,7 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
         const auto user = getService<UserServiceApi>().getUser();
         const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && user && hasSeasonPass(*user);
-        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : looks[int(newState)]);
+        Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : entryFor(newState, looks));
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(userEntry->bagType)));
         updateUI();
@@ -132,10 +131,7 @@ void MysteryBoxSlot::localizeText() { updateUI(); }
 void MysteryBoxSlot::onButtonPress() {
     switch (getCurrentState()) {
         case MysteryBoxSlotState::LOCKED:
-        case MysteryBoxSlotState::UNLOCKING:
-            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MysteryBoxUnlockModal, LayerType::Popups,
-                                                     slotIndex);
-            break;
+        case MysteryBoxSlotState::UNLOCKING: openWindow(mysteryBoxUnlockModal, slotIndex); break;
         case MysteryBoxSlotState::READY: open(); break;
         case MysteryBoxSlotState::EMPTY:
         case MysteryBoxSlotState::DEFAULT: break;

@@ -18,7 +18,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<MysteryBoxUnlockModalController> unlockModalClass("MysteryBoxUnlockModalController");
-const ViewExample firstSlot("Modals/MysteryBoxUnlockModal", LayerType::Popups, [] { return ViewData(0); });
+const ViewExample firstSlot(mysteryBoxUnlockModal, [] { return ViewData(0); });
 
 constexpr const char* lockKey = "MYSTERY_BOX_MODAL_INPUT_LOCK";
 

@@ -1,7 +1,6 @@
 #include "features/store/rewards/FreeRewardsScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -11,6 +10,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "features/store/PromoCodeServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
@@ -53,7 +53,7 @@ void FreeRewardsButtonController::updateFreeRewardData() {
 
 void FreeRewardsButtonController::onFreeRewardsButton() {
     if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups, "");
+    openWindow(freeRewardsScreen);
 }
 
 void FreeRewardsScreenController::describe(Fields<FreeRewardsScreenController>& f) {
@@ -63,9 +63,7 @@ void FreeRewardsScreenController::describe(Fields<FreeRewardsScreenController>& 
     f.method("OnEnterPromoCodeClicked", &M::OnEnterPromoCodeClicked);
 }
 
-void FreeRewardsScreenController::OnEnterPromoCodeClicked() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
-}
+void FreeRewardsScreenController::OnEnterPromoCodeClicked() { openWindow(promoCodeScreen); }
 
 void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {

@@ -3,6 +3,7 @@
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/store/rewards/FreeRewardItem.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -37,5 +38,7 @@ private:
     void updateFreeRewardData();
     Ref<Node> badge;
 };
+
+inline constexpr Window<> freeRewardsScreen{"Blueprints/Screens/MainMenu/FreeRewardsScreen"};
 
 }

@@ -15,7 +15,7 @@ namespace {
 
 const ComponentClass<OpenMysteryRewardsModalController> openMysteryRewardsClass("OpenMysteryRewardsModalController");
 
-const ViewExample wonBag("Modals/OpenRewards/OpenMysteryRewardsModal", LayerType::Popups, [] {
+const ViewExample wonBag(openMysteryRewardsModal, [] {
     RewardedItem won;
     won.virtualCoins = 500;
     won.clubCardPacks = {{"putter_steady_hand", 8}, {"long_iron_lark", 8},   {"wood_willow_bend", 8},

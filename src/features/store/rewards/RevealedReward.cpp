@@ -86,10 +86,14 @@ bool beatsTheOneInPlay(const ClubProgressionItem& club) {
     return its && its->clubId != club.clubId && total(club) > total(*its);
 }
 
-RevealedReward counted(RevealedReward::Look look, const char* name, const char* picture, std::int64_t quantity) {
-    RevealedReward card{.look = look};
-    card.title = translate("base", name);
-    card.picture = std::string("Images/store/") + picture;
+RevealedReward counted(const Currency& currency, std::int64_t quantity) {
+    using enum RevealedReward::Look;
+    const bool areGems = currency.type == CurrencyType::Premium, areCoins = currency.type == CurrencyType::Virtual;
+    RevealedReward card{.look = areGems ? Gems : areCoins ? Coins : Epic};
+    card.title = translate("base", currency.name);
+    card.picture = currency.type == CurrencyType::MasteryPins
+                       ? CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier())
+                       : RewardUtil::pictureOf(currency, areGems);
     card.quantity = quantity;
     return card;
 }
@@ -139,29 +143,8 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = PinServiceApi::getSpecialPinPath(pin);
         cards.push_back(card);
     }
-    using enum RevealedReward::Look;
-    const struct {
-        std::int64_t amount;
-        RevealedReward::Look look;
-        const char *name, *picture;
-    } amounts[] = {
-        {reward.premium, Gems, "premium", "store-premiumPack-1"},
-        {reward.virtualCoins, Coins, "coins", "store-virtualPack-0"},
-        {reward.luckyShots, Epic, "luckyshots", "store-luckyshots"},
-        {reward.miniGolfShots, Epic, "luckyputts", "store-luckyputts"},
-        {reward.rewardSeasonPoints, Epic, "rewardseasonpoints", "store-rewardseasonpoints"},
-        {reward.clubSeasonPoints, Epic, "clubseasonpoints", "store-clubseasonpoints"},
-        {reward.sponsorshipTicketsH2H, Epic, "sponsorshipticketsh2h", "store-sponsorship-h2h"},
-        {reward.sponsorshipTicketsBattle, Epic, "sponsorshipticketsbattle", "store-sponsorship-royale"},
-        {reward.sponsorshipTicketsTournament, Epic, "sponsorshipticketstournament", "store-sponsorship-tournament"},
-        {reward.sponsorshipTicketsChallenge, Epic, "sponsorshipticketschallenge", "store-sponsorship-challenge"},
-    };
-    for (auto& [amount, look, name, picture] : amounts)
-        if (amount > 0) cards.push_back(counted(look, name, picture, amount));
-    if (reward.masteryPins > 0) {  // the player's own
-        cards.push_back(counted(Epic, "masteryPins", "", reward.masteryPins));
-        cards.back().picture = CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier());
-    }
+    for (auto& each : currencies())
+        if (reward.*each.amount > 0) cards.push_back(counted(each, reward.*each.amount));
     return cards;
 }
 

@@ -19,21 +19,12 @@ std::vector<Line> linesOf(const RewardedItem& reward) {
     for (auto& pack : reward.clubCardPacks) lines.push_back({"club", pack.club, pack.count});
     for (auto& pack : reward.pinCardPacks) lines.push_back({"pin", pack.pin, pack.count});
     for (auto& [pin, count] : reward.specialPins) lines.push_back({"specialPin", std::string(enumText(pin)), count});
-    const Line amounts[] = {
-        {"currency", "VIRTUAL_CURRENCY", reward.virtualCoins},
-        {"currency", "PREMIUM_CURRENCY", reward.premium},
-        {"luckyShots", "LUCKY_SHOTS", reward.luckyShots},
-        {"luckyPutts", "LUCKY_PUTTS", reward.miniGolfShots},
-        {"rewardSeasonPoints", "REWARD_SEASON_POINTS", reward.rewardSeasonPoints},
-        {"clubSeasonPoints", "REWARD_CLUB_SEASON_POINTS", reward.clubSeasonPoints},
-        {"sponsorshipTicketsH2H", "SPONSORSHIP_TICKETS_H2H", reward.sponsorshipTicketsH2H},
-        {"sponsorshipTicketsBattle", "SPONSORSHIP_TICKETS_BATTLE", reward.sponsorshipTicketsBattle},
-        {"sponsorshipTicketsTournament", "SPONSORSHIP_TICKETS_TOURNAMENT", reward.sponsorshipTicketsTournament},
-        {"sponsorshipTicketsChallenge", "SPONSORSHIP_TICKETS_CHALLENGE", reward.sponsorshipTicketsChallenge},
-        {"masteryPins", std::string(enumText(masteryPinTier())), reward.masteryPins},
-    };
-    for (auto& line : amounts)
-        if (line.amount > 0) lines.push_back(line);
+    for (auto& each : currencies())
+        if (const std::int64_t amount = reward.*each.amount; amount > 0)
+            lines.push_back(
+                {each.reportType,
+                 each.type == CurrencyType::MasteryPins ? std::string(enumText(masteryPinTier())) : each.reportItem,
+                 amount});
     return lines;
 }
 

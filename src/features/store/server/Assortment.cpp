@@ -70,10 +70,10 @@ void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
 
 Assortment::Assortment(GameServer& server)
     : days(server, "storedays.json"),
-      offers(server, "offers.json"),
+      offers(server, "offers.json", allSeries),
       server(server),
       goods(server),
-      seasons(server, "seasons.json") {
+      seasons(server, "seasons.json", noSeries, looksIn(server)) {
     offers.tryAll([this](const Calendar<SpecialOffer>::Run& run) { goods.tryOffer(run.series, *run.entry); });
 }
 

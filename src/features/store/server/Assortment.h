@@ -1,4 +1,5 @@
 #pragma once
+#include "features/progression/server/SeasonTrack.h"
 #include "features/store/server/Goods.h"
 #include "models/User.h"
 #include "server/Calendar.h"
@@ -35,7 +36,7 @@ private:
 
     GameServer& server;
     const Goods goods;
-    const Calendar<Empty> seasons;  // each sells its own pass
+    const Calendar<SeasonDay> seasons;  // each sells its own pass
 };
 
 }

@@ -131,7 +131,7 @@ std::vector<Good> Goods::always(int tour) const {
         }
     };
     auto addPacks = [&](const char* type, const std::string& name, const std::vector<List::Pack>& packs,
-                        auto RewardedItem::*amount) {
+                        std::int64_t RewardAmounts::*amount) {
         for (auto& pack : packs) {
             Reward pays;
             pays.things.*amount = pack.quantity;

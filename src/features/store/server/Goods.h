@@ -53,7 +53,7 @@ private:
             static void describe(Fields<Bag>& f);
         };
         struct Balls {
-            std::string ball;
+            BallName ball;
             int quantity = 0, gems = 0;
             static void describe(Fields<Balls>& f);
         };
@@ -69,7 +69,8 @@ private:
             static void describe(Fields<DailyClub>& f);
         };
         struct Pass {
-            std::string name, rewardId;  // what comes with it; empty for nothing
+            std::string name;
+            RewardName rewardId;  // what comes with it; empty for nothing
             int gems = 0;
             static void describe(Fields<Pass>& f);
         };

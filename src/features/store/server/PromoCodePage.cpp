@@ -15,9 +15,9 @@ namespace {
 struct PromoCode {
     std::string code;
     PromoCodeConfig config;
-    std::vector<std::string> rewards;  // ids, one for each tier of the config; the first tier that is left is given
-    std::string locId;                 // a text of the file "common", shown before the reward
-    bool isForNewcomers = false;       // only for players who have joined since its series began
+    std::vector<RewardName> rewards;  // one for each tier of the config; the first tier that is left is given
+    NameOf<PromoCode> locId;          // a text of the file "common", shown before the reward
+    bool isForNewcomers = false;      // only for players who have joined since its series began
     static void describe(Fields<PromoCode>& f) {
         f("code", &PromoCode::code), f("config", &PromoCode::config), f("rewards", &PromoCode::rewards);
         f("locId", &PromoCode::locId), f("isForNewcomers", &PromoCode::isForNewcomers);
@@ -34,10 +34,9 @@ class PromoCodePage : public ServerPage {
 public:
     explicit PromoCodePage(GameServer& server)
         : server(server),
-          codes(server, "codes.json", [&server](auto&, std::string_view member, auto& value, auto&) -> std::string {
-              const std::string key = value.plain.asText();
-              return member == "locId" && !key.empty() ? missingText(server, "common." + key) : "";
-          }) {
+          codes(server, "codes.json", allSeries, {{typeid(decltype(PromoCode::locId)), [&server](auto& key, auto&) {
+                                                       return key.empty() ? "" : missingText(server, "common." + key);
+                                                   }}}) {
         server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
             return redeem(call, params.code);
         });

@@ -16,7 +16,7 @@ constexpr int mostKindsOfRarity = 3;  // a bag's cards of one rarity are shared 
 constexpr std::string_view mysteryBall = "mystery";
 
 template <class Pack>
-void addCards(std::vector<Pack>& packs, std::string Pack::*idOf, const std::string& id, std::int64_t count) {
+void addCards(std::vector<Pack>& packs, auto Pack::*idOf, const std::string& id, std::int64_t count) {
     if (count <= 0) return;
     auto known = std::ranges::find(packs, id, idOf);
     if (known == packs.end()) return void(packs.push_back({id, count}));

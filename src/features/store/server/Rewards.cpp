@@ -66,15 +66,11 @@ public:
 
     // False if less than nothing would be left, or if no document holds this currency.
     bool add(CurrencyType currency, std::int64_t amount) {
-        GlobalProgress& wallet = *user.globalProgress;
+        if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
+            call.sideband().globalProgress = user.globalProgress;
+            return addTo(*balance, amount);
+        }
         switch (currency) {
-            case CurrencyType::Virtual: return addMoney(wallet.virtualCoins, amount);
-            case CurrencyType::Premium: return addMoney(wallet.premium, amount);
-            case CurrencyType::SponsorshipTicketsH2H: return addMoney(wallet.sponsorshipTicketsH2H, amount);
-            case CurrencyType::SponsorshipTicketsBattle: return addMoney(wallet.sponsorshipTicketsBattle, amount);
-            case CurrencyType::SponsorshipTicketsTournament:
-                return addMoney(wallet.sponsorshipTicketsTournament, amount);
-            case CurrencyType::SponsorshipTicketsChallenge: return addMoney(wallet.sponsorshipTicketsChallenge, amount);
             case CurrencyType::LuckyShots: {
                 if (!user.luckyShotUserData) user.luckyShotUserData = std::make_shared<LuckyShotUserData>();
                 call.sideband().luckyShotUserData = user.luckyShotUserData;
@@ -86,11 +82,8 @@ public:
                 call.sideband().miniGamesUserData = user.miniGamesUserData;
                 return addTo(user.miniGamesUserData->miniGolf->paidShotsRemaining, amount);
             }
-            case CurrencyType::RealMoney:
-            case CurrencyType::RewardSeasonPoints:
-            case CurrencyType::MasteryPins: return false;
+            default: return false;
         }
-        return false;
     }
 
     // The first card of a club is the club itself; the others are points towards its next level.
@@ -141,11 +134,6 @@ private:
         balance += Number(std::min(amount, std::int64_t(std::numeric_limits<Number>::max() - balance)));
         return true;
     }
-    template <class Number>
-    bool addMoney(Number& balance, std::int64_t amount) {
-        call.sideband().globalProgress = user.globalProgress;
-        return addTo(balance, amount);
-    }
     template <class T>
     static std::shared_ptr<T> owned(Map<std::string, std::shared_ptr<T>>& all, const std::string& id,
                                     std::string T::*idOf) {
@@ -165,21 +153,6 @@ private:
     ServerCall& call;
     User& user;
 };
-
-// Calls `visit` for each amount that counts as a currency.
-template <class Visit>
-void eachAmount(RewardedItem& things, Visit visit) {
-    visit(CurrencyType::Virtual, things.virtualCoins);
-    visit(CurrencyType::Premium, things.premium);
-    visit(CurrencyType::SponsorshipTicketsH2H, things.sponsorshipTicketsH2H);
-    visit(CurrencyType::SponsorshipTicketsBattle, things.sponsorshipTicketsBattle);
-    visit(CurrencyType::SponsorshipTicketsTournament, things.sponsorshipTicketsTournament);
-    visit(CurrencyType::SponsorshipTicketsChallenge, things.sponsorshipTicketsChallenge);
-    visit(CurrencyType::LuckyShots, things.luckyShots);
-    visit(CurrencyType::LuckyPutts, things.miniGolfShots);
-    visit(CurrencyType::RewardSeasonPoints, things.rewardSeasonPoints);  // only reported
-    visit(CurrencyType::MasteryPins, things.masteryPins);
-}
 
 std::int64_t amountOf(const CurrencyPrice& price) {
     if (!(price.price >= 0) || price.price > 1e15f)
@@ -213,14 +186,7 @@ int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0
 
 Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnlocks) {
     things.id = item.id;
-    things.virtualCoins = item.virtualCoins, things.premium = item.premium;
-    things.luckyShots = item.luckyShots, things.miniGolfShots = item.miniGolfShots;
-    things.rewardSeasonPoints = item.rewardSeasonPoints, things.masteryPins = item.masteryPins;
-    things.sponsorshipTicketsH2H = item.sponsorshipTicketsH2H;
-    things.sponsorshipTicketsBattle = item.sponsorshipTicketsBattle;
-    things.sponsorshipTicketsTournament = item.sponsorshipTicketsTournament;
-    things.sponsorshipTicketsChallenge = item.sponsorshipTicketsChallenge;
-    things.specialPins = item.specialPins;
+    static_cast<RewardAmounts&>(things) = item;
     for (auto& pack : readIds(item.clubPackIds)) bags.push_back(pack.bag);
     addBallPacks(*this, item.ballPackIds);
     addPinPacks(*this, item.pinPackIds);
@@ -237,14 +203,7 @@ Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnloc
 
 Reward::Reward(const RewardInstance& instance) : trophies(instance.trophies) {
     things.id = instance.id;
-    things.virtualCoins = instance.virtualCoins, things.premium = instance.premium;
-    things.luckyShots = instance.luckyShots, things.miniGolfShots = instance.miniGolfShots;
-    things.rewardSeasonPoints = instance.rewardSeasonPoints, things.masteryPins = instance.masteryPins;
-    things.sponsorshipTicketsH2H = instance.sponsorshipTicketsH2H;
-    things.sponsorshipTicketsBattle = instance.sponsorshipTicketsBattle;
-    things.sponsorshipTicketsTournament = instance.sponsorshipTicketsTournament;
-    things.sponsorshipTicketsChallenge = instance.sponsorshipTicketsChallenge;
-    things.specialPins = instance.specialPins;
+    static_cast<RewardAmounts&>(things) = instance;
     things.clubCardPacks = instance.clubCardPacks;
     things.ballCardPacks = instance.ballCardPacks;
     things.pinCardPacks = instance.pinCardPacks;
@@ -290,11 +249,11 @@ RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised) {
     Reward reward = drawRewards(call, promised);
     RewardedItem& things = reward.things;
     Holdings holdings(call);
-    eachAmount(things, [&](CurrencyType currency, auto& amount) {
-        amount = std::max<std::remove_reference_t<decltype(amount)>>(amount, 0);
-        if (amount) holdings.add(currency, amount);
-    });
-    things.clubSeasonPoints = std::max(things.clubSeasonPoints, 0);
+    for (auto& each : currencies()) {
+        std::int64_t& amount = things.*each.amount;
+        amount = std::max<std::int64_t>(amount, 0);
+        if (amount && each.type) holdings.add(*each.type, amount);
+    }
     auto isNothing = [](auto& pack) { return pack.count <= 0; };
     std::erase_if(things.clubCardPacks, isNothing);
     std::erase_if(things.pinCardPacks, isNothing);
@@ -352,7 +311,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     auto& granted = call.player.change<GrantedRewards>();
     grant->grantId = ++granted.lastId;
     grant->grantTime = call.server.now();
-    grant->rewardItem.virtualCoins = int(pays.certainCoins());
+    grant->rewardItem.virtualCoins = pays.certainCoins();
     Reward kept = pays;
     kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
     for (auto& bag : kept.wonBags) bag = inOwnLeague(call, bag);  // the player may claim it in another league
@@ -365,7 +324,7 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
 }
 
 void nameClubPoints(ServerCall& call, std::int64_t grantId, int points) {
-    if (points > 0) call.player.change<GrantedRewards>().clubPoints[grantId] = points;
+    if (grantId && points > 0) call.player.change<GrantedRewards>().clubPoints[grantId] = points;
 }
 
 std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<std::int64_t>& grantIds) {

@@ -18,10 +18,7 @@ struct Thing {
     std::optional<BagType> bag() const { return type == FakeRewardTypes::bag ? enumValue<BagType>(id) : std::nullopt; }
 };
 
-constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count overflows; money has room for more
-
-void addTo(std::int64_t& number, std::int64_t amount) { number = amount; }
-void addTo(int& number, std::int64_t amount) { number = int(std::min(amount, mostThings)); }
+constexpr std::int64_t mostThings = 1000000;  // at a time, so that no count overflows. Money has room for more
 
 // That amount of the thing as a reward; an empty reward if the game does not know the thing.
 Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
@@ -31,19 +28,8 @@ Reward rewardOf(GameServer& server, const Thing& thing, std::int64_t amount) {
     RewardedItem& things = reward.things;
     const int count = int(std::clamp<std::int64_t>(amount, 0, mostThings));
     if (const auto currency = thing.currency()) {
-        switch (*currency) {
-            case CurrencyType::RealMoney: break;
-            case CurrencyType::Premium: addTo(things.premium, amount); break;
-            case CurrencyType::Virtual: addTo(things.virtualCoins, amount); break;
-            case CurrencyType::RewardSeasonPoints: addTo(things.rewardSeasonPoints, amount); break;
-            case CurrencyType::SponsorshipTicketsH2H: addTo(things.sponsorshipTicketsH2H, amount); break;
-            case CurrencyType::SponsorshipTicketsBattle: addTo(things.sponsorshipTicketsBattle, amount); break;
-            case CurrencyType::SponsorshipTicketsTournament: addTo(things.sponsorshipTicketsTournament, amount); break;
-            case CurrencyType::SponsorshipTicketsChallenge: addTo(things.sponsorshipTicketsChallenge, amount); break;
-            case CurrencyType::LuckyShots: addTo(things.luckyShots, amount); break;
-            case CurrencyType::LuckyPutts: addTo(things.miniGolfShots, amount); break;
-            case CurrencyType::MasteryPins: addTo(things.masteryPins, amount); break;
-        }
+        const bool isMoney = currency == CurrencyType::Virtual || currency == CurrencyType::Premium;
+        if (const Currency* known = findCurrency(*currency)) things.*known->amount = isMoney ? amount : count;
     } else if (thing.type == FakeRewardTypes::club && data.clubProgressionConfig.contains(thing.id)) {
         things.clubCardPacks.push_back({thing.id, count});
     } else if (thing.type == FakeRewardTypes::ball && data.ballProgressionConfig.contains(thing.id)) {
@@ -83,22 +69,13 @@ private:
         if (number > most) number = Number(most);
         return number;
     }
-    template <class Number>
-    std::int64_t lowerMoney(Number& number) {
-        call.sideband().globalProgress = user.globalProgress;
-        return lower(number);
-    }
 
     std::int64_t take(CurrencyType currency) {
-        GlobalProgress& wallet = *user.globalProgress;
+        if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
+            call.sideband().globalProgress = user.globalProgress;
+            return lower(*balance);
+        }
         switch (currency) {
-            case CurrencyType::RealMoney: return 0;
-            case CurrencyType::Premium: return lowerMoney(wallet.premium);
-            case CurrencyType::Virtual: return lowerMoney(wallet.virtualCoins);
-            case CurrencyType::SponsorshipTicketsH2H: return lowerMoney(wallet.sponsorshipTicketsH2H);
-            case CurrencyType::SponsorshipTicketsBattle: return lowerMoney(wallet.sponsorshipTicketsBattle);
-            case CurrencyType::SponsorshipTicketsTournament: return lowerMoney(wallet.sponsorshipTicketsTournament);
-            case CurrencyType::SponsorshipTicketsChallenge: return lowerMoney(wallet.sponsorshipTicketsChallenge);
             case CurrencyType::RewardSeasonPoints:  // of the present rank
                 if (!user.rewardSeason) return 0;
                 call.sideband().rewardSeason = user.rewardSeason;
@@ -115,8 +92,8 @@ private:
                 if (!user.courseMastery) return 0;
                 call.sideband().courseMasteryData = user.courseMastery;
                 return lower(user.courseMastery->masteryPinCount);
+            default: return 0;
         }
-        return 0;
     }
 
     // The first card is the club itself. It is not taken, since a bag may hold the club.

@@ -17,6 +17,7 @@ struct StoreItemsUpdatedMessage : ApplicationMessage {
     }
 };
 struct UpdateAndGetItemsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         StoreItems storeItems;
         static void describe(auto& f) { f("storeItems", &Result::storeItems); }

@@ -1,10 +1,10 @@
 #include "account/LoginManager.h"
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinOfReward.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/store/OpenStore.h"
 #include "features/store/service/MysteryBoxService.h"
 #include "features/store/service/PromoCodeService.h"
 #include "features/store/service/RewardService.h"
@@ -51,14 +51,10 @@ static void addToMenu(MenuEntries& menu) {
     menu.tabs.push_back({.place = MenuEntries::TabPlace::Store,
                          .icon = "icons/store",
                          .text = "menu.store",
-                         .screen = BlueprintPaths::StoreScreen,
+                         .screen = storeScreen,
                          .menu = "STORE",
                          .badge = "StoreBadgeController",
-                         .open = [] {
-                             return UIManager::instance()
-                                 ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups)
-                                 .then([](const Ref<UIView>&) {});
-                         }});
+                         .open = [] { return loadWindow(storeScreen).then([](const Ref<UIView>&) {}); }});
     menu.widgets.push_back(
         {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/FreeRewardsButton"});
     menu.arrivals.push_back({Moment::BagGrants, "what was left of bags",

@@ -15,7 +15,7 @@ namespace {
 
 const ComponentClass<ConfirmPurchaseModalController> confirmPurchaseClass("ConfirmPurchaseModalController");
 
-const ViewExample confirmPurchaseExample("Modals/ConfirmPurchaseModal", LayerType::Popups, [] {
+const ViewExample confirmPurchaseExample(confirmPurchaseModal, [] {
     ConfirmPurchaseLoadData purchase;
     purchase.storeItemDefn = getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::CLUB_PACK).at(0);
     purchase.cost = purchase.storeItemDefn->costs.at(0);

@@ -1,6 +1,5 @@
 #include "features/store/shop/InterstitialModalController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
@@ -11,7 +10,6 @@
 #include "features/store/shop/OfferPart.h"
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
@@ -23,7 +21,7 @@ namespace {
 
 const ComponentClass<InterstitialModalController> interstitialClass("InterstitialModalController");
 
-const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerType::Popups, [] {
+const ViewExample interstitialExample(interstitialModal, [] {
     auto item = std::make_shared<BuyNowInterstitialItem>();
     const auto bag = getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::CLUB_PACK).at(0);
     item->interstitialId = "example", item->storeItemId = bag->storeItemId;
@@ -42,12 +40,12 @@ Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& i
     InterstitialModalController::LoadData offer{.interstitialItem = interstitialItem, .occasion = occasion};
     const Promise<bool> done = offer.donePromise;
     if (occasion.screen)
-        openOver(*occasion.screen, BlueprintPaths::InterstitialModal, std::move(offer))
+        openOver(*occasion.screen, interstitialModal, std::move(offer))
             .catchError(detached([done](const Failure& failure) { done.rejectIfPending(failure); }));
     else
-        UIManager::instance()
-            ->loadViewIntoLayer(BlueprintPaths::InterstitialModal, LayerType::Popups, std::move(offer))
-            .catchError(detached([done](const Failure&) { settleOnce(done, false); }));
+        loadWindow(interstitialModal, std::move(offer)).catchError(detached([done](const Failure&) {
+            settleOnce(done, false);
+        }));
     return done;
 }
 
@@ -220,9 +218,7 @@ void InterstitialModalController::onClickableSpace() {
     window.whereSelected = "interstitial";
     window.forceChangeQuanity = ball->quantity;
     window.isSpecialOffer = true;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(window))
-        .catchError(tellFailure);
+    openWindow(ballInfoModal, std::move(window));
 }
 
 void InterstitialModalController::tell(const char* action) const {

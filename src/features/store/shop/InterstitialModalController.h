@@ -6,6 +6,7 @@
 #include "features/store/Purchase.h"
 #include "features/store/shop/StoreOffers.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -56,6 +57,8 @@ private:
     Ref<PriceLabel> price;
     Ref<Button> priceButton;
 };
+inline constexpr Window<InterstitialModalController::LoadData> interstitialModal{
+    "Blueprints/Modals/OpenRewards/Interstitial"};
 
 // The type of bag whose picture stands for the contents of an offer.
 BagType determineDisplayBag(const StoreItemDefn& storeItemDefn);

@@ -13,7 +13,7 @@ namespace {
 
 const ComponentClass<OOCRowController> oocRowClass("OOCRowController");
 const ComponentClass<OOCModalController> oocModalClass("OOCModalController");
-const ViewExample oocModalExample("Modals/OOC/OOCModal", LayerType::Popups, [] {
+const ViewExample oocModalExample(oocModal, [] {
     OutOfCurrencyLoadData question;
     question.currenciesInNeed = {{1200, CurrencyType::Premium}, {35000, CurrencyType::Virtual}};
     return ViewData(std::move(question));

@@ -51,6 +51,17 @@ OfferPart::Ground groundOf(BagType type) {
     }
 }
 
+static OfferPart::Ground groundOf(CurrencyType type) {
+    switch (type) {
+        case CurrencyType::Virtual: return OfferPart::Ground::Coins;
+        case CurrencyType::Premium:
+        case CurrencyType::RewardSeasonPoints: return OfferPart::Ground::Gems;
+        case CurrencyType::LuckyShots:
+        case CurrencyType::LuckyPutts: return OfferPart::Ground::Epic;
+        default: return OfferPart::Ground::Plain;
+    }
+}
+
 Color colorOf(OfferPart::Ground ground) {
     switch (ground) {
         case OfferPart::Ground::Plain: return Color::rgb(0xF6EDD6);
@@ -77,30 +88,41 @@ static OfferPart pinPart(const std::string& pinId) {
     return part;
 }
 
+const Currency* currencyOf(StoreItemDefn::ItemType type) {
+    using enum StoreItemDefn::ItemType;
+    switch (type) {
+        case Virtual: return findCurrency(CurrencyType::Virtual);
+        case Premium: return findCurrency(CurrencyType::Premium);
+        case LuckyShots: return findCurrency(CurrencyType::LuckyShots);
+        case LuckyPutts: return findCurrency(CurrencyType::LuckyPutts);
+        case RewardSeasonPoints: return findCurrency(CurrencyType::RewardSeasonPoints);
+        case H2HTickets: return findCurrency(CurrencyType::SponsorshipTicketsH2H);
+        case TournamentTickets: return findCurrency(CurrencyType::SponsorshipTicketsTournament);
+        case ChallengeTickets: return findCurrency(CurrencyType::SponsorshipTicketsChallenge);
+        default: return nullptr;
+    }
+}
+
 OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
     using enum StoreItemDefn::ItemType;
-    using Ground = OfferPart::Ground;
-    const std::string store = "Images/store/store-", amount = "x" + toText(item.quantity, NumberFormat::Thousands);
+    const std::string amount = "x" + toText(item.quantity, NumberFormat::Thousands);
     const std::string bagName =
         textOr("bagType", std::string(enumText(item.bagType)), std::string(enumText(item.bagType)));
-    auto counted = [&](const char* name, const std::string& picture, Ground ground) {
-        return OfferPart{.name = translate("base", name), .amount = amount, .picture = picture, .ground = ground};
-    };
+    if (const Currency* counted = currencyOf(item.itemType))
+        return {.name = translate("base", counted->name),
+                .amount = amount,
+                .picture = RewardUtil::pictureOf(*counted),
+                .ground = groundOf(*counted->type)};
     switch (item.itemType) {
         case Balls: {
             const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(item.ballId);
             return {.name = ball ? ball->getName() : "", .amount = amount, .ballId = item.ballId};
         }
-        case Virtual: return counted("coins", store + "virtualPack-0", Ground::Coins);
-        case Premium: return counted("premium", store + "premiumPack-0", Ground::Gems);
         case Bag:
             return {.name = translate("ftue", "end.reward-bag", {{"type", bagName}}),
                     .amount = translate("common", "label.tour", {{"value", std::to_string(item.tour)}}),
                     .picture = bagPicture(item.bagType),
                     .ground = groundOf(item.bagType)};
-        case LuckyShots: return counted("luckyshots", store + "luckyshots", Ground::Epic);
-        case LuckyPutts: return counted("luckyputts", store + "luckyputts", Ground::Epic);
-        case RewardSeasonPoints: return counted("rewardseasonpoints", store + "rewardseasonpoints", Ground::Gems);
         case Pins: {
             OfferPart pin = pinPart(item.pinId);
             pin.amount = amount;
@@ -118,11 +140,6 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
                                       "specialPinPack." + PinServiceApi::getSpecialPinStoreId(item.specialPinType)),
                     .amount = amount,
                     .picture = PinServiceApi::getSpecialPinPath(item.specialPinType)};
-        case H2HTickets: return counted("sponsorshipticketsh2h", store + "sponsorship-h2h", Ground::Plain);
-        case TournamentTickets:
-            return counted("sponsorshipticketstournament", store + "sponsorship-tournament", Ground::Plain);
-        case ChallengeTickets:
-            return counted("sponsorshipticketschallenge", store + "sponsorship-challenge", Ground::Plain);
         default:
             LOG_ERROR("Unknown - store special offer item.");
             return {.name = std::string(enumText(item.itemType))};

@@ -14,6 +14,7 @@ struct OfferPart {
     std::string ballId;      // the ball's own picture is used
     Ground ground = Ground::Plain;
 };
+const Currency* currencyOf(StoreItemDefn::ItemType type);  // null for other things
 OfferPart partOf(const StoreItemDefn::ItemInfo& item);
 void showPicture(const OfferPart& part, WebImage& image);
 std::string partsText(const StoreItemDefn& offer);  // "2 Silver bag, 12 Dewdrop, 5,000 Coins"

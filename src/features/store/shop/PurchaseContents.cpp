@@ -111,22 +111,13 @@ private:
         shown.name = translate("store", "specialPinPack." + PinServiceApi::getSpecialPinStoreId(pin) + "-confirm");
         shown.picture = PinServiceApi::getSpecialPinPath(pin);
     }
-    void counted(const char* name, const char* picture) {
-        shown.name = translate("base", name);
-        shown.picture = "Images/store/" + std::string(picture);
-    }
     bool countedPart(const ItemInfo& part) {
-        switch (part.itemType) {
-            case Virtual: return counted("coins", "store-virtualPack-2"), true;
-            case Premium: return counted("premium", "store-premiumPack-2"), true;
-            case LuckyShots: return counted("luckyshots", "store-luckyshots"), true;
-            case LuckyPutts: return counted("luckyputts", "store-luckyputts"), true;
-            case H2HTickets: return counted("sponsorshipticketsh2h", "store-sponsorship-h2h"), true;
-            case TournamentTickets:
-                return counted("sponsorshipticketstournament", "store-sponsorship-tournament"), true;
-            case ChallengeTickets: return counted("sponsorshipticketschallenge", "store-sponsorship-challenge"), true;
-            default: return false;
-        }
+        constexpr int pile = 2;
+        const Currency* counted = currencyOf(part.itemType);
+        if (!counted) return false;
+        shown.name = translate("base", counted->name);
+        shown.picture = RewardUtil::pictureOf(*counted, pile);
+        return true;
     }
 
     void partOfOffer(const ItemInfo& part) {

@@ -1,8 +1,8 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/store/OpenStore.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/User.h"
 #include "ui/widgets/BadgeController.h"
@@ -40,7 +40,7 @@ private:
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
     void handleOnViewHide(UIView& view) override {
-        if (view.path == BlueprintPaths::StoreScreen) markSeen(true);
+        if (view.path == storeScreen) markSeen(true);
     }
 };
 const ComponentClass<StoreBadgeController> storeBadgeClass("StoreBadgeController");

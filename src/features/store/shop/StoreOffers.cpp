@@ -1,6 +1,5 @@
 #include "features/store/shop/StoreOffers.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"

@@ -1,9 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "assets/BlueprintPaths.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
 #include "features/store/BagOpening.h"
@@ -11,7 +9,6 @@
 #include "features/store/Purchase.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What a tap in the store leads to: a window for that item, or a purchase and what comes after it.
@@ -19,15 +16,11 @@ namespace Game {
 
 namespace {
 
-void open(const char* path, ViewData data) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
-}
-
 void openBall(const std::string& ballId, BallInfoLoadData window) {
     window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId);
     if (!window.ballProgressionItem) return;
     const std::string name = window.ballProgressionItem->getName();
-    open(BlueprintPaths::BallInfoModal, std::move(window));
+    openWindow(ballInfoModal, std::move(window));
     AnalyticsUtils::sendAnalyticsViewStoreItem(name, "ball");
 }
 
@@ -40,7 +33,7 @@ void openPin(const StoreItemDefn::ItemInfo& part) {
     pin->config = config;
     pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(config);
     pin->propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(config);
-    open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
+    openWindow(pinSelectModal, {.viewingPin = pin, .isPreview = true});
 }
 
 // The new cards are shown in a window. Coins and gems have already flown to the wallet.
@@ -70,19 +63,12 @@ bool answers(const StoreItemDefn& item, CurrencyType need) {
            (need == CurrencyType::MasteryPins && item.storeItemType == Type::MASTERY_PIN_PACK);
 }
 
-std::int64_t balanceOf(CurrencyType currency) {
-    const auto& users = getService<UserServiceApi>();
-    if (currency != CurrencyType::MasteryPins) return users.getCurrency(currency);
-    const auto user = users.getUser();
-    return user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
-}
-
 }
 
 void StoreScreenController::choose(const StoreItem& item) {
     if (stage != Stage::Open) return;
     if (item->storeItemType == StoreItemType::DAILY_CLUB)
-        open(BlueprintPaths::ClubUpgradeModal, ClubUpgradeLoadData{.storeItemDefn = item});
+        openWindow(clubUpgradeModal, {.storeItemDefn = item});
     else if (item->storeItemType == StoreItemType::BALL_PACK)
         openBall(item->metadata->ballId, {.whereSelected = "Store", .forceIsPurchaseable = true});
     else
@@ -95,14 +81,15 @@ void StoreScreenController::lookAt(const StoreItem& offer, const StoreItemDefn::
     if (part.itemType == Balls)
         return openBall(part.ballId,
                         {.whereSelected = "store", .forceChangeQuanity = part.quantity, .isSpecialOffer = true});
-    if (part.itemType == SpecialPins)
-        return open(BlueprintPaths::SpecialPinModal,
-                    SpecialPinLoadData{.specialPinType = part.specialPinType, .pinCount = part.quantity});
+    if (part.itemType == SpecialPins) {
+        openWindow(specialPinModal, {.specialPinType = part.specialPinType, .pinCount = part.quantity});
+        return;
+    }
     ConfirmPurchaseLoadData preview;
     if (!offer->costs.empty()) preview.cost = offer->costs[0];
     preview.storeItemDefn = offer;
     preview.rewardItem = part;
-    open(BlueprintPaths::ConfirmPurchaseModal, std::move(preview));
+    openWindow(confirmPurchaseModal, std::move(preview));
 }
 
 void StoreScreenController::buy(const StoreItem& item) {
@@ -141,7 +128,8 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
     const auto& need = loadData->currencyInNeed;
     if (need && answers(*item, need->currency)) {
         purchasedItem = item;
-        if (double(balanceOf(need->currency)) >= double(need->price)) dismiss();
+        const auto user = getService<UserServiceApi>().getUser();
+        if (user && double(balanceOf(*user, need->currency)) >= double(need->price)) dismiss();
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);

@@ -1,7 +1,6 @@
 #include "features/store/shop/StoreRows.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -11,7 +10,6 @@
 #include "features/progression/SeasonPassWindow.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -106,10 +104,7 @@ void StoreSeasonItemController::open() {
     if (!season || !storeItemDefn) return;
     using enum SeasonPassLoadData::Offers;
     const bool isAlone = storeItemDefn->storeItemId == season->passPriceStoreItemId;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::MissionsPurchasePassModal, LayerType::Popups,
-                            SeasonPassLoadData{.type = isAlone ? Pass : PassWithRanks})
-        .catchError(tellFailure);
+    openWindow(missionsPurchasePassModal, {.type = isAlone ? Pass : PassWithRanks});
 }
 
 }

@@ -16,7 +16,7 @@ namespace {
 
 const ComponentClass<StoreScreenController> storeScreenClass("StoreScreenController");
 
-const ViewExample storeScreenExample("Screens/Store/StoreScreen", LayerType::Popups, [] { return ViewData(); });
+const ViewExample storeScreenExample(storeScreen);
 
 constexpr std::size_t itemsInRow = 3;
 constexpr float offerHeight = 664;  // units, if there is only one offer

@@ -10,6 +10,7 @@
 namespace Game {
 
 struct ChallengeCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string challengeId;
         static void describe(auto& f) { f("challengeId", &Params::challengeId); }
@@ -32,6 +33,7 @@ struct PlayChallengeCommand : ClientCommand {
 };
 
 struct GetChallengeStatsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Result {
         Map<std::string, ChallengeStats> challengeStats;
         std::optional<ServiceException> exception;
@@ -60,6 +62,7 @@ struct GetPlayerChallengeLeaderboardEntryCommand : ChallengeCommand {
 };
 
 struct GetChallengeHoleShotTakenActionsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
     struct Params {
         std::string challengeId;
         int holeIndex = 0, shotIndex = 0;

@@ -12,9 +12,7 @@ static ViewData exampleChallenge() {
     return TournamentInfoVipLoadData{gameData->challenges.begin()->second};
 }
 
-static const ViewExample challengeExample("Screens/Tournaments/TournamentInfoScreen_VIP", LayerType::Screen,
-                                          exampleChallenge);
-static const ViewExample challengeLeadersExample("Modals/Tournaments/ChallengeLeadersModal", LayerType::Popups,
-                                                 exampleChallenge);
+static const ViewExample challengeExample(tournamentInfoVipScreen, exampleChallenge);
+static const ViewExample challengeLeadersExample(challengeLeadersModal, exampleChallenge);
 
 }

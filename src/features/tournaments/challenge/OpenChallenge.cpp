@@ -1,6 +1,5 @@
 #include "features/tournaments/challenge/OpenChallenge.h"
 
-#include "assets/BlueprintPaths.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -11,11 +10,8 @@ Promise<> openChallenge(ChallengePointer challenge) {
     // When the player goes from one challenge to the next, the way back stays the same.
     UILayer* screens = interface.getUILayer(LayerType::Screen);
     const std::string* last = screens->getLastViewInHistory();
-    if (last && *last == BlueprintPaths::TournamentInfoVIPScreen) screens->removeLastViewFromHistory();
-    return interface
-        .loadViewIntoLayer(BlueprintPaths::TournamentInfoVIPScreen, LayerType::Screen,
-                           TournamentInfoVipLoadData{std::move(challenge)})
-        .then([](const Ref<UIView>&) {});
+    if (last && *last == tournamentInfoVipScreen) screens->removeLastViewFromHistory();
+    return loadWindow(tournamentInfoVipScreen, {std::move(challenge)}).then([](const Ref<UIView>&) {});
 }
 
 }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
@@ -140,7 +139,7 @@ void TournamentHubVipItem::onTapStat(int statIndex) {
     SmallInfoPopup::LoadData words;
     if (statIndex >= 0 && statIndex < int(std::size(keys)))
         words = {vipText(keys[statIndex]), vipText(std::string(keys[statIndex]) + "-desc")};
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SmallInfoPopup, LayerType::Popups, words);
+    openWindow(smallInfoPopup, words);
 }
 
 void TournamentHubVipItem::onViewEventBtn() {

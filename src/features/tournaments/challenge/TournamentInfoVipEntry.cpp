@@ -1,11 +1,12 @@
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/entry/TournamentEnterModalController.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
@@ -51,8 +52,7 @@ void TournamentInfoVipScreenController::resume() {
     if (!attempt) throw NonFatalException("The try is over");
     lockedWhile("CHALLENGE_RESUME_LOCK",
                 getService<TournamentServiceApi>().resumeChallenge(*attempt, getSelectedDivision()))
-        .then(this,
-              [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
+        .then(this, [this] { FlowManager::instance()->loadGameMode(tournamentGameMode, *tournamentInfo); })
         .catchError(tellFailure)
         .finally(this, [this] { enteringEvent = false; });
 }
@@ -74,15 +74,9 @@ void TournamentInfoVipScreenController::confirm(Way way) {
     window.fee = fee;
     window.customTitle = translate("tournaments", "vip.enter-title");
     window.customBody = translate("tournaments", "vip.enter-body", {{"tries", std::to_string(now.attempts)}});
-    window.onEnterPromise
+    askInWindow(tournamentEnterModal, window, &TournamentEnterModalController::LoadData::onEnterPromise)
         .then(this, [this, fee](const TournamentEnterModalController::ModalResult&) { start(fee, false); })
         .catchError(this, [this](const Failure&) { enteringEvent = false; });
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)
-        .catchError(this, [this](const Failure&) {
-            enteringEvent = false;
-            return Ref<UIView>();
-        });
 }
 
 void TournamentInfoVipScreenController::start(const std::optional<CurrencyPrice>& fee, bool isFree) {

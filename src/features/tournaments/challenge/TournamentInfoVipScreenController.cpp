@@ -1,7 +1,6 @@
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -156,13 +155,8 @@ void TournamentInfoVipScreenController::claim(const ChallengeMission& mission, c
 
 // --- windows
 
-void TournamentInfoVipScreenController::onLeaders() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ChallengeLeadersModal, LayerType::Popups,
-                                             TournamentInfoVipLoadData{challenge});
-}
-void TournamentInfoVipScreenController::onVipHistoryBtn() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::VIPTournamentHistory, LayerType::Popups);
-}
+void TournamentInfoVipScreenController::onLeaders() { openWindow(challengeLeadersModal, {challenge}); }
+void TournamentInfoVipScreenController::onVipHistoryBtn() { openWindow(vipTournamentHistory); }
 void TournamentInfoVipScreenController::onRulesRewards() {
     UIManager::instance()->openGenericPopup(translate("tournaments", "vip.rules.title"),
                                             translate("tournaments", "help." + challenge->id));
@@ -193,7 +187,7 @@ void TournamentInfoVipScreenController::onHeaderScorecardBtn() {
                           .divisionConfig = getSelectedDivision(),
                           .tournamentConfig = tournamentInfo->config,
                           .tournamentId = challenge->id};
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+    openWindow(standingsScorecardModal, window);
 }
 
 }

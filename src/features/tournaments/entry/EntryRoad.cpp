@@ -1,13 +1,14 @@
 #include "features/tournaments/entry/EntryRoad.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -36,7 +37,7 @@ void EntryRoad::end() {
 bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
     using enum RoundOffer::Refusal;
     if (refusal == DivisionTooHigh) {
-        UIManager::instance()->showNotification(BlueprintPaths::TournamentAlertModal,
+        UIManager::instance()->showNotification(tournamentAlertModal,
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return true;
     }
@@ -112,15 +113,9 @@ void EntryRoad::confirm() {
     window.isCrestalCupEnabled = tournament->config->zcPointsEnabled;
     window.stageEnd = tournament->config->getStageEndTime(now.stage);
     window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
-    window.onEnterPromise
+    askInWindow(tournamentEnterModal, window, &TournamentEnterModalController::LoadData::onEnterPromise)
         .then(this, [this](const TournamentEnterModalController::ModalResult& result) { pay(result.usingMasteryPin); })
         .catchError(this, [this](const Failure&) { end(); });
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)
-        .catchError(this, [this](const Failure&) {
-            end();
-            return Ref<UIView>();
-        });
 }
 
 // The server takes fees in the game's own money. With real money the player first buys a token, unless one is there
@@ -149,8 +144,7 @@ void EntryRoad::play(bool usingMasteryPin, CurrencyType currency) {
 }
 
 void EntryRoad::toTheTee() {
-    FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode,
-                                          std::make_shared<TournamentInfo>(tournament->forRound()));
+    FlowManager::instance()->loadGameMode(tournamentGameMode, std::make_shared<TournamentInfo>(tournament->forRound()));
     end();
 }
 

@@ -2,6 +2,7 @@
 #include "features/tournaments/EntryWindow.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "models/DivisionOf.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -31,5 +32,7 @@ private:
     bool hasAnyClubPoints = false;  // the round may bring points for the player's club
     Ref<Label> title, body;
 };
+inline constexpr Window<TournamentEnterModalController::LoadData> tournamentEnterModal{
+    "Blueprints/Modals/Tournaments/TournamentEnterModal"};
 
 }

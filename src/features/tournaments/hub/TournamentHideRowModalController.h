@@ -1,6 +1,7 @@
 #pragma once
 #include "features/tournaments/TournamentInfo.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -18,5 +19,7 @@ public:
 private:
     LoadData loadData;
 };
+inline constexpr Window<TournamentHideRowModalController::LoadData> tournamentHideRowModal{
+    "Blueprints/Modals/Tournaments/TournamentHideRowModal"};
 
 }

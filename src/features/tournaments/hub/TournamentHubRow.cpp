@@ -25,7 +25,7 @@ void TournamentHubDividerRow::describe(Fields<TournamentHubDividerRow>& f) {
 void TournamentHubDividerRow::UpdateImmediateData() {
     static constexpr const char* names[] = {"featured", "multi_stage", "single_stage", "private"};
     tournamentDividerLabel->setText(
-        translate("tournaments", std::string("hub.category.") + names[int(data()->entry.section)]));
+        translate("tournaments", std::string("hub.category.") + entryFor(data()->entry.section, names)));
 }
 
 void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {

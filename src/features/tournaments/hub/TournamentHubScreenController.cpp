@@ -1,7 +1,6 @@
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -52,7 +51,7 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
 
 void TournamentHubScreenController::afterLoad() {
     UIScreen::afterLoad();
-    (void)world().part<Blueprints>().readAhead({BlueprintPaths::TournamentInfoScreen});  // where most taps lead
+    (void)world().part<Blueprints>().readAhead({tournamentInfoScreen});  // where most taps lead
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
 }
 
@@ -95,19 +94,12 @@ Promise<> TournamentHubScreenController::onBackButton() {
 
 void TournamentHubScreenController::onHistoryPress() {
     if (!passesSchool(QSchoolUnlock::UserProfiles)) return;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::UserProfileModal, LayerType::Popups,
-                            UserProfileLoadData{.userId = getService<UserServiceApi>().getUserId().value_or(""),
-                                                .startingSection = UserProfileLoadData::Section::TOURNAMENTS})
-        .catchError(tellFailure);
+    openWindow(userProfileModal, {.userId = getService<UserServiceApi>().getUserId().value_or(""),
+                                  .startingSection = UserProfileLoadData::Section::TOURNAMENTS});
 }
 
-void TournamentHubScreenController::onLeaders() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentLeadersModal, LayerType::Popups);
-}
-void TournamentHubScreenController::onVipHistory() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::VIPTournamentHistory, LayerType::Popups);
-}
+void TournamentHubScreenController::onLeaders() { openWindow(tournamentLeadersModal); }
+void TournamentHubScreenController::onVipHistory() { openWindow(vipTournamentHistory); }
 
 // --- the tournaments
 
@@ -144,9 +136,7 @@ void TournamentHubScreenController::goToTournament(TournamentInfoPointer tournam
 }
 
 void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& tournament) {
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::TournamentInfoScreen, LayerType::Screen, TournamentInfoLoadData{tournament})
-        .catchError(tellFailure);
+    openWindow(tournamentInfoScreen, {tournament});
 }
 
 bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
@@ -178,8 +168,7 @@ void TournamentHubScreenController::openAnnounced(const EventMessageItem& messag
 // --- hiding a tournament
 
 void TournamentHubScreenController::askToHide(TournamentInfoPointer tournament) {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHideRowModal, LayerType::Popups,
-                                             TournamentHideRowModalController::LoadData{std::move(tournament)});
+    openWindow(tournamentHideRowModal, {std::move(tournament)});
 }
 
 }

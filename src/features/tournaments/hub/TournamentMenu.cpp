@@ -1,6 +1,5 @@
 #include "features/tournaments/hub/TournamentMenu.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -49,7 +48,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         banner.open = [tournament] {
             AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
             FlowManager::instance()
-                ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{tournament})
+                ->loadFrontEndScreen(tournamentInfoScreen, TournamentInfoLoadData{tournament})
                 .catchError(tellFailure);
         };
         banners.push_back(std::move(banner));

@@ -1,11 +1,11 @@
 #include "features/tournaments/hub/TournamentWidgetController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
 #include "ui/views/UIManager.h"
 
@@ -69,7 +69,7 @@ void TournamentWidgetController::showNext() {
     auto next = displayingInfoType ? counts.upper_bound(*displayingInfoType) : counts.begin();
     if (next == counts.end()) next = counts.begin();
     const std::optional<Info> type = next == counts.end() ? std::nullopt : std::optional(next->first);
-    const std::string text = type ? translate("menu", keys[int(*type)], {{"value", std::to_string(next->second)}})
+    const std::string text = type ? translate("menu", entryFor(*type, keys), {{"value", std::to_string(next->second)}})
                                   : translate("menu", "mode.label.coming-soon");
     cycle = callLater(this, staysFor, [this] { showNext(); });
     if (std::exchange(displayingInfoType, type) == type) return status->setText(text);
@@ -82,7 +82,7 @@ void TournamentWidgetController::showNext() {
 void TournamentWidgetController::goToTournament() {
     if (!passesSchool(QSchoolUnlock::Tournaments)) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHubScreen, LayerType::Screen);
+    openWindow(tournamentHubScreen);
 }
 
 }

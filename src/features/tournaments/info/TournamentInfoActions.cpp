@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -54,9 +53,8 @@ void TournamentInfoScreenController::enterState(State state) {
     constexpr Duration justNow = 1min;
     const bool isNews = TimeUtil::gameTimeNow() < tournamentInfo->config->getEndTime() + justNow;
     if (state == State::COLLECT_REWARDS && isNews)
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
-                                                 TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl,
-                                                                           .tournamentId = tournamentInfo->id});
+        openWindow(tournamentTimesUpModal,
+                   {.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});
     if (state == State::ENDED) closeEntryWindows();
 }
 
@@ -66,9 +64,8 @@ void TournamentInfoScreenController::closeEntryWindows() {
     UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     std::vector<UIView*> windows;
     if (UIView* window = popups->getCurrentView())
-        for (const char* path :
-             {BlueprintPaths::TournamentEnterModal, BlueprintPaths::RestartModal, BlueprintPaths::GenericModal})
-            if (window->path == path) windows.push_back(window);
+        if (window->path == tournamentEnterModal || window->path == restartModal || window->path == genericModal)
+            windows.push_back(window);
     popups->unloadAndHideUIViews(windows).ifPossible().then(this, [this, popups] {
         const bool isPlayer = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
         if (isPlayer && isShowing && !popups->getCurrentView()) onStandingsButton();
@@ -174,8 +171,7 @@ void TournamentInfoScreenController::onSpectateButton() {
     bringHoles(holes, *downloadBar, *downloadPart)
         .then(this,
               [this] {
-                  FlowManager::instance()->loadGameMode(BlueprintPaths::ReplayTournamentGameMode,
-                                                        WatchedTournament{tournamentInfo});
+                  FlowManager::instance()->loadGameMode(replayTournamentGameMode, WatchedTournament{tournamentInfo});
               })
         .catchError(this, [this](const Failure&) { isGoingToWatch = false; });
 }
@@ -189,23 +185,19 @@ void TournamentInfoScreenController::onContinueButton() {
 
 void TournamentInfoScreenController::onStandingsButton() {
     const UIView* open = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
-    if (open && open->path == BlueprintPaths::StandingsScorecardModal) return;
+    if (open && open->path == standingsScorecardModal) return;
     hasSeenEnd = tournamentInfo->config->hasEnded();
     StandingsScorecardLoadData window;
     window.tournamentId = tournamentInfo->id;
     window.tournamentConfig = tournamentInfo->config;
     window.forceHideHeaderAndButtons = true;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+    openWindow(standingsScorecardModal, window);
 }
 
 void TournamentInfoScreenController::onRulesRewards() {
-    UIManager::instance()->loadViewIntoLayer(
-        BlueprintPaths::TournamentRulesRewards, LayerType::Popups,
-        RulesRewardsLoadData{tournamentInfo->id, tournamentInfo->config, selectedDivision});
+    openWindow(tournamentRulesRewards, {tournamentInfo->id, tournamentInfo->config, selectedDivision});
 }
-void TournamentInfoScreenController::onLeaders() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentLeadersModal, LayerType::Popups);
-}
+void TournamentInfoScreenController::onLeaders() { openWindow(tournamentLeadersModal); }
 
 // --- what has been won. Whatever fails on the way, the player can go on.
 

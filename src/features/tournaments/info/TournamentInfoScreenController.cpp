@@ -1,6 +1,5 @@
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -10,6 +9,7 @@
 #include "features/social/FriendChallenges.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
+#include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -101,9 +101,7 @@ void TournamentInfoScreenController::findRound() {
 
 void TournamentInfoScreenController::afterLoad() {
     MenuScreen::afterLoad();
-    (void)world().part<Blueprints>().readAhead({BlueprintPaths::StandingsScorecardModal,
-                                                BlueprintPaths::TournamentEnterModal,
-                                                BlueprintPaths::TournamentRulesRewards});
+    (void)world().part<Blueprints>().readAhead({standingsScorecardModal, tournamentEnterModal, tournamentRulesRewards});
     const auto& config = *tournamentInfo->config;
     setupDivisions();
     const int active = config.getActiveStageIndex();

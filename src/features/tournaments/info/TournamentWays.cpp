@@ -1,6 +1,5 @@
 #include "features/tournaments/info/TournamentWays.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -18,18 +17,17 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
     const auto& service = getService<TournamentServiceApi>();
     const auto scheduled =
         service.doesTournamentExist(tournamentId) ? service.getTournamentFromUnfilteredSchedule(tournamentId) : nullptr;
-    if (!scheduled || !World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoScreen)) {
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+    if (!scheduled || !World::current().part<Blueprints>().exists(tournamentInfoScreen)) {
+        flow->loadFrontEndScreen(mainMenuScreen).orTold();
         return;
     }
     const TournamentInfoLoadData data{.tournamentInfo = scheduled, .saved = round == RoundLeft::Waits};
-    flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, data)
+    flow->loadFrontEndScreen(tournamentInfoScreen, data)
         .then(flow,
               [data] {  // the history ends with the screen that is open
                   UIManager::instance()
                       ->getUILayer(LayerType::Screen)
-                      ->setHistory({BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen},
-                                   {data, {}});
+                      ->setHistory({tournamentHubScreen, tournamentInfoScreen}, {data, {}});
               })
         .orTold();
 }
@@ -37,19 +35,18 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
 void goBackToChallenge(const ChallengePointer& challenge) {
     auto* flow = FlowManager::instance();
     if (!flow) return;
-    if (!World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoVIPScreen)) {
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
+    if (!World::current().part<Blueprints>().exists(tournamentInfoVipScreen)) {
+        flow->loadFrontEndScreen(mainMenuScreen).orTold();
         return;
     }
     const TournamentInfoVipLoadData data{challenge};
-    flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoVIPScreen, data)
+    flow->loadFrontEndScreen(tournamentInfoVipScreen, data)
         .then(flow,
               [data] {
                   const TournamentHubLoadData hub{TournamentHubLoadData::ScreenLocation::Categories};
                   UIManager::instance()
                       ->getUILayer(LayerType::Screen)
-                      ->setHistory({BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoVIPScreen},
-                                   {data, {}}, {{}, hub});
+                      ->setHistory({tournamentHubScreen, tournamentInfoVipScreen}, {data, {}}, {{}, hub});
               })
         .orTold();
 }

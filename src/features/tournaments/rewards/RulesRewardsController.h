@@ -4,6 +4,7 @@
 #include "models/DivisionOf.h"
 #include "models/TournamentConfig.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/TextDropdown.h"
 
 namespace Game {
@@ -13,6 +14,8 @@ struct RulesRewardsLoadData {
     std::shared_ptr<const TournamentConfigItem> tournamentConfig;
     DivisionOf<TournamentConfigItem> selectedDivision;
 };
+inline constexpr Window<RulesRewardsLoadData> tournamentRulesRewards{
+    "Blueprints/Screens/Tournaments/TournamentRulesRewards"};
 
 // The rules of a tournament.
 class TournamentRulesController final : public UIView {

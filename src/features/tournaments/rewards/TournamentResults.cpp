@@ -1,6 +1,5 @@
 #include "features/tournaments/rewards/TournamentResults.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -31,7 +30,7 @@ struct HomeVisit {
 Promise<> tellNews(UIView& home, const RewardGrant& grant, const TournamentTimesUpLoadData& notice) {
     const auto& since = World::current().part<HomeVisit>().since;
     const bool isNews = since && grant.grantTime && *grant.grantTime > *since;
-    return isNews ? openOver(home, BlueprintPaths::TournamentTimesUpModal, notice) : Promise<>::resolved();
+    return isNews ? openOver(home, tournamentTimesUpModal, notice) : Promise<>::resolved();
 }
 
 std::shared_ptr<TournamentRewardGrant> nextGrant() {
@@ -63,7 +62,7 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
     table.collect = [grant] { return TournamentRewardsProcessor::collect(grant); };
     const auto& won = grant->tournamentRewardDefn;
     return tellNews(home, *grant, {.imageUrl = won.imageURL, .tournamentId = won.tournamentId})
-        .then(&home, [&home, table] { return openOver(home, BlueprintPaths::StandingsScorecardModal, table); })
+        .then(&home, [&home, table] { return openOver(home, standingsScorecardModal, table); })
         .then(flow,
               [grant] {  // again, if the table could not
                   const auto left = nextGrant();
@@ -85,6 +84,8 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
     auto& service = getService<TournamentServiceApi>();
     const auto grant = service.getPendingStageRewardGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
+    if (!service.getUserTournamentEntry(grant->tournamentId))  // it was called off, and a letter has told that
+        return claimRounds(grant->tournamentId).catchError(tellFailure);
     FlowManager* flow = FlowManager::instance();
     return service.getTournamentConfig(grant->tournamentId)
         .then(flow,
@@ -100,8 +101,7 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
                                    .tournamentId = grant->tournamentId,
                                    .isTournamentStage = true,
                                    .tournamentStageIndex = grant->stageIndex})
-                      .then(home.get(),
-                            [home, table] { return openOver(*home, BlueprintPaths::StandingsScorecardModal, table); })
+                      .then(home.get(), [home, table] { return openOver(*home, standingsScorecardModal, table); })
                       .then(flow, [grant] { return showCupResult(grant); });
               })
         .then(flow, [grant] { return claimRounds(grant->tournamentId); })

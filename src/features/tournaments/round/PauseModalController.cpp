@@ -1,7 +1,6 @@
 #include "features/tournaments/round/PauseModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
@@ -119,7 +118,7 @@ static void askToForfeit(const std::string& tournamentId) {
         });
 }
 
-void PauseModalController::openWindow() const {
+void PauseModalController::openStandings() const {
     StandingsScorecardLoadData window;
     window.defaultView = optionSelected;
     window.tournamentId = loadData.tournamentInfo->id;
@@ -127,7 +126,7 @@ void PauseModalController::openWindow() const {
     window.scorecardViewLoadData = loadData.scorecardViewLoadData;
     window.forced = loadData.forced;
     window.currentHoleIndex = loadData.currentHoleIndex;
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+    openWindow(standingsScorecardModal, window);
 }
 
 void PauseModalController::didHide() {
@@ -147,7 +146,7 @@ void PauseModalController::didHide() {
                                optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
             break;
         case Option::VIEW_STANDINGS:
-        case Option::VIEW_SCORECARD: openWindow(); break;
+        case Option::VIEW_SCORECARD: openStandings(); break;
         case Option::RESTART_ROUND:
             if (tournament->connectedChallenge)
                 FlowManager::instance()->restartChallenge(tournament, "In-game");

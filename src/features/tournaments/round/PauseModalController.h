@@ -35,7 +35,7 @@ private:
     void onlyAllowExitNoSave();
     void lockAllButTheWayOut();
     void connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName);
-    void openWindow() const;
+    void openStandings() const;
 
     PauseLoadData loadData;
     Option optionSelected = Option::RESUME;

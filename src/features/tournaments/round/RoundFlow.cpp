@@ -1,4 +1,3 @@
-#include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/services/ServiceLocator.h"
@@ -200,7 +199,7 @@ void TournamentGameModeController::judgeShot() {
 void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) {
     if (isPractising) return endPractice(event);
     const auto* player = match().matchInfo->getPlayer(match().localUserId);
-    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard,
+    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard.get(),
                                                    player ? player->masteryPinTier : std::nullopt,
                                                    division().divisionType, shotNumber, holeAttempt));
     if (featuredPlayer && featuredPlayer->vipPlayer() && !featuredPlayer->isVipComplete())
@@ -270,7 +269,7 @@ void TournamentGameModeController::endWithNotice() {
                                            .tournamentStageIndex = {}};  // the cut is made later, and told at home
     popups->unloadAndHideAllViews()
         .ifPossible()
-        .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })
+        .then(this, [notice] { return loadWindow(tournamentTimesUpModal, notice); })
         .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));

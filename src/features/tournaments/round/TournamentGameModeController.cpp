@@ -1,7 +1,6 @@
 #include "features/tournaments/round/TournamentGameModeController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -40,7 +39,6 @@
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // A round's holes, its shots, and what stands around them on the screen.
@@ -99,7 +97,8 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
     hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
     auto& replays = getService<ReplayServiceApi>();
     replays.startRecording(match().localUserId);
-    if (isWatched()) replays.streamRound(startOfRound());
+    if (isWatched())
+        replays.streamRound({user->inventory, golfer->totalMaxTrophies, division().divisionType, round->stageIndex});
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
 }
 
@@ -108,16 +107,6 @@ bool TournamentGameModeController::isWatched() const {
     const auto scheduled = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(tournamentInfo->id);
     return scheduled && scheduled->config->featuredUserIds.contains(match().localUserId) &&
            !scheduled->config->spectatorUserIds.empty();
-}
-
-RoundStart TournamentGameModeController::startOfRound() const {
-    const InventoryBag& bag = user->inventory->selectedBag();
-    return {.startingBallId = bag.selectedBallId,
-            .inventory = user->inventory,
-            .startingPinIds = bag.selectedPinIds,
-            .maxTrophyCount = golfer->totalMaxTrophies,
-            .division = division().divisionType,
-            .stage = round->stageIndex};
 }
 
 std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getReplayGameModeData() const {
@@ -383,7 +372,7 @@ bool TournamentGameModeController::canUsePracticeMode() const {
 bool TournamentGameModeController::canStartPractice() const { return canUsePracticeMode() && shotNumber == 0; }
 
 void TournamentGameModeController::onPracticeButton() {
-    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError(tellFailure);
+    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins());
 }
 
 // Before the first stroke, the hole simply goes on in the other mode. Leaving practice after a stroke ends the hole,
@@ -462,7 +451,7 @@ void TournamentGameModeController::onBack() {
                                   .tournamentConfig = tournamentInfo->config,
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
-    UIManager::instance()->getUILayer(windowLayer())->addView(BlueprintPaths::PauseModal, menu).catchError(tellFailure);
+    openWindow(pauseModal.on(windowLayer()), menu);
 }
 
 // --- for the support

@@ -8,7 +8,6 @@ namespace Game {
 class FeaturedPlayer;
 class GameModeLoadingState;
 class RoundPanels;
-struct RoundStart;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
 
@@ -112,7 +111,6 @@ private:
 
     // --- for those who watch
     bool isWatched() const;
-    RoundStart startOfRound() const;
 
     // --- the hole
     void placeBall();

@@ -3,8 +3,10 @@
 #include "features/matches/HoleWind.h"
 #include "features/matches/server/BlownBall.h"
 #include "features/matches/server/HoleInPlay.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/server/ResidentShot.h"
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/server/RoundReferee.h"
 #include "server/GameDataPage.h"
 #include "server/RecordedGolf.h"
@@ -28,9 +30,7 @@ void ResidentRoundStream::add(Instant when, std::shared_ptr<SpectatorStreamPacke
 }
 void ResidentRoundStream::tell(Instant when, std::shared_ptr<ReplayGameAction> action) {
     action->time = secondsOfRound(when);
-    auto packet = std::make_shared<SpectatorGameActionPacket>();
-    packet->gameActions.push_back(std::move(action));
-    add(when, std::move(packet));
+    add(when, std::make_shared<SpectatorGameActionPacket>(std::move(action)));
 }
 
 SpectatorStreamPackets ResidentRoundStream::until(Instant when) {
@@ -49,15 +49,10 @@ SpectatorStreamPackets ResidentRoundStream::until(Instant when) {
 
 void ResidentRoundStream::begin() {
     inventory = std::make_shared<Inventory>(round.golfer->inventory());
-    auto packet = std::make_shared<InitializeSpectatorGamePacket>();
-    packet->userId = round.golfer->id, packet->serviceVersion = 1, packet->createdTime = round.teeTime;
-    packet->matchId = group.id(), packet->division = group.division, packet->stage = stage;
-    packet->inventory = inventory;
-    packet->startingBallId = inventory->selectedBag().selectedBallId;
-    packet->startingPinIds = inventory->selectedBag().selectedPinIds;
-    packet->maxTrophyCount = round.golfer->trophies(round.teeTime);
-    add(round.teeTime, std::move(packet));
-    tell(round.teeTime, std::make_shared<GameActions::GameModeStarted>());
+    const RoundStart start(inventory, round.golfer->trophies(round.teeTime), group.division, stage);
+    add(round.teeTime,
+        std::make_shared<InitializeSpectatorGamePacket>(round.golfer->id, group.id(), round.teeTime, start));
+    tell(round.teeTime, std::make_shared<GameModeStartedEvent>());
 }
 
 // --- a hole
@@ -69,7 +64,7 @@ void ResidentRoundStream::prepare(std::size_t hole) {
                   ends = round.doneAt[hole];
     playHole(hole, begins);
 
-    auto complete = std::make_shared<GameActions::TournamentHoleComplete>();
+    auto complete = std::make_shared<TournamentHoleCompleteEvent>();
     complete->holeIndex = int(hole), complete->finalShotIndex = round.holes[hole].strokes;
     complete->matchId = group.id(), complete->division = group.division;
     complete->matchScorecard = std::make_shared<MatchScorecard>();
@@ -78,21 +73,19 @@ void ResidentRoundStream::prepare(std::size_t hole) {
     tell(ends, std::move(complete));
     due.push_back({ends + readsCard, [this] { return standings(); }});
     if (hole + 1 == round.doneAt.size())
-        tell(ends + readsCard + readsStandings + leaves, std::make_shared<GameActions::GameModeEnded>());
+        tell(ends + readsCard + readsStandings + leaves, std::make_shared<GameModeEndedEvent>());
     std::ranges::stable_sort(due, {}, &Due::when);
 }
 
 std::shared_ptr<SpectatorStreamPacket> ResidentRoundStream::standings() {
-    auto shown = std::make_shared<GameActions::TournamentHoleCompleteContinue>();
+    auto shown = std::make_shared<TournamentHoleCompleteContinueEvent>();
     shown->time = secondsOfRound(server.now());
     shown->leaderboard = std::make_shared<TournamentLeaderboard>(tables.table(group, stage));
     shown->entry = std::make_shared<TournamentEntry>();
     shown->entry->tournamentId = group.tournament->id;
     shown->entry->division = group.division;
     shown->entry->tournamentInstanceId = group.id();
-    auto packet = std::make_shared<SpectatorGameActionPacket>();
-    packet->gameActions.push_back(std::move(shown));
-    return packet;
+    return std::make_shared<SpectatorGameActionPacket>(std::move(shown));
 }
 
 // The resident thinks before each shot, so that the hole ends at the time that the table has for it.
@@ -103,7 +96,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     const RecordedGolf golf(server.settings().made, course ? (*course)->asset : "", planned.hole);
     const auto* played = golf.findRound(int(division.teeType), round.holes[hole].strokes, round.golfer->skill);
 
-    auto loaded = std::make_shared<GameActions::TournamentLoadHole>();
+    auto loaded = std::make_shared<TournamentLoadHole>();
     loaded->holeIndex = int(hole), loaded->stageIndex = stage, loaded->division = group.division;
     loaded->startingPin = played ? played->pin : 0;
     tell(begins, std::move(loaded));
@@ -138,7 +131,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
         const Random chance = round.golfer->chance(group.id() + " " + std::to_string(hole) + " " + std::to_string(i));
         const float thinks = isPutt(shot) ? overPutt : overOther;
         for (auto& [time, packet] : residentShot(shot, before(i), thinks, chance)) add(now + seconds(time), packet);
-        if (i == 0) tell(now + 1s, std::make_shared<GameActions::TournamentReadyGo>());
+        if (i == 0) tell(now + 1s, std::make_shared<TournamentReadyGoEvent>());
         now += seconds(quickestShot(shot, before(i)) + thinks);
     }
 }

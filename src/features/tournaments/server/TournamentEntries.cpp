@@ -6,6 +6,7 @@
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/matches/MatchUserData.h"
+#include "features/news/server/Letters.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/service/ClubBoosts.h"
@@ -76,7 +77,6 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
                          ? MasteryPinCost::ofTournament(gameDataOf(server), *group.tournament->division(wish.division))
                          : 0;
     if (wish.usingMasteryPin && takeMasteryPins(call, pins)) terms.usesMasteryPin = true, terms.masteryPins += pins;
-    terms.end = group.tournament->config->stages.back().endTime;
     const bool buysBack = terms.buysBackInto == wish.stageIndex;
     if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
@@ -201,24 +201,22 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
     }
 }
 
-// Nobody can end a tournament whose series is no longer in the file. Before its end the series may come back: perhaps
-// only a mistake in the file hides it.
-bool TournamentEntries::isGone(ServerCall& call, const std::string& tournamentId) {
-    return !plans.find(tournamentId) && server.now() > call.player.get<TournamentTerms>(tournamentId).end;
-}
-
 void TournamentEntries::leaveCalledOff(ServerCall& call) {
     const auto& data = call.player.get<User>().tournamentUserData;
     std::vector<std::string> calledOff;
     if (data)
         for (auto& [id, entry] : data->activeEntries)
-            if (plans.findCalledOff(id) || isGone(call, id)) calledOff.push_back(id);
+            if (plans.isCalledOff(id)) calledOff.push_back(id);
     for (auto& id : calledOff) {
         if (auto referee = refereeOf(call, roundUnderWay(call.player, id))) {
             referee->end(FinalMatchStatus::TIME_EXPIRED);
             closeMatchTicket(call, referee->round.token);
         } else if (const auto& round = entryOf(call.player, id)->activeMatch) {
             closeMatchTicket(call, std::string(round->matchToken));
+        }
+        if (const auto tournament = plans.findCalledOff(id)) {
+            tables.forget({tournament, entryOf(call.player, id)->division}, call.player.id);
+            tellCalledOff(call, tournament->config->imageUrl);
         }
         giveFeesBack(call, id);
         dataOf(call).activeEntries.erase(id);
@@ -285,13 +283,11 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         addGrant(call, grant, Reward());
         return;
     }
-    int clubPoints = 0;
     EventEnded ended{
         .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
         .division = group.division,
         .rank = *placed->rank,
-        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); })),
-        .clubPoints = &clubPoints};
+        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = placed->getOverallTiebreaker();
     grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *placed);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;
@@ -315,8 +311,8 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
     }
     won.rewardBoosts = ended.boosts;
     for (const RewardBoost& boost : clubBoostsOf(division, entry.cohort.tier)) ended.boosts.push_back(boost);
+    ended.grantId = addGrant(call, grant, pays);
     server.tell(call, ended);
-    nameClubPoints(call, addGrant(call, grant, pays), clubPoints);
 }
 
 }

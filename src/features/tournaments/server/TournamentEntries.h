@@ -36,7 +36,6 @@ private:
     void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
     void completeEarlier(const TournamentGroup& group, const std::string& userId);  // the player missed the last stage
-    bool isGone(ServerCall& call, const std::string& tournamentId);
     void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of the entry
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
     std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const TournamentGroup& group,

@@ -69,7 +69,7 @@ static TournamentQualification meets(ServerPlayer& player, TournamentTables& tab
     if (dynamic_cast<const Config::PromoCodeRule*>(&requirement))
         isMet = user.promoCodes && user.promoCodes->claimHistory.contains(tournament.config->name);
     if (dynamic_cast<const Config::UserListRule*>(&requirement))
-        isMet = std::ranges::count(tournament.invited, player.id) > 0;
+        isMet = std::ranges::count(tournament.plan->players, player.id) > 0;
     return isMet ? QUALIFIED : DID_NOT_PARTICIPATE;
 }
 

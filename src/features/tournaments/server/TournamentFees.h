@@ -12,11 +12,9 @@ struct TournamentTerms {
     // For all rounds so far. The player gets it back if the tournament is called off.
     std::vector<CurrencyPrice> paid;
     int masteryPins = 0;
-    Instant end{};  // of the tournament, as it was planned
     static void describe(auto& f) {
         f("usesMasteryPin", &TournamentTerms::usesMasteryPin), f("buysBackInto", &TournamentTerms::buysBackInto);
         f("paid", &TournamentTerms::paid), f("masteryPins", &TournamentTerms::masteryPins);
-        f("end", &TournamentTerms::end);
     }
 };
 

@@ -1,7 +1,6 @@
 #include "features/tournaments/server/TournamentPlans.h"
 
 #include "engine/math/ContentHash.h"
-#include "engine/text/PlainText.h"
 #include "features/store/server/Purse.h"
 #include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
@@ -52,7 +51,6 @@ bool Tournament::isClosed(int stage, Instant when) const {
 
 TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
     calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) {
-        known.erase(run.id());  // it may have been made of an earlier entry
         made(run);
         expectPlayers(this->server, run.entry->players);
     });
@@ -64,16 +62,20 @@ TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(
     };
     seeLengths();
     calendar.follow([this, seeLengths] {
-        known.clear(), seeLengths();
+        seeLengths();
         if (written) written();
     });
 }
 
 TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run) {
     const std::string id = run.id();
-    if (known.size() > mostKnown) known.clear();
-    if (const auto found = known.find(id); found != known.end()) return found->second;
     const TournamentPlan& plan = *run.entry;
+    const auto before = plan.follows ? calendar.find(plan.follows->series, run.number) : std::nullopt;
+    if (plan.follows && !calendar.has(plan.follows->series))
+        throw std::runtime_error("there is no series " + plan.follows->series + " to follow");
+    if (plan.follows && !before) return nullptr;  // nobody can get into it
+    if (known.size() > mostKnown) known.clear();
+    if (const auto found = known.find(id); found != known.end() && found->second->plan == &plan) return found->second;
     auto config = std::make_shared<TournamentConfigItem>(plan.config);
     if (config->name.empty()) config->name = run.series;
     for (auto& requirement : config->entryRequirements)
@@ -85,17 +87,14 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
-    if (plan.follows && !calendar.find(plan.follows->series, 0))
-        throw std::runtime_error("there is no series " + plan.follows->series + " to follow");
-    if (plan.follows)
-        if (const auto before = calendar.find(plan.follows->series, run.number)) {
-            auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
-            rule->quantity = 1;
-            rule->maxFinalRank = plan.follows->maxFinalRank;
-            rule->startTime = before->start(), rule->endTime = before->end();
-            rule->tournamentIds = {before->id()};
-            config->entryRequirements.push_back(std::move(rule));
-        }
+    if (before) {
+        auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
+        rule->quantity = 1;
+        rule->maxFinalRank = plan.follows->maxFinalRank;
+        rule->startTime = before->start(), rule->endTime = before->end();
+        rule->tournamentIds = {before->id()};
+        config->entryRequirements.push_back(std::move(rule));
+    }
     for (auto& division : config->divisions) {
         division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
@@ -114,18 +113,22 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             }
         }
     }
-    return known[id] = std::make_shared<Tournament>(id, std::move(config), plan.players);
+    return known[id] = std::make_shared<Tournament>(id, std::move(config), &plan);
 }
 
-TournamentPointer TournamentPlans::find(const std::string& id) { return found(id, &Calendar<TournamentPlan>::find); }
-TournamentPointer TournamentPlans::findCalledOff(const std::string& id) {
-    return found(id, &Calendar<TournamentPlan>::findCalledOff);
+TournamentPointer TournamentPlans::find(const std::string& id) {
+    const auto [series, number] = EventRun::partsOf(id);
+    const auto run = calendar.find(series, number);
+    return run ? made(*run) : nullptr;
 }
-TournamentPointer TournamentPlans::found(const std::string& id, Find find) {
-    const auto dash = id.rfind('-');
-    const auto number = dash == std::string::npos ? std::nullopt : readNumber<int>(id.substr(dash + 1));
-    const auto run = number ? (calendar.*find)(id.substr(0, dash), *number) : std::nullopt;
-    return run && run->id() == id ? made(*run) : nullptr;
+TournamentPointer TournamentPlans::findCalledOff(const std::string& id) {
+    const auto [series, number] = EventRun::partsOf(id);
+    const auto run = calendar.findCalledOff(series, number);
+    return run ? made(*run) : nullptr;
+}
+bool TournamentPlans::isCalledOff(const std::string& id) const {
+    const auto [series, number] = EventRun::partsOf(id);
+    return calendar.isCalledOff(series, number);
 }
 
 std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
@@ -134,7 +137,7 @@ std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
     for (auto& run : calendar.between(when - longestClose, soon + longestOpen)) {
         const TournamentConfigItem& config = run.entry->config;
         if (soon >= run.start() - config.openDuration && when < run.end() + config.closeDuration)
-            shown.push_back(made(run));
+            if (auto tournament = made(run)) shown.push_back(std::move(tournament));
     }
     return shown;
 }
@@ -144,16 +147,17 @@ std::vector<TournamentPointer> TournamentPlans::over(Instant when, std::size_t h
     auto runs = calendar.between(when - lookedBack, when);
     std::erase_if(runs, [when](auto& run) { return run.end() + Tournament::closesAfter >= when; });
     std::ranges::stable_sort(runs, {}, [](auto& run) { return run.end(); });
-    if (runs.size() > howMany) runs.erase(runs.begin(), runs.end() - std::ptrdiff_t(howMany));
     std::vector<TournamentPointer> over;
-    for (auto& run : runs) over.push_back(made(run));
+    for (auto& run : runs)
+        if (auto tournament = made(run)) over.push_back(std::move(tournament));
+    if (over.size() > howMany) over.erase(over.begin(), over.end() - std::ptrdiff_t(howMany));
     return over;
 }
 
 void TournamentPlans::whenChanged(std::function<void(const Change&)> hearer) {
     calendar.whenChanged(
         [this, hearer = std::move(hearer)](const Calendar<TournamentPlan>::Change& change) {
-            hearer({change.what, made(change.run), change.stage});
+            if (const auto tournament = made(change.run)) hearer({change.what, tournament, change.stage});
         },
         Tournament::closesAfter);
 }

@@ -34,7 +34,7 @@ struct Tournament {
 
     std::string id;  // the same for ever
     std::shared_ptr<const TournamentConfigItem> config;
-    std::vector<std::string> invited{};  // read where the config has a UserListRule
+    const TournamentPlan* plan;
 
     const TournamentConfigItem::DivisionConfig* division(DivisionType type) const;  // or none
     std::optional<int> stageOn(Instant when) const;
@@ -51,8 +51,9 @@ class TournamentPlans {
 public:
     explicit TournamentPlans(GameServer& server);
 
-    TournamentPointer find(const std::string& id);  // none of a series that is gone, or when it is called off
+    TournamentPointer find(const std::string& id);  // none if the host has called it off
     TournamentPointer findCalledOff(const std::string& id);
+    bool isCalledOff(const std::string& id) const;
     // The tournaments that players see now or within a minute, by their start.
     std::vector<TournamentPointer> shown(Instant when);
     std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest ones, by their end
@@ -68,9 +69,7 @@ public:
 
 private:
     using Run = Calendar<TournamentPlan>::Run;
-    using Find = std::optional<Run> (Calendar<TournamentPlan>::*)(const std::string& series, int number) const;
-    TournamentPointer found(const std::string& id, Find find);
-    TournamentPointer made(const Run& run);
+    TournamentPointer made(const Run& run);  // none if it follows one that was called off
 
     GameServer& server;
     Calendar<TournamentPlan> calendar;

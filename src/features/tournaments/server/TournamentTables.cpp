@@ -162,7 +162,7 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
 }
 
 const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(const TournamentGroup& group, int stage) {
-    const std::string name = nameOf(group, stage);
+    const std::pair name(nameOf(group, stage), group.tournament->plan);
     if (const auto found = fields.find(name); found != fields.end()) return found->second;
     std::vector<ResidentRound> field;
     if (stage == 0) {
@@ -219,6 +219,13 @@ std::set<std::string> TournamentTables::through(const TournamentGroup& group, in
 }
 void TournamentTables::letIn(const TournamentGroup& group, int stage, const std::string& userId) {
     server.shared().change<TournamentPlayers>(nameOf(group, stage)).letIn.insert(userId);
+}
+void TournamentTables::forget(const TournamentGroup& group, const std::string& userId) {
+    for (int stage = 0; stage < group.tournament->stages(); ++stage) {
+        if (!players(group, stage).contains(userId)) continue;
+        auto& its = server.shared().change<TournamentPlayers>(nameOf(group, stage));
+        its.played.erase(userId), its.letIn.erase(userId);
+    }
 }
 void TournamentTables::close(const TournamentGroup& group, int stage) {
     if (players(group, stage).empty()) return;

@@ -44,6 +44,7 @@ public:
 
     // The golfers who go on from a closed stage to the next. `letIn` adds one who does so in spite of a missed cut.
     std::set<std::string> through(const TournamentGroup& group, int stage);
+    void forget(const TournamentGroup& group, const std::string& userId);  // the player has never been in it
     void letIn(const TournamentGroup& group, int stage, const std::string& userId);
     // Closes a stage. If players took part in it, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
@@ -71,7 +72,8 @@ private:
 
     GameServer& server;
     TournamentPlans& plans;
-    std::map<std::string, std::vector<ResidentRound>> fields;  // by group and stage
+    // By group and stage. Before a tournament begins, another plan may come.
+    std::map<std::pair<std::string, const TournamentPlan*>, std::vector<ResidentRound>> fields;
     std::map<std::pair<std::string, int>, RecordedGolf> golf;  // by course and hole, once they were needed
 };
 

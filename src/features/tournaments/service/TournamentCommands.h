@@ -50,7 +50,6 @@ struct RejoinTournamentCommand : TournamentCommand {  // after a missed cut; wha
 };
 
 struct ForfeitTournamentMatchCommand : TournamentCommand {
-    static constexpr bool isUserTransaction = false;
     struct Result {
         bool success = false;
         static void describe(auto& f) { f("success", &Result::success); }
@@ -58,7 +57,7 @@ struct ForfeitTournamentMatchCommand : TournamentCommand {
 };
 
 struct GetTournamentInfoCommand : TournamentCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Result {
         std::shared_ptr<TournamentInfo> tournamentInfo;
         static void describe(auto& f) { f("tournamentInfo", &Result::tournamentInfo); }
@@ -66,7 +65,7 @@ struct GetTournamentInfoCommand : TournamentCommand {
 };
 
 struct GetTournamentLeaderboardCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Params {
         std::string tournamentInstanceId;
         std::optional<int> stageIndex;  // none for all stages together
@@ -81,7 +80,7 @@ struct GetTournamentLeaderboardCommand : ClientCommand {
 };
 
 struct GetLatestTournamentEntriesCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Params {
         std::vector<std::string> tournamentInstanceIds;
         static void describe(auto& f) { f("tournamentInstanceIds", &Params::tournamentInstanceIds); }
@@ -96,7 +95,7 @@ struct GetLatestTournamentEntriesCommand : ClientCommand {
 };
 
 struct GetTournamentRewardsCommand : TournamentCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Result {
         std::shared_ptr<TournamentConfigItem> tournamentConfig;
         static void describe(auto& f) { f("tournamentConfig", &Result::tournamentConfig); }
@@ -104,7 +103,7 @@ struct GetTournamentRewardsCommand : TournamentCommand {
 };
 
 struct GetGlobalTournamentLeaderboardCommand : ClientCommand {
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
     struct Params {
         LeaderboardSpan leaderboardSpan{};
         static void describe(auto& f) { f("leaderboardSpan", &Params::leaderboardSpan); }

@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -18,7 +17,7 @@ static Promise<> openHubAt(const TournamentHubLoadData& place) {
     UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
     if (auto* hub = dynamic_cast<TournamentHubScreenController*>(screen))
         return hub->open(place), Promise<>::resolved();
-    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen, place);
+    return FlowManager::instance()->loadFrontEndScreen(tournamentHubScreen, place);
 }
 
 static Promise<> openChallengeOf(const std::string& id) {

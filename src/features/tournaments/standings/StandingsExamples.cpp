@@ -47,11 +47,11 @@ StandingsScorecardLoadData exampleWindow(PauseLoadData::Option page) {
     return window;
 }
 
-const ViewExample standingsExample("Modals/Tournaments/StandingsScorecardModal", LayerType::Popups,
+const ViewExample standingsExample(standingsScorecardModal,
                                    [] { return ViewData(exampleWindow(PauseLoadData::Option::VIEW_STANDINGS)); });
-const ViewExample cardExample("Modals/Tournaments/TournamentRoundStandingsScorecardModal", LayerType::Popups,
+const ViewExample cardExample(tournamentRoundStandingsScorecardModal,
                               [] { return ViewData(exampleWindow(PauseLoadData::Option::VIEW_SCORECARD)); });
-const ViewExample entryExample("Modals/Tournaments/TournamentEnterModal", LayerType::Popups, [] {
+const ViewExample entryExample(tournamentEnterModal, [] {
     return ViewData(TournamentEnterModalController::LoadData{.division = {exampleTournament(), DivisionType::Amateur},
                                                              .fee = CurrencyPrice{250, CurrencyType::Virtual},
                                                              .askForMasteryPin = true});

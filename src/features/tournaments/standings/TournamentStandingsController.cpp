@@ -4,7 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/tournaments/TournamentHoleCompleteContinueEvent.h"
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
@@ -56,9 +56,9 @@ void TournamentStandingsController::afterLoad() {
     const auto shown = allLeaderboards.find(stageViewing);
     if (loadData.isHoleComplete && EventBusRef::instance())
         eventBus().Publish(shown == allLeaderboards.end()
-                               ? TournamentHoleCompleteContinueEvent(nullptr, {})
+                               ? TournamentHoleCompleteContinueEvent()
                                : TournamentHoleCompleteContinueEvent(
-                                     shown->second, tournamentService->getUserTournamentEntry(loadData.tournamentId)));
+                                     *shown->second, tournamentService->getUserTournamentEntry(loadData.tournamentId)));
     if (allLeaderboards.empty()) return;  // it could not be had
     hear<PeriodicPingEvent>(this, [this](const auto&) { updateTournamentLeaderboardState(); });
     if (config().isMultiStage())

@@ -1,6 +1,5 @@
 #include "features/tournaments/standings/TournamentStandingsRow.h"
 
-#include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/social/UserInfoManager.h"
@@ -88,7 +87,7 @@ void TournamentStandingsRow::onStandingsRowClicked() {
     if (!row.entry || UserInfoManager::isBot(row.entry->userId)) return;
     const UILayer* screens = UIManager::instance()->getUILayer(LayerType::Screen);
     const UIView* screen = screens ? screens->getCurrentView() : nullptr;
-    const bool isInMenu = screen && screen->path == BlueprintPaths::TournamentInfoScreen;
+    const bool isInMenu = screen && screen->path == tournamentInfoScreen;
 
     const auto& scores = row.entry->scorecard.holeScores;
     const std::size_t present = std::size_t(row.currentHoleIndex);
@@ -106,9 +105,8 @@ void TournamentStandingsRow::onStandingsRowClicked() {
                                                      .stageIndex = row.stageIndex,
                                                      .tournamentConfig = row.tournamentConfigItem,
                                                      .tournamentId = row.tournamentId};
-    const char* path = row.stageIndex < 0 ? BlueprintPaths::TournamentRoundStandingsScorecardModal
-                                          : BlueprintPaths::StandingsScorecardModal;
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(window));
+    openWindow(row.stageIndex < 0 ? tournamentRoundStandingsScorecardModal : standingsScorecardModal,
+               std::move(window));
 }
 
 }

@@ -30,7 +30,7 @@ constexpr float windAngle = 200, windSpeed = 0.1f;
 constexpr int oneStroke = 1;  // what every shot counts as: each ball that drops is an ace
 
 // Lets a developer open this mode alone.
-const ViewExample tutorialExample("Screens/Gameplay/TutorialGameMode", LayerType::Gameplay, [] { return ViewData(); });
+const ViewExample tutorialExample(tutorialGameMode);
 
 }
 

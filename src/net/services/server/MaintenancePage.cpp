@@ -26,7 +26,7 @@ bool hasMatch(ServerPlayer& player) {
 // Tells the players' games when a maintenance begins and ends.
 class MaintenancePage : public ServerPage {
 public:
-    explicit MaintenancePage(GameServer& server) : server(server), plans(server, "maintenance.json") {
+    explicit MaintenancePage(GameServer& server) : server(server), plans(server, "maintenance.json", allSeries) {
         server.later({}, [this] { look(); });
         plans.follow([this] { look(); });
         plans.whenChanged([this](const auto&) { look(); });

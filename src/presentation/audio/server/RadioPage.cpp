@@ -28,14 +28,15 @@ public:
                 writeJson(RadioStationData{.radioChannel = channel, .duckSfx = 0.3f, .duckLoopSfx = 0.1f});
         });
         server.on<GetRadioTokenCommand>([this](ServerCall& call, const GetRadioTokenCommand::Params& params) {
-            listeners.insert(call.player.id);
+            listeners.try_emplace(call.player.id);
             return GetRadioTokenCommand::Result{params.channel_name + "/" + std::to_string(params.userId)};
         });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { listeners.erase(player.id); });
         server.hear<Announced>([this](ServerCall& call, const Announced& said) {
-            if (!listeners.contains(call.player.id)) return;
+            const auto listener = listeners.find(call.player.id);
+            if (listener == listeners.end()) return;
             RadioLineMessage line;
-            line.address = takeOf(said.line);
+            line.address = takeOf(said.line, listener->second[std::string(said.line)]++);
             line.time = said.time;
             if (!line.address.empty()) call.player.push<RadioTopic>(std::move(line));
         });
@@ -59,19 +60,19 @@ private:
     }
 
     // "holed.ogg" and "holed-2.ogg" take turns.
-    std::string takeOf(std::string_view line) {
+    std::string takeOf(std::string_view line, std::size_t timesHeard) const {
         std::vector<std::string> takes;
         for (auto& name : recordings().files()) {
             if (!name.starts_with(line) || !name.ends_with(".ogg")) continue;
             const std::string_view rest = std::string_view(name).substr(line.size(), name.size() - line.size() - 4);
             if (rest.empty() || (rest.front() == '-' && readNumber<int>(rest.substr(1)))) takes.push_back(name);
         }
-        return takes.empty() ? "" : std::string("/") + folder + "/" + takes[said++ % takes.size()];
+        return takes.empty() ? "" : std::string("/") + folder + "/" + takes[timesHeard % takes.size()];
     }
 
     GameServer& server;
-    std::set<std::string> listeners;  // ids of players whose game has joined the channel
-    std::size_t said = 0;
+    // How often each player whose game has joined the channel has heard each line.
+    std::map<std::string, std::map<std::string, std::size_t>> listeners;
 };
 const ServerPageClass<RadioPage> radioPage;
 

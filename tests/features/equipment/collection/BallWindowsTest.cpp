@@ -1,12 +1,13 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Label.h"
 #include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/server/CareerPage.h"
 #include "features/store/server/Rewards.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
@@ -63,7 +64,7 @@ TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
     });
     openBag();
     phone.tap("ballCollection");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::BallCollectionScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(ballCollectionScreen)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("ballStatsText"), "3/9");
     EXPECT_TRUE(ballsShown().starts_with("Range Ball, Dewdrop, Marigold, Breeze, ")) << "the oldest first";
 
@@ -77,7 +78,7 @@ TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
     phone.tap("Power");
     EXPECT_EQ(ballsShown(), "Night Train");
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::BagInventoryScreen));
+    EXPECT_TRUE(phone.shows(bagInventoryScreen));
 
     useUp("breeze");
     phone.tap("ballCollection");
@@ -90,15 +91,15 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
     give("marigold", 2);
     auto open = [&](BallInfoLoadData data) {
         data.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("marigold");
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(data));
-        EXPECT_TRUE(phone.shows(BlueprintPaths::BallInfoModal));
+        UIManager::instance()->loadViewIntoLayer(ballInfoModal, LayerType::Popups, std::move(data));
+        EXPECT_TRUE(phone.shows(ballInfoModal));
     };
     open({});
     EXPECT_EQ(phone.textOf("quantityLabel"), "2");
     give("marigold", 3);
     EXPECT_EQ(phone.textOf("quantityLabel"), "5") << "also what has come while it is open";
     phone.tap("selectButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+    EXPECT_TRUE(phone.shows(mainMenuScreen));
     EXPECT_EQ(phone.user()->inventory->selectedBag().selectedBallId, "marigold");
     EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, "marigold");
 

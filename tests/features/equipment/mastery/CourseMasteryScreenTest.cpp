@@ -1,6 +1,5 @@
 #include "../../../Switches.h"
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Label.h"
 #include "engine/log/Log.h"
@@ -10,6 +9,7 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -51,7 +51,7 @@ struct MasteryScreen : testing::Test {
 
     void openScreen() {
         phone.tap("CourseMasteryToaster");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.shows(courseMasteryScreen)) << phone.whatIsThere();
     }
     // What stands beside a title.
     std::string figure(const std::string& title) {
@@ -125,7 +125,7 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         EXPECT_EQ(figure("Tiers"), std::to_string(round.tiers) + " / 6");
         EXPECT_EQ(phone.textOf("perCent"), std::to_string(round.perCent) + "%");
         phone.tap("backButton");
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+        EXPECT_TRUE(phone.shows(mainMenuScreen));
         EXPECT_EQ(phone.user()->courseMastery->getClaimableItems(), 0);
         if (HasFailure()) return;
     }
@@ -167,9 +167,9 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
     summary.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
     summary.masteryPinTier = CourseMasteryTier::GOLD;
     UIManager::instance()->loadViewIntoLayer(
-        BlueprintPaths::CourseMasteryScreen, LayerType::Popups,
+        courseMasteryScreen, LayerType::Popups,
         CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", summary});
-    ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen));
+    ASSERT_TRUE(phone.shows(courseMasteryScreen));
     EXPECT_EQ(phone.textOf("masteryTierText"), "Gold");
     EXPECT_EQ(figure("Goals"), "27 / 36");
     EXPECT_EQ(figure("Points"), "400 / 720");

@@ -1,8 +1,8 @@
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/mastery/PinPropConclusionLoadData.h"
 
 using namespace Game;
 
@@ -10,7 +10,7 @@ TEST(PinNotices, StandOneAfterTheOtherAndLeaveByThemselves) {
     Phone phone;
     auto& service = getService<CourseMasteryServiceApi>();
     auto isShown = [&](CourseMasteryTier tier) {
-        return phone.shows(BlueprintPaths::PinPropConclusionNotificationModal) &&
+        return phone.shows(pinPropConclusionNotificationModal) &&
                phone.textOf("titleText") ==
                    translate("pins", "mastery.consume-title",
                              {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier)}});

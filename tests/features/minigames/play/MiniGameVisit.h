@@ -62,7 +62,7 @@ struct MiniGameVisit {
         return screen && screen->path == path && start.isFree();
     }
     MiniGameListItem* card() const {
-        if (isAt(BlueprintPaths::MiniGamesScreen))
+        if (isAt(miniGamesScreen))
             for (auto* each : start.shown(LayerType::Screen)->node().findAllBelow<MiniGameListItem>())
                 if (each->miniGame == game) return each;
         return nullptr;
@@ -77,8 +77,8 @@ struct MiniGameVisit {
     // By the mode selection, where their card always stands. At home it takes turns with banners.
     bool openList() {
         return reachesHome() && start.press(LayerType::Screen, "playButton") &&
-               runUntil([this] { return isAt(BlueprintPaths::ModeSelectScreen); }) &&
-               start.press(LayerType::Screen, "MiniGamesCard") && runUntil([this] { return card(); });
+               runUntil([this] { return isAt(modeSelectScreen); }) && start.press(LayerType::Screen, "MiniGamesCard") &&
+               runUntil([this] { return card(); });
     }
     bool choose() {
         for (auto* button : card()->node().findAllBelow<Button>())
@@ -90,7 +90,7 @@ struct MiniGameVisit {
     }
     bool isBetweenShots() const {
         auto* screen = start.shown(LayerType::Screen);
-        return screen && screen->path == BlueprintPaths::MiniGamePlayScreen && start.isPlaying() &&
+        return screen && screen->path == miniGamePlayScreen && start.isPlaying() &&
                !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
     }
 

@@ -3,7 +3,12 @@
 #include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
+#include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/play/PreLuckyShotPlayText.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "physics/course/CourseParts.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
@@ -41,10 +46,10 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
     BrokenScreen broken;
     const bool isLuckyShot = GetParam() == MiniGames::LUCKY_SHOT;
 
-    void leave() { FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen); }
+    void leave() { FlowManager::instance()->loadFrontEndScreen(mainMenuScreen); }
 
     void comeAndGo(int number, Trouble trouble) {
-        const char* mode = isLuckyShot ? BlueprintPaths::LuckyShotGameMode : BlueprintPaths::MiniGolfGameMode;
+        const char* mode = isLuckyShot ? luckyShotGameMode : miniGolfGameMode;
         switch (trouble) {
             case Trouble::None:
                 ASSERT_TRUE(visit.enter());
@@ -52,11 +57,11 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
                 visit.run(float(number % 7));  // in flight, while it is celebrated, or before the bag
                 return leave();
             case Trouble::PlayScreen:  // there would be no way on
-                broken.path = BlueprintPaths::MiniGamePlayScreen;
+                broken.path = miniGamePlayScreen.path;
                 ASSERT_TRUE(visit.openList() && visit.choose());
                 return visit.run(1);
             case Trouble::Reward:  // is in the wallet all the same
-                broken.path = BlueprintPaths::OpenMysteryRewardsModal;
+                broken.path = openMysteryRewardsModal.path;
                 ASSERT_TRUE(visit.enter());
                 ASSERT_TRUE(visit.win());
                 ASSERT_TRUE(visit.goesOn());
@@ -76,13 +81,13 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
                     visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
                 return leave();
             case Trouble::PreText:
-                broken.path = BlueprintPaths::PreLuckyShotPlayTextModal;
+                broken.path = preLuckyShotPlayTextModal.path;
                 visit.shots().freeShotsRemaining = 0;
                 ASSERT_TRUE(visit.enter());
                 ASSERT_TRUE(visit.start.press(LayerType::Screen, "backButton"));
                 return;
             case Trouble::Question:  // whether to leave: play goes on
-                broken.path = BlueprintPaths::GenericModal;
+                broken.path = genericModal.path;
                 ASSERT_TRUE(visit.enter());
                 ASSERT_TRUE(visit.start.press(LayerType::Screen, "playButton"));
                 visit.run(4);
@@ -174,6 +179,6 @@ TEST(MiniGameWaysOut, AreSeenWhileTheBallRolls) {
         ASSERT_TRUE(finger.until(isRolling, 90, play)) << phone.whatIsThere();
         phone.tap("exitButton");
         phone.tapText("common", "quit");
-        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
     }
 }

@@ -2,14 +2,18 @@
 #include "Phone.h"
 #include "account/UserServiceApi.h"
 #include "app/InAppLinks.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/progression/SeasonPassWindow.h"
+#include "features/store/ConfirmPurchase.h"
 #include "features/store/Interstitial.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/server/Rewards.h"
+#include "features/store/shop/InterstitialModalController.h"
+#include "features/store/shop/OutOfCurrency.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
@@ -61,7 +65,7 @@ struct StoreByTouch : testing::Test {
 
 TEST_F(StoreByTouch, LiesBehindHomeAndItsTabsFollow) {
     phone.tap("store");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(storeScreen)) << phone.whatIsThere();
     const auto offset = [&] { return store()->node().findBelow<StoreList>()->rectTransform().anchoredPosition().y; };
     EXPECT_EQ(offset(), 0);
     phone.tapText("store", "tab-currency");
@@ -95,7 +99,7 @@ TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
     } cases[] = {{"Store/Coins", StoreSection::COINS}, {"store/nowhere", StoreSection::DAILY_CLUBS}};
     for (auto& each : cases) {
         FlowManager::instance()->loadHyperlink(each.link);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+        ASSERT_TRUE(phone.shows(storeScreen));
         phone.rest();
         auto& list = *store()->node().findBelow<StoreList>();
         const auto head =
@@ -109,20 +113,20 @@ TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
 
 TEST_F(StoreByTouch, EachPassOfTheSeasonOpensItsOwnOffer) {
     FlowManager::instance()->loadHyperlink("store/crestal_pass");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    ASSERT_TRUE(phone.shows(storeScreen));
     phone.rest();
     for (auto* head : store()->node().findAllBelow<StoreSectionController>())
         if (head->data()->shelf.section == StoreSection::CRESTAL_PASS)
             EXPECT_FALSE(head->node().child("timer")->findBelow<Label>()->text().starts_with("New")) << "it ends";
     phone.tapText("store", "store-rewardSeason-ranks");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MissionsPurchasePassModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(missionsPurchasePassModal)) << phone.whatIsThere();
     EXPECT_TRUE(phone.canTap("bundlePrice"));
     EXPECT_FALSE(phone.canTap("passPrice"));
 }
 
 TEST_F(StoreByTouch, ClubsSayHowManyOfTheirCardsThePlayerHas) {
     FlowManager::instance()->loadHyperlink("store/daily_clubs");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    ASSERT_TRUE(phone.shows(storeScreen));
     phone.rest();
     const auto says = [&](const std::string& text) {
         return std::ranges::any_of(store()->node().findAllBelow<Label>(),
@@ -149,16 +153,16 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
     phone.tap("store");
     const StoreItem pile = item(StoreItemType::VIRTUAL_PACK, 1), bag = item(StoreItemType::CLUB_PACK);
     store()->choose(pile);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("closeButton");
     EXPECT_EQ(gems(), 1000) << "looked at, and left";
     store()->choose(pile);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("price", 4);
     EXPECT_EQ(gems(), 1000 - std::int64_t(pile->costs[0].price));
     EXPECT_GT(coins(), 100'000);
     EXPECT_TRUE(store() && isFree());
-    EXPECT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << "the question has gone by itself";
+    EXPECT_TRUE(phone.shows(storeScreen)) << "the question has gone by itself";
 
     auto& owned = phone.onServer().change<User>().inventory->clubs;
     for (const bool canClubsGrow : {true, false}) {
@@ -167,9 +171,9 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
                 owned[id] = std::make_shared<InventoryClub>(InventoryClub{id, levels.back()->level});
         wallet(100'000, 1000);
         store()->choose(bag);
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+        ASSERT_TRUE(phone.shows(confirmPurchaseModal));
         phone.tap("price", 3);
-        EXPECT_EQ(phone.shows(BlueprintPaths::OpenMysteryRewardsModal), canClubsGrow) << phone.whatIsThere();
+        EXPECT_EQ(phone.shows(openMysteryRewardsModal), canClubsGrow) << phone.whatIsThere();
         while (phone.canTap("next")) phone.tap("next", 2);
     }
 }
@@ -189,19 +193,19 @@ TEST_F(StoreByTouch, WhoIsTenGemsShortIsLedToMoreAndBack) {
                 EXPECT_TRUE(failure.as<NonFatalException>());
                 ++rejected;
             });
-        ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+        ASSERT_TRUE(phone.shows(oocModal));
         newList();
         if (end == GivesUpAtOnce) {
             phone.tap("closeButton");
         } else {
             phone.tap("getMoreButton");
-            ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+            ASSERT_TRUE(phone.shows(storeScreen));
             EXPECT_TRUE(phone.shows("base", "premium"));
             newList();
             const char* type = end == BuysSomethingElse ? StoreItemType::CLUB_PACK : StoreItemType::PREMIUM_PACK;
             if (end != GivesUpInTheStore) {
                 store()->choose(item(type));
-                ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+                ASSERT_TRUE(phone.shows(confirmPurchaseModal));
                 newList();
                 phone.tap(end == GivesUpTheQuestion ? "closeButton" : "price", 4);
             }
@@ -226,19 +230,19 @@ TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
     const StoreItem bag = item(StoreItemType::CLUB_PACK);
     wallet(500'000, std::int64_t(bag->costs[0].price) - 10);
     store()->choose(bag);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("price");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+    ASSERT_TRUE(phone.shows(oocModal));
     phone.tap("getMoreButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << "the same one";
+    ASSERT_TRUE(phone.shows(storeScreen)) << "the same one";
     EXPECT_TRUE(phone.shows("base", "premium"));
     store()->choose(item(StoreItemType::PREMIUM_PACK));
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("price", 4);
     store()->choose(bag);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     phone.tap("price", 3);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    EXPECT_TRUE(phone.shows(openMysteryRewardsModal));
     EXPECT_TRUE(isFree());
 }
 
@@ -254,28 +258,28 @@ TEST_F(StoreByTouch, AnOfferBetweenScreensEndsOnce) {
     wallet(1000, 1000);
 
     auto done = processInterstitialItem(buyNow);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(interstitialModal)) << phone.whatIsThere();
     phone.tap("price");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
     EXPECT_TRUE(done.isPending());
     phone.tap("price", 5);
     EXPECT_TRUE(done.isResolved() && !done.value()) << "the coins have flown";
     EXPECT_GT(coins(), 1000);
 
     done = processInterstitialItem(bag);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal));
+    ASSERT_TRUE(phone.shows(interstitialModal));
     phone.tap("price");
     phone.tap("price", 3);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    ASSERT_TRUE(phone.shows(openMysteryRewardsModal));
     EXPECT_TRUE(done.isPending()) << "they still look at their cards";
     UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
     phone.rest();
     EXPECT_TRUE(done.isResolved() && !done.value());
 
     done = processInterstitialItem(leads);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal));
+    ASSERT_TRUE(phone.shows(interstitialModal));
     phone.tap("button");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    ASSERT_TRUE(phone.shows(storeScreen));
     EXPECT_TRUE(done.isResolved() && done.value());
     phone.tap("backButton");
 
@@ -292,9 +296,9 @@ TEST_F(StoreByTouch, NothingStaysWhenAllWindowsClose) {
         SCOPED_TRACE(step);
         wallet(500'000, 1000);
         phone.tap("store");
-        ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+        ASSERT_TRUE(phone.shows(storeScreen));
         store()->choose(item(StoreItemType::VIRTUAL_PACK));
-        ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+        ASSERT_TRUE(phone.shows(confirmPurchaseModal));
         phone.tap("price", 0.2 * step);
         UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
         EXPECT_TRUE(isAlone()) << phone.world.part<InputLocks>().held()[0].key;

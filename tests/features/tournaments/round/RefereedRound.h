@@ -35,8 +35,7 @@ struct RefereedRound : PracticeRound {
     }
 
     ViewPromise open() {
-        return UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentGameMode, LayerType::Gameplay,
-                                                        referee->info);
+        return UIManager::instance()->loadViewIntoLayer(tournamentGameMode, LayerType::Gameplay, referee->info);
     }
     bool enter(int hole = 0) {
         referee->startHole(hole);

@@ -1,10 +1,10 @@
 #pragma once
 #include "Phone.h"
-#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/server/RoundReferee.h"
 #include "models/User.h"
@@ -40,7 +40,7 @@ public:
         asked.ifPossible();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
         if (!isOn) earlier.push_back(std::exchange(tally, {}));
-        FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, info->forRound());
+        FlowManager::instance()->loadGameMode(tournamentGameMode, info->forRound());
         return phone.runUntil([&] { return mode(); });
     }
     bool enterChallenge(const std::string& id) {

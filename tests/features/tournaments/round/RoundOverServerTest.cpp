@@ -5,6 +5,8 @@
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
+#include "features/equipment/mastery/PinPropConclusionLoadData.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
@@ -40,7 +42,7 @@ TEST(TournamentByTouches, NineHolesAreTheSameEverywhere) {
     }
     EXPECT_EQ(round.tally.size(), 9u) << (round.mode() ? round.mode()->getDebuggingInfo() : phone.whatIsThere());
     EXPECT_TRUE(round.rows().at(0).roundFinal);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
 }
 
 // Each sees the other's ball fly on the hole that both play, and both see the same table.
@@ -87,7 +89,7 @@ TEST(TournamentByTouches, TheWayOutAndBack) {
     round.hit();
     ASSERT_TRUE(round.waitForTurn());
     phone.tap("pauseButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::PauseModal)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(pauseModal)) << phone.whatIsThere();
     phone.tap("saveExitButton", 4);
     EXPECT_FALSE(round.mode()) << phone.whatIsThere();
     const Vec3 place = round.next;
@@ -111,11 +113,11 @@ TEST(TournamentByTouches, ARoundOfWhichNothingIsHeardHasAWayOut) {
             phone.tap(inCapitals(translate("common", "ok")), 4);
         } else {
             phone.press(Key::Back);
-            ASSERT_TRUE(phone.shows(BlueprintPaths::PauseModal)) << phone.whatIsThere();
+            ASSERT_TRUE(phone.shows(pauseModal)) << phone.whatIsThere();
             phone.tap("saveExitButton", 4);
         }
         EXPECT_FALSE(round.mode()) << phone.whatIsThere();
-        EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        EXPECT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
         phone.way.said.clear();
     }
     ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
@@ -166,7 +168,7 @@ TEST(TournamentByTouches, APropPinSaysWhatTheHoleHasBrought) {
             return phone.canTap("continueButton");
         },
         200));
-    EXPECT_TRUE(phone.shows(BlueprintPaths::PinPropConclusionNotificationModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(pinPropConclusionNotificationModal)) << phone.whatIsThere();
     phone.rest(4);
     EXPECT_TRUE(phone.canTap("continueButton")) << "it leaves by itself";
     EXPECT_EQ(phone.user()->inventory->pins.at("songbird_1")->quantity, 1);
