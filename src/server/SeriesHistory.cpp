@@ -40,20 +40,23 @@ SeriesHistory::SeriesHistory(GameServer& server, std::string file, std::function
     for (auto& name : server.shared().names<KeptSeries>())
         if (name.starts_with(begins) && !this->countsAtOnce(name.substr(begins.size())))
             forgetOldOnes(all[name.substr(begins.size())] = server.shared().get<KeptSeries>(name).versions);
-    server.later({}, [this] {
+    firstStep = server.later({}, [this] {
         hasBegun = true;
         store();
     });
 }
+SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;
+    Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
     for (auto& [name, text] : sound) {
-        Versions& versions = all[name];
+        Versions& versions = all[name] = std::move(earlier[name]);
         if (countsAtOnce(name)) versions.clear();
         if (versions.empty() || versions.back().series != text) versions.push_back({now, text});
     }
-    all.eraseIf([&](auto& each) { return !sound.contains(each.first) && countsAtOnce(each.first); });
+    for (auto& [name, versions] : earlier)
+        if (!sound.contains(name) && !countsAtOnce(name)) all[name] = std::move(versions);
     const auto isMissing = [&](auto& each) {
         return !sound.contains(each.first) && !unsound.contains(each.first) && !each.second.back().series.text.empty();
     };

@@ -19,6 +19,7 @@ public:
     // Of series that count at once, only the present version is known.
     SeriesHistory(GameServer& server, std::string file, std::function<bool(const std::string& series)> countsAtOnce);
     SeriesHistory(const SeriesHistory&) = delete;
+    ~SeriesHistory();
 
     // The file was read: takes its series as they are now. One that is no longer there was taken out, but not if a
     // mistake in the file may hide it.
@@ -36,7 +37,8 @@ private:
     const std::function<bool(const std::string&)> countsAtOnce;
     Map<std::string, Versions> all;
     EventTimes known;
-    bool hasBegun = false;  // the server knows the time from its first step on
+    GameServer::Timer firstStep = 0;
+    bool hasBegun = false;  // the server knows the time from then on
 };
 
 }
