@@ -3,7 +3,6 @@
 #include "engine/async/Routine.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/world/World.h"
-#include "ui/views/UIManager.h"
 
 // Desktops let the player choose files through their portal, which also knows whether that is allowed. It answers
 // later, with a signal on an object whose name both sides know.

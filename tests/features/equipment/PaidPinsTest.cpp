@@ -53,7 +53,7 @@ T answerTo(LocalGame& game, const Promise<T>& asked) {
 
 int pointsOnTrack(GameServer& server, const RewardSeasonUserData& season) {
     int points = season.points;
-    const auto& ranks = seasonTrackOf(server).ranks;
+    const auto ranks = writtenTrack(server).ranks;
     for (auto& rank : season.activeEntry->stages)
         if (rank.unlocked) points += ranks.at(std::size_t(rank.stage)).pointsRequired;
     return points;

@@ -75,7 +75,7 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
 // back.
 TEST(SeasonTrack, EachRankPaysOnBothSides) {
     GameServer server;
-    const SeasonTrack& track = seasonTrackOf(server);
+    const SeasonTrack track = writtenTrack(server);
     const auto& rewards = gameDataOf(server).rewards;
     ASSERT_EQ(track.ranks.size(), 40u);
     EXPECT_EQ(track.vaultIndex, 29);

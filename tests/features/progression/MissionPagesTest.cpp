@@ -253,7 +253,7 @@ protected:
         reward.things.premium = 1000, reward.things.rewardSeasonPoints = way.points;
         giveReward(call, reward);
         auto& season = call.player.change<User>().rewardSeason;
-        const int vault = seasonTrackOf(call.server).vaultIndex;
+        const int vault = writtenTrack(call.server).vaultIndex;
         if (way.ranks > vault)
             for (auto& stage : season->activeEntry->stages)
                 stage.collectedStandardReward = stage.collectedPremiumReward = stage.stage < vault;

@@ -8,7 +8,6 @@
 #include "physics/ground/Cup.h"
 #include "presentation/audio/server/Announcer.h"
 #include "server/GameDataPage.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 

@@ -2,7 +2,6 @@
 #include "features/battles/server/BattleField.h"
 #include "features/matches/server/MatchReferee.h"
 #include "server/OneByOne.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
