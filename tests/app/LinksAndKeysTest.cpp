@@ -103,6 +103,7 @@ TEST_F(LinksAndKeysTest, InAppLinksLeadToTheirPlacesOrSayWhyNot) {
                           if (parts.size() > 1) throw InAppLinks::NoSuchLink();
                           return Promise<>::resolved();
                       }});
+    links.addScreen("news", "Blueprints/Screens/News/NewsScreen");
     flow.unreachable = {"Blueprints/Screens/News/NewsScreen"};
     for (auto& [link, opened, refusal] : std::initializer_list<std::tuple<const char*, const char*, const char*>>{
              {"Modes", "Blueprints/Screens/MainMenu/ModeSelectScreen", ""},

@@ -7,6 +7,7 @@
 #include "engine/describe/Enumeration.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/SpectatorServiceApi.h"
+#include "features/replay/record/ReplayGameData.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
