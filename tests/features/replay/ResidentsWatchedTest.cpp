@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/server/ResidentRoundStream.h"
 
 using namespace Game;
