@@ -191,9 +191,6 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
                                                   .result = {.tournamentId = id, .numStages = 2, .rank = 4},
                                                   .stats = grant->crestalCupStats});
         addGrant(call, grant, Reward());
-        auto& data = call.player.change<User>().tournamentUserData;
-        if (!data) data = std::make_shared<TournamentUserData>();
-        data->activeEntries[id].tournamentId = id;
     });
     ada.killAndStart();
     for (const std::string_view path :
