@@ -101,11 +101,9 @@ TEST(ReplaysByTouches, ThirtyShotsAreSortedAndDeleted) {
     phone.tap("selectAll");
     phone.tap("deleteButton");
     phone.tapText("replay", "delete");
-    phone.tap(inCapitals(translate("common", "ok")));  // the server refuses: the game starts anew
+    phone.tap(inCapitals(translate("common", "ok")));  // the fourth did not work; the others are still selected
     phone.server.faults.refusedCommands.clear();
-    phone.tap("replaysButton");
     EXPECT_EQ(phone.textOf("replayQuantityLabel"), "27/30");
-    phone.tap("selectAll");
     phone.tap("deleteButton");
     phone.tapText("replay", "delete");
     EXPECT_TRUE(phone.runUntil([&] { return phone.shows("replay", "none"); }, 20)) << phone.whatIsThere();
