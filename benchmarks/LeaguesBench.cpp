@@ -28,7 +28,7 @@ void lookAtAllPlayers() {
     PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& atServer) {
         atServer.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
     });
-    UIManager::instance()->loadViewIntoLayer(leagueLeaderboardsModal, LayerType::Popups);
+    loadWindow(leagueLeaderboardsModal);
     player.frames(120);
     double longest = 1e9;  // of the best visit, as neighbours on the machine disturb
     for (int visits = 0; visits < 4; ++visits) {

@@ -30,7 +30,7 @@ Bench matchBench("match", [] {
     PlayerAtHome player(PlayerAtHome::Picture::None);
     VersusData search;
     search.tour = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.at(1);
-    UIManager::instance()->loadViewIntoLayer(loadingVsMatch, LayerType::Screen, search);
+    loadWindow(loadingVsMatch, search);
     auto match = [] { return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()); };
     Finger finger(player.world, [&] { player.frame(); });
     auto isResidentThinking = [&simulations = *SimulationManager::instance()] {

@@ -44,8 +44,7 @@ Bench missionsBench("missions", [] {
     double opened = 1e9, longestOpening = 1e9, scrolling = 1e9;
     for (int again = 0; again < 5; ++again) {
         const double began = player.world.time.real;
-        UIManager::instance()->loadViewIntoLayer(
-            missionsScreen, LayerType::Screen, MissionsScreenController::LoadData{MissionsScreenController::seasonTab});
+        loadWindow(missionsScreen, {MissionsScreenController::seasonTab});
         const auto isSeen = [&] {  // it still comes in, and can be read
             const UIView* view = screens.getCurrentView();
             return view && view->path == missionsScreen && view->canvasGroup && view->canvasGroup->alpha() > 0.5f;
@@ -68,7 +67,7 @@ Bench missionsBench("missions", [] {
             spent += player.frame();
         }
         scrolling = std::min(scrolling, spent / steps);
-        UIManager::instance()->loadViewIntoLayer(mainMenuScreen, LayerType::Screen);
+        loadWindow(mainMenuScreen);
         player.frames(60);
     }
     report("missions.open", opened * 1000, "ms");

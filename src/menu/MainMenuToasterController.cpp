@@ -153,6 +153,7 @@ void MainMenuToasterController::open(const Turn& turn) {
             picture->setImageUrl(shownPicture).ifPossible();
         else
             picture->setResourceImageDefaultOnFail(shownPicture).ifPossible();
+        startTitle("");  // also if the same one was here before: it is read from its beginning
         fill(*turn.banner);
     }
     const Ref<Node> coming = turn.card;
@@ -169,12 +170,14 @@ void MainMenuToasterController::open(const Turn& turn) {
                  .onRealTime();
 }
 
+void MainMenuToasterController::startTitle(const std::string& title) {
+    titleLabel->setText(title);
+    titleLabel->node().setActive(true);
+    longTitle->node().setActive(false);
+}
+
 void MainMenuToasterController::fill(const MenuEntries::Banner& banner) {
-    if (titleLabel->text() != banner.title) {
-        titleLabel->setText(banner.title);
-        titleLabel->node().setActive(true);
-        longTitle->node().setActive(false);
-    }
+    if (titleLabel->text() != banner.title) startTitle(banner.title);
     caption->setText(banner.caption);
     caption->node().setActive(!banner.caption.empty());
     timer->setActive(!banner.countdown.empty());

@@ -38,6 +38,7 @@ private:
     const Turn* next() const;
     void change(const std::string& wanted);
     void open(const Turn& turn);
+    void startTitle(const std::string& title);
     void fill(const MenuEntries::Banner& banner);
     void letLongTitleRun();  // through its place; with reduced motion it ends in an ellipsis
 

@@ -42,7 +42,7 @@ TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
 
 TEST(Help, ShowsNoWayThatLeadsNowhere) {
     Phone phone;
-    UIManager::instance()->loadViewIntoLayer(helpScreen, LayerType::Screen);
+    loadWindow(helpScreen);
     EXPECT_TRUE(phone.shows(helpScreen));
     EXPECT_FALSE(phone.shows("help", "Help14"));
     phone.tap("Support");

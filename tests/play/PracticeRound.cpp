@@ -48,7 +48,7 @@ ViewPromise PracticeRound::open(const std::string& course, int number, int par) 
     settings.currentCourseAssetName = course;
     settings.currentHoleNumber = number;
     settings.currentHolePar = par;
-    return UIManager::instance()->loadViewIntoLayer(testSinglePlayerGameMode, LayerType::Gameplay);
+    return loadWindow(testSinglePlayerGameMode);
 }
 
 void PracticeRound::leave() { UIManager::instance()->getUILayer(LayerType::Gameplay)->unloadAndHideCurrentView(); }

@@ -10,7 +10,7 @@ namespace Game {
 
 using namespace engine;
 
-// What battleVIPEventSpectatorResultsModal opens with, after the player has watched somebody.
+// After the player has watched somebody.
 struct BattleVIPEventSpectatorResultsLoadData {
     std::string userId;
     RoundStatsUpdateEvent roundResultStatsUpdate;

@@ -37,7 +37,7 @@ private:
 };
 
 enum class BattleStageResult { NONE, TIMES_UP, ADVANCED, ELIMINATED, OVER_WINNER, OVER_TOP_10, OVER_TOP_25 };
-// What battleStageOverModal opens with; the last three results open BattleOverModal.
+// The last three results open battleOverModal.
 struct BattleStageOver {
     BattleStageResult result = BattleStageResult::TIMES_UP;
     std::optional<int> rank{};

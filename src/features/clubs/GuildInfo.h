@@ -32,6 +32,11 @@ struct GuildInfo {
         bool canSendClubMessages() const { return role >= GuildRole::VICE_CAPTAIN; }
         bool canChangeMemberRole() const { return role >= GuildRole::CAPTAIN; }
         bool canEditClubSettings() const { return role == GuildRole::PRESIDENT; }
+        // Officers decide about members below them, and give roles below their own. Only the president hands over the own.
+        bool mayKick(const GuildMember& other) const { return canKickMember() && other.role < role; }
+        bool mayGive(GuildRole newRole, const GuildMember& other) const {
+            return canChangeMemberRole() && other.role < role && (newRole < role || role == GuildRole::PRESIDENT);
+        }
         static void describe(Fields<GuildMember>& f);
     };
     struct PendingMembership {  // an application or an invitation

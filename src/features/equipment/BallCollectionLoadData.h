@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What the screen at ballCollectionScreen opens with: whose balls it shows.
+// Whose balls the screen shows.
 struct BallCollectionLoadData {
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;

@@ -4,9 +4,7 @@
 
 namespace Game {
 
-// What the window at ballInfoModal opens with: one ball, to look at, to choose and to buy.
-//
-//     loadWindow(ballInfoModal, //                                              BallInfoLoadData{.ballProgressionItem = ball, .whereSelected = "Bag"});
+// One ball, to look at, to choose and to buy.
 struct BallInfoLoadData {
     std::shared_ptr<BallProgressionItem> ballProgressionItem;
     bool disableOOCFlow = false;            // disables packs that cost more gems than the player has

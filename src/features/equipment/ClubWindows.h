@@ -9,7 +9,7 @@
 // What the windows of clubs open with, and the bag itself.
 namespace Game {
 
-// For clubInfoModal: a club, beside the one of its type that is in play.
+// A club, beside the one of its type that is in play.
 struct ClubInfoLoadData {
     // Any level of it will do.
     std::shared_ptr<ClubProgressionItem> clubProgressionItem;
@@ -20,13 +20,13 @@ struct ClubInfoLoadData {
 };
 inline constexpr Window<ClubInfoLoadData> clubInfoModal{"Blueprints/Modals/ClubInfo/ClubInfoModal"};
 
-// For clubUpgradeModal: the store's offer of the day.
+// The store's offer of the day.
 struct ClubUpgradeLoadData {
     std::shared_ptr<StoreItemDefn> storeItemDefn;  // a DailyClubStoreItemDefn
 };
 inline constexpr Window<ClubUpgradeLoadData> clubUpgradeModal{"Blueprints/Modals/ClubInfo/ClubUpgradeModal"};
 
-// For bagInventoryScreen, which also opens without any data.
+// The bag, between matches and on a hole.
 struct BagInventoryLoadData {
     std::shared_ptr<Inventory> overrideInventory{};
     bool disableInteraction = false;
@@ -35,6 +35,7 @@ inline constexpr Window<OrNone<BagInventoryLoadData>> bagInventoryScreen{
     "Blueprints/Screens/BagInventory/BagInventoryScreen", LayerType::Screen};
 inline constexpr Window<OrNone<BagInventoryLoadData>> bagInventoryInGame{
     "Blueprints/Screens/BagInventory/BagInventoryInGame"};
+
 // The bag's screen as a replay uses it, to do in it what the player did.
 class BagInventoryApi {
 public:

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// What the window at courseMasteryEnterModal opens with. It asks whether to use mastery pins in a
-// match. If there is nothing to gain, it does not ask: the answer is no, and the window closes while it opens.
+// Asks whether to use mastery pins in a match. If there is nothing to gain, it does not ask: the answer is no,
+// and the window closes while it opens.
 struct CourseMasteryEntryLoadData {
     MasteryPinEntryController::LoadData masteryPinLoadData;
     std::string title;

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// What the screen at courseMasteryScreen opens with. Whatever is missing is asked for; with nothing at
-// all the screen shows this player's own progress.
+// Whatever is missing is asked for; with nothing at all the screen shows this player's own progress.
 struct CourseMasteryLoadData {
     std::optional<UserSummary> userSummary;
     std::optional<SocialUserInfo> socialUserInfo;

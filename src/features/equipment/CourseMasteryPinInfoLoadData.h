@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// What the window at courseMasteryPinInfoModal opens with: somebody's mastery pin, and what it is good
-// for.
+// Somebody's mastery pin, and what it is good for.
 struct CourseMasteryPinInfoLoadData {
     CourseMasteryTier masteryPinTier{};
     int percentageCompleted = 0;           // of all course points

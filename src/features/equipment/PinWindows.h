@@ -8,7 +8,7 @@
 // What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 namespace Game {
 
-// For pinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
+// A stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     std::shared_ptr<InventoryPin> viewingPin;
@@ -19,7 +19,6 @@ struct PinSelectLoadData {
 };
 inline constexpr Window<PinSelectLoadData> pinSelectModal{"Blueprints/Modals/Pins/PinSelectModal"};
 
-// For specialPinModal.
 struct SpecialPinLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     SpecialPin specialPinType{};

@@ -7,8 +7,7 @@
 
 namespace Game {
 
-// The data with which the choice of a tour is opened (tourSelectionScreen). Without it, the choice
-// leads to the search for an opponent.
+// The choice of a tour. Without this record it leads to the search for an opponent.
 struct TourSelectionData {
     // Called once the player has chosen a tour and can pay for it.
     std::function<void(std::shared_ptr<const H2HConfigItem> tour, CurrencyType currency, bool usingMasteryPin)>

@@ -9,8 +9,7 @@
 
 namespace Game {
 
-// What crestalCupStandingsModal opens with, once a tournament or a battle that counts for the cup has
-// paid.
+// Once a tournament or a battle that counts for the cup has paid.
 struct CrestalCupStandingsLoadData : AwaitedLoadData {
     CrestalCupType crestalCupStandingType = CrestalCupType::NONE;
     std::shared_ptr<const CrestalCupUserData> crestalCupUserData;
@@ -28,7 +27,7 @@ bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant);
 Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant,
                         const LeaderboardTrackingInfo& addedInLeague = {});
 
-// What crestalCupEndingModal opens with.
+// When the cup is over.
 struct CrestalCupEndingLoadData : AwaitedLoadData {
     std::vector<std::shared_ptr<CrestalCupRewardGrant>> grants;      // one for each part of the cup that has paid
     std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // what they have won, once the page shows

@@ -18,19 +18,20 @@ struct QSchoolUpdatedEvent : EventHubEvent {
     std::shared_ptr<const QSchoolUserData> updatedData;  // only when the server has sent it anew
 };
 
-// What the window at qSchoolLockedPopup opens with: it says how the feature is reached.
+// Says how the feature is reached.
 struct QSchoolLockedLoadData {
     QSchoolUnlock featureRequired{};
 };
 inline constexpr Window<QSchoolLockedLoadData> qSchoolLockedPopup{"Blueprints/Modals/QSchool/QSchoolLockedPopup"};
-// What qSchoolUnlockModal opens with: what a finished step has opened. When the player goes on to the
-// school from there, `hidePromise` waits until the school has closed as well.
+
+// What a finished step has opened. When the player goes on to the school from there, `hidePromise` waits
+// until the school has closed as well.
 struct QSchoolUnlockLoadData : AwaitedLoadData {
     std::shared_ptr<QSchoolRewardGrant> rewardGrantTrigger;  // of that step
 };
 inline constexpr Window<QSchoolUnlockLoadData> qSchoolUnlockModal{"Blueprints/Modals/QSchool/QSchoolUnlockModal"};
 
-// What qSchoolScreen may open with: the step whose reward the player has asked for.
+// The step whose reward the player has asked for.
 struct QSchoolScreenLoadData : AwaitedLoadData {
     std::string stepToCollect;
 };

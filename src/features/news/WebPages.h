@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The data for the window at webViewModal, such as WebViewLoadData{.rulesURL = "/pages/terms"}.
+// openWindow(webViewModal, {.rulesURL = "/pages/terms"})
 struct WebViewLoadData {
     std::string rulesURL;    // an address, or a path on the server as the game data has it
     bool isPrivacy = false;  // for the title

@@ -3,8 +3,7 @@
 
 namespace Game {
 
-// What the window at missionsPurchasePassModal opens with. The window sells the pass of
-// the present season.
+// Sells the pass of the present season.
 struct SeasonPassLoadData {
     enum class Offers { Pass, PassWithRanks, Both } type = Offers::Both;
 };

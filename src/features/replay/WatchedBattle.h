@@ -5,8 +5,7 @@
 
 namespace Game {
 
-// The data for opening the mode that shows a featured player's battle while it is being played
-// (replayBattleGameMode).
+// Shows a featured player's battle while it is being played.
 struct WatchedBattle {
     std::string battleId, userId;
 };

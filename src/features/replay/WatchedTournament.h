@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// The data for opening the mode that shows the round of a tournament's featured player while it is being played
-// (replayTournamentGameMode).
+// Shows the round of a tournament's featured player while it is being played.
 struct WatchedTournament {
     TournamentInfoPointer tournamentInfo;
 };

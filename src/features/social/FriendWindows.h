@@ -3,15 +3,13 @@
 #include "models/CourseConfig.h"
 #include "ui/views/Window.h"
 
-// The data with which screens about friends open. The other screens, such as friendsScreen and
-// FriendsConnectModal, need none.
 namespace Game {
 
 inline constexpr Window<> friendsScreen{"Blueprints/Screens/Friends/FriendsScreen", LayerType::Screen};
 inline constexpr Window<> friendsConnectModal{"Blueprints/Screens/Friends/FriendsConnectModal"};
 inline constexpr Window<> setProfilePicModal{"Blueprints/Modals/SetProfilePicModal"};
 
-// For friendsLobbyScreen, where two friends wait for the match between them.
+// Where two friends wait for the match between them.
 struct FriendsLobbyLoadData {
     std::shared_ptr<const H2HConfigItem> h2hConfigItem;
     CurrencyType currencyType = CurrencyType::Virtual;  // what the player pays with
@@ -23,7 +21,7 @@ struct FriendsLobbyLoadData {
 inline constexpr Window<FriendsLobbyLoadData> friendsLobbyScreen{"Blueprints/Screens/Friends/FriendsLobbyScreen",
                                                                  LayerType::Screen};
 
-// For userProfileModal. Without this data, the window shows the player's own profile.
+// Without this record, the window shows the player's own profile.
 struct UserProfileLoadData {
     enum class Section {
         BALL_COLLECTION,

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What the modal at confirmPurchaseModal opens with. The modal only asks; it buys nothing itself.
+// The modal only asks; it buys nothing itself.
 struct ConfirmPurchaseLoadData {
     CurrencyPrice cost;
     std::shared_ptr<StoreItemDefn> storeItemDefn;

@@ -13,8 +13,7 @@ struct MysteryBoxUpdatedEvent : EventHubEvent {
 };
 
 // The bags that the player has won. Each lies in a slot, locked until the player starts its waiting time. After that
-// time it can be opened, or at once for gems. The window of a slot (mysteryBoxUnlockModal) opens with
-// its number, an int.
+// time it can be opened, or at once for gems.
 //
 // A promise is rejected if its command fails; the bags are then as they were. When it resolves, the player already owns
 // what the list says. To show what is new, note what the player owns before the call.
@@ -44,6 +43,7 @@ public:
     virtual CurrencyPrice getSpeedUpCost(const MysteryBoxEntry& entry) const = 0;
 };
 
+// Opens with the number of a slot.
 inline constexpr Window<int> mysteryBoxUnlockModal{"Blueprints/Modals/MysteryBoxUnlockModal"};
 
 }

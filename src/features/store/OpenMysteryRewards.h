@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// What the modal at openMysteryRewardsModal opens with. All bags are opened there. The modal closes
-// itself; to go on afterwards, listen for it to leave its layer.
+// All bags are opened in this modal. It closes itself; to go on afterwards, listen for it to leave its layer.
 struct OpenMysteryRewardsLoadData {
     std::optional<BagType> mysteryBagType;  // none: bronze
     std::string storeItemType;              // "pinPack" and "specialPinPack" show a bag of pins

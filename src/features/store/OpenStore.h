@@ -9,7 +9,7 @@ namespace Game {
 class UIView;
 enum class StoreSection;
 
-// What the screen at storeScreen may open with. To just show the store, leave it out.
+// To just show the store, leave this out.
 struct StoreLoadData {
     std::optional<StoreSection> startingSection;
     std::optional<CurrencyPrice> currencyInNeed;  // what the player has too little of

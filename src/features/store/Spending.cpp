@@ -16,7 +16,7 @@ namespace Game {
 
 namespace {
 
-// They cannot be bought.
+// They cannot be bought, so the text says how to win them.
 Promise<> tellWhereTicketsAreWon(const CurrencyPrice& tickets) {
     const std::string quantity = toText(std::llround(tickets.price), NumberFormat::Thousands);
     auto message = std::make_shared<GenericModalData>(

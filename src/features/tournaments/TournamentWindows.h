@@ -9,7 +9,7 @@
 // What the screens and windows of tournaments open with.
 namespace Game {
 
-// For tournamentHubScreen: which part of it opens. The screen comes back to where the player left it.
+// Which part of it opens. The screen comes back to where the player left it.
 struct TournamentHubLoadData {
     enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // last two: in a category
     ScreenLocation startingScreenLocation = ScreenLocation::Tournaments;
@@ -18,7 +18,6 @@ struct TournamentHubLoadData {
 inline constexpr Window<OrNone<TournamentHubLoadData>> tournamentHubScreen{
     "Blueprints/Screens/Tournaments/TournamentHubScreen", LayerType::Screen};
 
-// For tournamentInfoScreen.
 struct TournamentInfoLoadData {
     TournamentInfoPointer tournamentInfo;  // the scheduled one
     bool saved = false;                    // the player has just left a round that can be continued
@@ -55,7 +54,6 @@ struct TournamentStandingsLoadData {
     int currentHoleIndex = 0;
 };
 
-// For pauseModal.
 struct PauseLoadData {
     enum class Option { RESUME, EXIT_NO_SAVE, SAVE_EXIT, VIEW_STANDINGS, VIEW_SCORECARD, RESTART_ROUND, FORFEIT_ROUND };
     Promise<> restartPromise;  // resolved when another round begins in place of this one
@@ -67,7 +65,7 @@ struct PauseLoadData {
 };
 inline constexpr Window<PauseLoadData> pauseModal{"Blueprints/Modals/Tournaments/PauseModal"};
 
-// For standingsScorecardModal, or TournamentRoundStandingsScorecardModal for a row of all stages.
+// The second window is for a row of all stages.
 struct StandingsScorecardLoadData {
     bool tournamentComplete = false;       // the final table
     bool tournamentStageComplete = false;  // that of a stage which has just ended
@@ -89,7 +87,6 @@ inline constexpr Window<StandingsScorecardLoadData> standingsScorecardModal{
 inline constexpr Window<StandingsScorecardLoadData> tournamentRoundStandingsScorecardModal{
     "Blueprints/Modals/Tournaments/TournamentRoundStandingsScorecardModal"};
 
-// For restartModal and RestartModalChallenge.
 struct RestartLoadData {
     Promise<std::optional<CurrencyPrice>> resultPromise;  // the price, none if it is free; rejected by "Cancelled"
     TournamentInfoPointer tournamentInfo;
@@ -104,7 +101,7 @@ struct RestartLoadData {
 inline constexpr Window<RestartLoadData> restartModal{"Blueprints/Modals/Tournaments/RestartModal"};
 inline constexpr Window<RestartLoadData> restartModalChallenge{"Blueprints/Modals/Tournaments/RestartModalChallenge"};
 
-// For tournamentTimesUpModal: a tournament or one of its stages has ended.
+// A tournament or one of its stages has ended.
 struct TournamentTimesUpLoadData {
     std::optional<Promise<>> hidePromise;
     std::string imageUrl, tournamentId;

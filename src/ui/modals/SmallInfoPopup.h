@@ -6,8 +6,7 @@
 namespace Game {
 
 // A popup with a title and a sentence that closes with the next touch anywhere.
-//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
-//     SmallInfoPopup::LoadData{...});
+//     openWindow(smallInfoPopup, {title, description});
 class SmallInfoPopup : public UIScreen {
 public:
     // Both in the player's language.
@@ -26,4 +25,5 @@ private:
     State isShowingText = State::Waiting;
 };
 inline constexpr Window<SmallInfoPopup::LoadData> smallInfoPopup{"Blueprints/Modals/SmallInfoPopup"};
+
 }

@@ -64,4 +64,5 @@ private:
     std::vector<FilterPointer> selectedFilters;
 };
 inline constexpr Window<SortAndFilterController::LoadData> sortAndFilterModal{"Blueprints/Modals/SortAndFilterModal"};
+
 }

@@ -6,7 +6,7 @@ namespace Game {
 
 // A screen whose opener waits until it has closed. The back key closes it as its button does. Whatever ends the screen,
 // the opener goes on.
-//     openAwaited(standingsModal, StandingsModalLoadData{...}).then(...)
+//     openAwaited(standingsModal, {...}).then(...)
 class AwaitedScreen : public UIScreen {
 public:
     Promise<> onBackButton() override;

@@ -19,8 +19,7 @@ struct Walk : PracticeRound {
         return dynamic_cast<TestAIPlayerGameModeController*>(GameModeManager::getCurrentGameMode());
     }
     bool begin(GameTestCreator::Tests tests, std::uint64_t seed = 1) {
-        const auto opened = UIManager::instance()->loadViewIntoLayer(testAIPlayerGameMode, LayerType::Gameplay,
-                                                                     GolferTests{std::move(tests), seed});
+        const auto opened = loadWindow(testAIPlayerGameMode, {std::move(tests), seed});
         runUntil([&] { return !opened.isPending(); });
         if (opened.isResolved()) mode()->isWatched = false;
         return opened.isResolved();

@@ -56,9 +56,10 @@ TEST(Announcer, EachPlayerHearsEachTake) {
                     for (const AudioSource* source : phone->world.findAll<AudioSource>())
                         if (source->isPlaying() && source->clip()->name.starts_with("/announcer/"))
                             heard[phone].insert(source->clip()->name);
-                return false;
+                return heard[&ada].size() > std::size_t(time) && heard[&bob].size() > std::size_t(time);
             },
-            4);
+            60);
+        ada.rest(3);  // until it was said
     }
     for (Phone* phone : {&ada, &bob}) EXPECT_EQ(heard[phone].size(), 2u);
 }

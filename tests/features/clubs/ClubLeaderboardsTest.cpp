@@ -55,7 +55,7 @@ TEST(ClubLeaderboards, ShowWhatWasAskedForLast) {
     ada.way.said = "\"topEntries\":", ada.way.heard = R"("exception":{"errorCode":"BUSY"},"topEntries":)";
     {
         World::Scope inHand(ada.world);
-        UIManager::instance()->loadViewIntoLayer(clubLeadersModal, LayerType::Popups).ifPossible();
+        loadWindow(clubLeadersModal).ifPossible();
     }
     ada.rest(2);
     EXPECT_EQ(rows(), 0u);

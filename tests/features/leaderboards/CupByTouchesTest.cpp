@@ -191,9 +191,6 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
                                                   .result = {.tournamentId = id, .numStages = 2, .rank = 4},
                                                   .stats = grant->crestalCupStats});
         addGrant(call, grant, Reward());
-        auto& data = call.player.change<User>().tournamentUserData;
-        if (!data) data = std::make_shared<TournamentUserData>();
-        data->activeEntries[id].tournamentId = id;
     });
     ada.killAndStart();
     for (const std::string_view path :
@@ -282,8 +279,7 @@ TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
     ada.user()->clientSettings->hasViewedCrestalCup = true;
     World::Scope inHand(ada.world);
     for (CrestalCupType part : {CrestalCupType::OVERALL, CrestalCupType::TOURNAMENT}) {
-        UIManager::instance()->loadViewIntoLayer(crestalCupTrophyScreen, LayerType::Screen,
-                                                 CrestalCupScreenLoadData{ada.user()->id, part});
+        loadWindow(crestalCupTrophyScreen, {ada.user()->id, part});
         ASSERT_TRUE(ada.shows(crestalCupTrophyScreen)) << ada.whatIsThere();
         ada.rest(2);
         const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();

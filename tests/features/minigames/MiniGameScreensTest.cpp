@@ -74,8 +74,7 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
 TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     LuckyPlay play;
     auto open = [&] {
-        UIManager::instance()->loadViewIntoLayer(miniGamePlayScreen, LayerType::Screen,
-                                                 MiniGamePlayData{Ref<IMiniGamePlay>(&play)});
+        loadWindow(miniGamePlayScreen, {Ref<IMiniGamePlay>(&play)});
         phone.rest();
         return phone.shows(miniGamePlayScreen);
     };
@@ -142,7 +141,7 @@ TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {
     more.clubCardPacks = {{"driver_northwind", 3}};
     OpenMysteryRewardsLoadData data{.mysteryBagType = BagType::gold, .rewardedItems = {won, more}};
     data.previousUserClubAndBallIds = std::set<std::string>{"wedge_feather"};
-    UIManager::instance()->loadViewIntoLayer(openMysteryRewardsModal, LayerType::Popups, data);
+    loadWindow(openMysteryRewardsModal, data);
     ASSERT_TRUE(phone.shows(openMysteryRewardsModal));
     std::vector<std::string> titles;
     for (int i = 0; i < 3; ++i) {

@@ -194,8 +194,7 @@ TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
 TEST_F(NewsByTouches, APageIsReadInTheGame) {
     openNews();
     World::Scope inHand(ada.world);
-    UIManager::instance()->loadViewIntoLayer(webViewModal, LayerType::Popups,
-                                             WebViewLoadData{.rulesURL = "/pages/terms"});
+    loadWindow(webViewModal, {.rulesURL = "/pages/terms"});
     ASSERT_TRUE(ada.shows(webViewModal));
     EXPECT_TRUE(ada.findsText("What you own")) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("1.") || ada.findsText("\u2022"));

@@ -150,7 +150,7 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     };
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(friendSelectorModal, LayerType::Popups);
+        loadWindow(friendSelectorModal);
     }
     ASSERT_TRUE(phone.shows(friendSelectorModal)) << phone.whatIsThere();
     phone.write("inputField", "zzz");
@@ -178,7 +178,7 @@ TEST(FriendSelector, SaysWhoIsNoFriendAnyMore) {
     });
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(friendSelectorModal, LayerType::Popups);
+        loadWindow(friendSelectorModal);
     }
     phone.tapText("social", "select-all");
     phone.onServer().change<FriendData>().friends.erase(all[0].id);

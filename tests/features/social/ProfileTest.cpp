@@ -19,8 +19,7 @@ namespace {
 
 void open(Phone& phone, const std::string& userId) {
     World::Scope inHand(phone.world);
-    UIManager::instance()->loadViewIntoLayer(userProfileModal, LayerType::Popups,
-                                             UserProfileLoadData{.userId = userId});
+    loadWindow(userProfileModal, {.userId = userId});
 }
 
 // The sections of a profile that the player opens, and what they can do there.

@@ -14,10 +14,7 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
     ada.asServer(
         [&](ServerCall& call) { resident = residents(call.server, "a test", call.server.now(), 1).front()->id; });
     auto report = [&](const std::string& whom) {
-        UIManager::instance()
-            ->loadViewIntoLayer(
-                reportUserModal, LayerType::Popups,
-                ReportUserLoadData{whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
+        loadWindow(reportUserModal, {whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
             .ifPossible();
         ada.rest();
         ada.write("note", "Not nice");

@@ -160,7 +160,7 @@ TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
         setWait(each.left + (each.left == longWait ? Duration() : untilTheWindow));
         {
             World::Scope inHand(ada.world);
-            UIManager::instance()->loadViewIntoLayer(mysteryBoxUnlockModal, LayerType::Popups, 0);
+            loadWindow(mysteryBoxUnlockModal, 0);
         }
         EXPECT_TRUE(ada.shows(mysteryBoxUnlockModal));
         if (each.isHurriedUp) setWait(Duration(-1s));

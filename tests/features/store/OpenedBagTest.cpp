@@ -35,7 +35,7 @@ struct Reveal : Phone {
     Reveal() { rest(2); }
     void open(OpenMysteryRewardsLoadData data) {
         World::Scope inHand(world);
-        UIManager::instance()->loadViewIntoLayer(openMysteryRewardsModal, LayerType::Popups, std::move(data));
+        loadWindow(openMysteryRewardsModal, std::move(data));
     }
     UIView* window() {
         World::Scope inHand(world);
@@ -375,7 +375,7 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
 TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
     Reveal ada;
     World::Scope inHand(ada.world);
-    const auto view = UIManager::instance()->loadViewIntoLayer(freeRewardsScreen, LayerType::Popups);
+    const auto view = loadWindow(freeRewardsScreen);
     ada.rest(1);
     ASSERT_TRUE(view.isResolved());
     auto& chest = *view.value()->node().findBelow<PinsEarnedMysteryBox>();

@@ -12,7 +12,7 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     Phone ada;
     ada.reachMenu();
     const auto open = [&ada] {
-        (void)UIManager::instance()->loadViewIntoLayer(promoCodeScreen, LayerType::Popups);
+        (void)loadWindow(promoCodeScreen);
         EXPECT_TRUE(ada.shows(promoCodeScreen)) << ada.whatIsThere();
     };
     open();

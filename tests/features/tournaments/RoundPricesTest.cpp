@@ -105,8 +105,7 @@ struct RoundPrices : testing::Test {
     static void open(Phone& phone, const std::string& id) {
         const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
         ASSERT_TRUE(tournament);
-        UIManager::instance()->loadViewIntoLayer(tournamentInfoScreen, LayerType::Screen,
-                                                 TournamentInfoLoadData{tournament});
+        loadWindow(tournamentInfoScreen, {tournament});
         ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
     }
     // "Play 0 1 Virtual": stage, round and currency

@@ -92,7 +92,7 @@ TEST_F(TournamentWays, ThePassOpensItsTournamentWhileThePageIsOpen) {
     EXPECT_TRUE(flagSays("not-qualified-crestal-pass")) << phone.whatIsThere();
     {
         World::Scope inHand(phone.world);
-        UIManager::instance()->loadViewIntoLayer(missionsPurchasePassModal, LayerType::Popups);
+        loadWindow(missionsPurchasePassModal, {});
     }
     phone.tap("passPrice", 4);
     EXPECT_TRUE(flagSays("play-round")) << phone.whatIsThere();

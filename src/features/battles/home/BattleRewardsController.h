@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// What battleRulesRewardsModal opens with, for both of its pages.
+// For both pages of the window.
 struct BattleRulesRewardsLoadData {
     BattleDivision division;  // shown first; none when there is no battle
 };

@@ -142,8 +142,7 @@ void BattleRoundResultsScreen::showFigures() {
 
 // As long as the prizes are not known, nothing is said of them.
 bool BattleRoundResultsScreen::winsNothing() const {
-    if (loadData.advancingState != Advancing::ELIMINATED || loadData.rewardToClaim || !loadData.matchSession)
-        return false;
+    if (!isOver() || loadData.rewardToClaim || !loadData.matchSession) return false;
     const BattleDivision& division = loadData.matchSession->division;
     return division &&
            getService<BattleServiceApi>().getCachedBattleRewards(*division.config, division->divisionType).has_value();

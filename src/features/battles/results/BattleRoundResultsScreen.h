@@ -28,7 +28,7 @@ private:
     bool isOver() const;  // for the player
     void showResult();
     void showFigures();
-    bool winsNothing() const;  // the player is out, without a prize
+    bool winsNothing() const;  // the player's battle is over, without a prize
     void showWhenItGoesOn();
     void tellWhatPinsBrought();
     int stageIndex() const { return loadData.stageSettings.stage - 1; }

@@ -7,7 +7,7 @@
 // What the screens and windows of battles open with.
 namespace Game {
 
-// At battleEnterModal: the window that takes the fee.
+// The window that takes the fee.
 struct BattleEnterLoadData {
     struct Choice {
         CurrencyType currencyType{};  // that the fee is paid in
@@ -18,21 +18,21 @@ struct BattleEnterLoadData {
 };
 inline constexpr Window<BattleEnterLoadData> battleEnterModal{"Blueprints/Modals/BattleRoyale/BattleEnterModal"};
 
-// At battleStagingScreen: the lobby of a battle that the player has entered.
+// The lobby of a battle that the player has entered.
 struct BattleStagingLoadData {
     BattleDivision division;
 };
 inline constexpr Window<BattleStagingLoadData> battleStagingScreen{
     "Blueprints/Screens/BattleRoyale/BattleStagingScreen", LayerType::Screen};
 
-// At loadingVipRoyaleMatch: before the player watches somebody.
+// Before the player watches somebody.
 struct LoadingVipRoyaleMatchLoadData {
     std::string selectedBattleId{};  // empty for the next one
 };
 inline constexpr Window<LoadingVipRoyaleMatchLoadData> loadingVipRoyaleMatch{
     "Blueprints/Screens/BattleRoyale/LoadingVipRoyaleMatch", LayerType::Screen};
 
-// At battleRoundResultsScreen, after each stage; the mode opens it.
+// After each stage; the mode opens it.
 struct BattleRoundResultsLoadData {
     enum class AdvancingState { NONE, ELIMINATED, ADVANCING, ROUND_OVER };  // the last one after the last stage
     std::string battleId;
@@ -52,7 +52,7 @@ struct BattleRoundResultsLoadData {
 inline constexpr Window<BattleRoundResultsLoadData> battleRoundResultsScreen{
     "Blueprints/Screens/BattleRoyale/BattleRoundResultsScreen", LayerType::Screen};
 
-// At battleEventEndFlow, when a battle is over for the player.
+// When a battle is over for the player.
 struct BattleEventEndFlowLoadData {
     std::string battleId;
     std::shared_ptr<const BattleStageLeaderboard> leaderboard{};  // of the player's last stage
@@ -83,12 +83,12 @@ inline BattleEventEndFlowLoadData endFlowAfter(const BattleRoundResultsLoadData&
             .featuredUserIds = stage.featuredUserIds};
 }
 
-// At battleHomeScreen.
+// For battleHomeScreen (BattleScreens.h).
 struct BattleHomeLoadData {
     std::optional<BattleEventEndFlowLoadData> roundResults{};  // shown over it first
 };
 
-// At battleEventResultsModal, and within the end flow.
+// Also within the end flow.
 struct EventResultsLoadData {
     std::string winnerUserId;  // empty before the last stage
     std::optional<int> usersRank;
@@ -116,7 +116,6 @@ struct BattleVIPEventResultsLoadData {
     DivisionType userDivision{};
 };
 
-// At battleWallOfFameModal. It can also open without this.
 struct BattleWallOfFameLoadData {
     std::string battleId{};  // whose rows are marked
     std::function<void()> onContinueAction{};

@@ -221,11 +221,13 @@ void ChatView::sendChatMessage() {
         .then(this,
               [this](const SentChatMessage& sent) {
                   trace("sendChatMessage: (3) sendMessage Response");
-                  if (!sent.exception || sent.exception->errorCode != "USER_MUTED") return;
-                  trace("sendChatMessage: (4) user muted");
-                  UIManager::instance()->openGenericPopup(translate("common", "alert"),
-                                                          translate("chat", "message.muted"), true,
-                                                          SoundClipTypes::popupEnterNegative);
+                  if (!sent.exception) return;
+                  const bool isMuted = sent.exception->errorCode == "USER_MUTED";
+                  if (!isMuted && !getService<ChatServiceApi>().isChatEmojiDisabled()) return;
+                  trace(isMuted ? "sendChatMessage: (4) user muted" : "sendChatMessage: (4) nothing but emojis");
+                  UIManager::instance()->openGenericPopup(
+                      translate("common", "alert"), translate("chat", isMuted ? "message.muted" : "message.no-emojis"),
+                      true, SoundClipTypes::popupEnterNegative);
               })
         .catchError(this, [this, text](const Failure& failure) {
             trace("sendChatMessage: (3) sendMessage error", "error=" + std::string(failure.message()));

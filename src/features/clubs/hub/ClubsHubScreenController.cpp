@@ -252,8 +252,8 @@ void ClubsHubScreenController::sortAndPopulateClubMembersList() {
     }
     const auto* own = club.findMember(getService<UserServiceApi>().getUserId().value_or(""));
     for (auto& row : rows)
-        row->canChangeRole = own && own->canChangeMemberRole() && !row->isLocalPlayer && !row->isFormerMember &&
-                             row->memberInfo.role != GuildRole::PRESIDENT;
+        row->canChangeRole =
+            own && !row->isLocalPlayer && !row->isFormerMember && own->mayGive(GuildRole::MEMBER, row->memberInfo);
     const int most = getService<GuildServiceApi>().getGuildMaxMembers();
     const bool hasStageEnded = club.activeSeason && club.activeSeason->stagesProcessedThrough;
     if (!isAllTime && hasStageEnded && int(rows.size()) > most)

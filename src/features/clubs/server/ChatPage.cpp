@@ -36,8 +36,8 @@ std::string withoutEmojis(std::string_view text) {
     constexpr char32_t joiner = 0x200D, asPicture = 0xFE0F, key = 0x20E3;
     std::u32string letters = decodeUtf8(text);
     std::erase_if(letters, [](char32_t c) {
-        return (c >= 0x2600 && c < 0x27C0) || (c >= 0x1F000 && c < 0x20000) || c == joiner || c == asPicture ||
-               c == key;
+        return (c >= 0x2300 && c < 0x2400) || (c >= 0x2600 && c < 0x27C0) || (c >= 0x2B00 && c < 0x2C00) ||
+               (c >= 0x1F000 && c < 0x20000) || c == joiner || c == asPicture || c == key;
     });
     return encodeUtf8(letters);
 }

@@ -278,7 +278,7 @@ private:
             const auto rights = rightsOf(call, clubId);
             const StoredClub::Member* target = known(clubId).member(params.userId);
             if (!target) throw ClubRefusal("USER_NOT_IN_GUILD");
-            if (!rights.canKickMember() || target->role >= rights.role) throw ClubRefusal("PERMISSION_DENIED");
+            if (!rights.mayKick({.role = target->role})) throw ClubRefusal("PERMISSION_DENIED");
             members.leave(clubId, params.userId, server.now(), call.player.id);
         });
         obey<UpdateGuildMemberRoleCommand>([this](ServerCall& call, const auto& params, Answer&) {
@@ -286,12 +286,10 @@ private:
             const auto rights = rightsOf(call, clubId);
             const StoredClub::Member* target = known(clubId).member(params.targetUserId);
             if (!target) throw ClubRefusal("USER_NOT_IN_GUILD");
-            const bool handsOver = params.newRole == GuildRole::PRESIDENT && rights.role == GuildRole::PRESIDENT;
-            if (!rights.canChangeMemberRole() || target->role >= rights.role ||
-                (params.newRole >= rights.role && !handsOver))
-                throw ClubRefusal("PERMISSION_DENIED");
+            if (!rights.mayGive(params.newRole, {.role = target->role})) throw ClubRefusal("PERMISSION_DENIED");
             members.changeRole(clubId, params.targetUserId, params.newRole, server.now());
-            if (handsOver) members.changeRole(clubId, call.player.id, GuildRole::CAPTAIN, server.now());
+            if (params.newRole == GuildRole::PRESIDENT)
+                members.changeRole(clubId, call.player.id, GuildRole::CAPTAIN, server.now());
         });
         obey<ModifyGuildSettingsCommand>([this](ServerCall& call, const auto& params, Answer&) {
             if (!rightsOf(call, params.guildId).canEditClubSettings()) throw ClubRefusal("PERMISSION_DENIED");

@@ -5,8 +5,7 @@
 
 namespace Game {
 
-// What the popup at ballAttributeInfo tells about an attribute of a ball or a pin. Its icon is the
-// first of these three that is set.
+// Explains an attribute of a ball or a pin. Its icon is the first of these three that is set.
 struct BallAttributeInfoLoadData : SmallInfoPopup::LoadData {
     std::string iconSpriteUrl;
     SpritePointer iconSprite;

@@ -7,8 +7,7 @@
 
 namespace Game {
 
-// What the notice at pinPropConclusionNotificationModal opens with: what a prop pin has brought, or
-// that mastery pins were used.
+// What a prop pin has brought, or that mastery pins were used.
 struct PinPropConclusionLoadData : NotificationLoadData {
     std::shared_ptr<PropPinProgressionItem> propPin;
     PropPinResult completeData;

@@ -23,6 +23,7 @@ struct HoleResultsData {
 };
 inline constexpr Window<HoleResultsData> holeResultsScreen{"Blueprints/Screens/Gameplay/HoleResultsScreen",
                                                            LayerType::Screen};
+
 struct MatchResultsData {
     engine::Ref<IMatchResults> state;
 };

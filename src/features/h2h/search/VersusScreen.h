@@ -7,8 +7,7 @@
 
 namespace Game {
 
-// The data with which the search for an opponent is opened (loadingVsMatch). The fee is taken when
-// there is an opponent.
+// The search for an opponent, at loadingVsMatch (MatchScreens.h). The fee is taken when there is one.
 struct VersusData {
     std::shared_ptr<const H2HConfigItem> tour;
     CurrencyType currency = CurrencyType::Virtual;

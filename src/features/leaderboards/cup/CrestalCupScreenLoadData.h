@@ -6,7 +6,6 @@
 
 namespace Game {
 
-// What crestalCupTrophyScreen opens with.
 struct CrestalCupScreenLoadData {
     std::string userId;  // whose cups are shown
     CrestalCupType startOnView = CrestalCupType::OVERALL;

@@ -5,8 +5,7 @@
 
 namespace Game {
 
-// A short text before the lucky shot's screen appears, at preLuckyShotPlayTextModal. The code that
-// opens it also closes it.
+// A short text before the lucky shot's screen appears. The code that opens it also closes it.
 struct PreLuckyShotPlayTextLoadData {
     std::string message;
 };

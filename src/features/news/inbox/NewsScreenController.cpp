@@ -87,9 +87,14 @@ void NewsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewD
 void NewsScreenController::displayMessages() {
     newsSection->clearRows();
     rewardsSection->clearRows();
-    for (auto& message : messages)
-        if (std::dynamic_pointer_cast<NewsMessageItem>(message)) newsSection->addNewsRow(message);
-    for (auto& letter : userMessages) newsSection->addUserMessageRow(letter);
+    auto letter = userMessages.begin();  // from the newest on, each above the news that are older
+    for (auto& message : messages) {
+        if (!std::dynamic_pointer_cast<NewsMessageItem>(message)) continue;
+        for (; letter != userMessages.end() && letter->timestamp > message->startDate; ++letter)
+            newsSection->addUserMessageRow(*letter);
+        newsSection->addNewsRow(message);
+    }
+    for (; letter != userMessages.end(); ++letter) newsSection->addUserMessageRow(*letter);
     for (auto& message : messages)
         if (std::dynamic_pointer_cast<RewardMessageItem>(message)) rewardsSection->addNewsRow(message);
     const auto user = getService<UserServiceApi>().getUser();

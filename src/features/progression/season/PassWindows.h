@@ -43,7 +43,7 @@ public:
     static void describe(Fields<MissionsPurchasePassConfirmationController>& f) { f.inherit<UIScreen>(); }
 };
 
-// What the window at missionsPurchasePassRankModal opens with: the next rank and its rewards.
+// The next rank and its rewards.
 struct PassRankLoadData {
     bool hasPremiumPass = false;
     std::optional<RewardItem> free, paid;
@@ -54,6 +54,7 @@ struct PassRankLoadData {
 };
 inline constexpr Window<PassRankLoadData> missionsPurchasePassRankModal{
     "Blueprints/Screens/Missions/MissionsPurchasePassRankModal"};
+
 class MissionsPurchasePassRankController final : public UIScreen {
 public:
     using LoadData = PassRankLoadData;

@@ -13,6 +13,8 @@
 #include "models/CourseOfAsset.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
+#include "play/states/GameStateManager.h"
+#include "play/states/PuttingState.h"
 #include "play/ui/GolfTextUtil.h"
 
 namespace Game {
@@ -27,6 +29,13 @@ double realTime() { return World::current().time.real; }
 bool isSame(const std::shared_ptr<ReplayUserAction>& step, const std::shared_ptr<ReplayUserAction>& before) {
     step->time = before->time;  // it has none of its own yet
     return writeJson(step) == writeJson(before);
+}
+
+// The ring also goes along with a putt, where nobody sees it.
+bool isUnseen(const ReplayUserAction& action) {
+    const auto* states = GameStateManager::instance();
+    return (dynamic_cast<const TargetPositionUpdate*>(&action) || dynamic_cast<const TargetRadiusUpdate*>(&action)) &&
+           states && dynamic_cast<const PuttingState*>(states->getCurrentState());
 }
 
 ReplayCourseConfig presentHole() {
@@ -192,7 +201,7 @@ void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
 
 void ReplayRecorder::take(const std::shared_ptr<ReplayUserAction>& action) {
     const auto* started = dynamic_cast<const ShotStartedEvent*>(action.get());
-    if (started ? !open(*started) : !shot) return;
+    if (started ? !open(*started) : !shot || isUnseen(*action)) return;
     action->pace() == Pace::Once ? add(action) : addOngoing(action);
     if (dynamic_cast<const ShotCompleteEvent*>(action.get())) shot.reset();
 }

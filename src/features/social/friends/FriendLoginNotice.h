@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The data of the notice that a friend has come online (friendsNotificationModal).
+// A friend has come online.
 struct FriendLoginLoadData : NotificationLoadData {
     SocialUserInfo socialUserInfo;
     UserSummary userSummary;

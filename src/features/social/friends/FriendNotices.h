@@ -43,7 +43,7 @@ private:
     std::shared_ptr<FriendLoginSubscription> friendSubscription;
 };
 
-// The data with which an invitation opens (friendsChallengeModal).
+// An invitation to a match.
 struct FriendChallengeLoadData {
     FriendLobbyPointer friendMatchLobby;
     bool inGameMode = false;                // only then there is a button "later"

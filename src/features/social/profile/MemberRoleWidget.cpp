@@ -8,11 +8,6 @@ namespace {
 const ComponentClass<UserProfileRoleToggle> roleToggleClass("UserProfileRoleToggle");
 const ComponentClass<UserProfileGuildMemberRoleWidget> memberRoleClass("UserProfileGuildMemberRoleWidget");
 constexpr int kickIndex = int(GuildRole::PRESIDENT) + 1;
-
-// Members cannot give others their own role. Only the president can, and hands over the office by it.
-bool mayGive(const GuildInfo::GuildMember& giver, int role) {
-    return giver.role == GuildRole::PRESIDENT || (giver.canChangeMemberRole() && role < int(giver.role));
-}
 }
 
 void UserProfileGuildMemberRoleWidget::describe(Fields<UserProfileGuildMemberRoleWidget>& f) {
@@ -28,8 +23,9 @@ void UserProfileGuildMemberRoleWidget::SetData(const std::string& playerName,
     for (int i = 0; i < int(toggles.size()); ++i) {
         auto& choice = *toggles[std::size_t(i)];
         choice.toggleCurrentText(i == originalRole);
-        choice.setInteractable(localPlayer &&
-                               (i == kickIndex ? localPlayer->canKickMember() : mayGive(*localPlayer, i)));
+        choice.setInteractable(
+            targetPlayer && localPlayer &&
+            (i == kickIndex ? localPlayer->mayKick(*targetPlayer) : localPlayer->mayGive(GuildRole(i), *targetPlayer)));
     }
     toggleGroup->select(originalRole);
 }

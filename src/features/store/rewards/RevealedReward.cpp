@@ -93,7 +93,7 @@ RevealedReward counted(const Currency& currency, std::int64_t quantity) {
     card.title = translate("base", currency.name);
     card.picture = currency.type == CurrencyType::MasteryPins
                        ? CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier())
-                       : RewardUtil::pictureOf(currency, areGems);
+                       : RewardUtil::pictureOf(currency, areGems ? 1 : 0);
     card.quantity = quantity;
     return card;
 }

@@ -6,7 +6,6 @@
 
 namespace Game {
 
-// What the modal at oocModal opens with.
 struct OutOfCurrencyLoadData {
     std::vector<CurrencyPrice> currenciesInNeed;  // with the whole price, not only the missing part
     // Resolved with the currency that the player wants more of, rejected with a NonFatalException if

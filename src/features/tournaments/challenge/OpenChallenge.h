@@ -5,7 +5,6 @@
 
 namespace Game {
 
-// For tournamentInfoVipScreen.
 struct TournamentInfoVipLoadData {
     ChallengePointer challenge;
 };

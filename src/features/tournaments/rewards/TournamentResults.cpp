@@ -84,8 +84,9 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
     auto& service = getService<TournamentServiceApi>();
     const auto grant = service.getPendingStageRewardGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
-    if (!service.getUserTournamentEntry(grant->tournamentId))  // it was called off, and a letter has told that
-        return claimRounds(grant->tournamentId).catchError(tellFailure);
+    const std::string& id = grant->tournamentId;
+    if (!service.doesTournamentExist(id) && !service.getUserTournamentEntry(id))  // called off: a letter has told that
+        return claimRounds(id).catchError(tellFailure);
     FlowManager* flow = FlowManager::instance();
     return service.getTournamentConfig(grant->tournamentId)
         .then(flow,

@@ -91,7 +91,7 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
     give("marigold", 2);
     auto open = [&](BallInfoLoadData data) {
         data.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("marigold");
-        UIManager::instance()->loadViewIntoLayer(ballInfoModal, LayerType::Popups, std::move(data));
+        loadWindow(ballInfoModal, std::move(data));
         EXPECT_TRUE(phone.shows(ballInfoModal));
     };
     open({});

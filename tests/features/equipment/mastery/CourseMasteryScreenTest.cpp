@@ -166,9 +166,7 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
         .percentageCompleted = 55, .coursesCompleted = 1, .totalPoints = 400, .tiersCompleted = 4};
     summary.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
     summary.masteryPinTier = CourseMasteryTier::GOLD;
-    UIManager::instance()->loadViewIntoLayer(
-        courseMasteryScreen, LayerType::Popups,
-        CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", summary});
+    loadWindow(courseMasteryScreen, {UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", summary});
     ASSERT_TRUE(phone.shows(courseMasteryScreen));
     EXPECT_EQ(phone.textOf("masteryTierText"), "Gold");
     EXPECT_EQ(figure("Goals"), "27 / 36");

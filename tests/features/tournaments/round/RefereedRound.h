@@ -34,9 +34,7 @@ struct RefereedRound : PracticeRound {
         Node::create("ghosts").add<RemoteShotManager>();  // on a node of its own, which a mode switches off
     }
 
-    ViewPromise open() {
-        return UIManager::instance()->loadViewIntoLayer(tournamentGameMode, LayerType::Gameplay, referee->info);
-    }
+    ViewPromise open() { return loadWindow(tournamentGameMode, referee->info); }
     bool enter(int hole = 0) {
         referee->startHole(hole);
         const auto opened = open();
