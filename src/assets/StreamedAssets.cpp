@@ -133,12 +133,16 @@ Promise<Texture2D> StreamedAssets::keep(const std::string& url, std::shared_ptr<
         });
 }
 
-void StreamedAssets::prefetchTextureIfNeeded(const std::string& url) {
-    if (url.empty()) return;
-    if (isStreamedAssetCached(url))
-        db.update(computeGuidHashFor(url));
+bool StreamedAssets::isStreamedAssetCached(const std::string& address) const {
+    return db.exists(computeGuidHashFor(presentAddress(address, world.part<ContentHost>().images)));
+}
+
+void StreamedAssets::prefetchTextureIfNeeded(const std::string& address) {
+    if (address.empty()) return;
+    if (isStreamedAssetCached(address))
+        db.update(computeGuidHashFor(presentAddress(address, world.part<ContentHost>().images)));
     else
-        loadTexture(url);
+        loadTexture(address);
 }
 
 void StreamedAssets::unloadUnusedStreamedAssetCache() {

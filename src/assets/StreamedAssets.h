@@ -28,8 +28,8 @@ public:
 
     // Resolves with none if the picture cannot be had. Requests for the same picture share one download.
     Promise<Texture2D> loadTexture(const std::string& url);
-    void prefetchTextureIfNeeded(const std::string& url);
-    bool isStreamedAssetCached(const std::string& url) const { return db.exists(computeGuidHashFor(url)); }
+    void prefetchTextureIfNeeded(const std::string& address);
+    bool isStreamedAssetCached(const std::string& address) const;
     void unloadUnusedStreamedAssetCache();  // from memory; pictures on show stay
     void deleteAllCachedStreamedAssets() { db.clear(); }
 

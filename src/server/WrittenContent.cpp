@@ -21,8 +21,7 @@ std::set<std::string> mistakesIn(const GameServer& server) {
     return mistakesKnown[server.settings().content];
 }
 
-// They are told anew if the same ones are found again: once for each text, however many pages read the file.
-static void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text) {
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text) {
     static std::map<std::string, std::string> texts;  // by the file, the last one
     std::lock_guard lock(mistakesMutex);
     const std::string name = contentFiles::nameOf(server, file), place = name + ":";

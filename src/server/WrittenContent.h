@@ -30,6 +30,9 @@ bool isWhole(const GameServer& server, const std::string& file);
 
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
+// To be called with the text that is read: those of another one are told anew if they are found again. Once for each
+// text, however many pages read the file, and whenever they do.
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text);
 // All that are known in this server's content, also those that another server of this process has found.
 std::set<std::string> mistakesIn(const GameServer& server);
 
@@ -51,6 +54,7 @@ T readContent(GameServer& server, const std::string& file, const engine::Written
     static std::map<std::string, Known> known;
     const auto text = engine::Folder(server.settings().content).read(file);
     if (!text) return T();
+    forgetMistakes(server, file, *text);
     const std::string name = contentFiles::nameOf(server, file);
     const auto references = contentFiles::referencesIn(server, own);
     std::lock_guard lock(mutex);

@@ -160,6 +160,9 @@ public:
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
                     [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
+        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+            if (!Newcomers::contain(server, player.id)) player.keepPlace();
+        });
         server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
         server.answer<BootConfigRequest>([&server](const Empty&) {
             constexpr const char* picture = "images/login.png";  // the host's own, behind the login

@@ -1,6 +1,7 @@
 #include "features/battles/server/BattleLobbies.h"
 
 #include "features/leaderboards/server/CoinsBoard.h"
+#include "net/services/server/Maintenance.h"
 
 namespace Game {
 
@@ -33,6 +34,7 @@ void BattleLobbies::goOn() {
     for (auto& id : waiting) server.later({}, [this, id] { goOn(id); });
 }
 void BattleLobbies::goOn(const std::string& id) {
+    payBackAtMaintenance(id);
     const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
     const auto battle = plans.find(id);
     if (!battle) {  // the host has called it off
@@ -49,6 +51,16 @@ void BattleLobbies::goOn(const std::string& id) {
         tellThoseInside(*battle);
         tellOthers(*battle);
     }
+}
+
+// Who can't play then would only lose the fee.
+void BattleLobbies::payBackAtMaintenance(const std::string& id) {
+    const auto& maintenance = server.shared().get<Maintenance>();
+    const BattleLobby lobby = maintenance.isOn ? server.shared().get<BattleLobby>(id) : BattleLobby();
+    for (auto& entrant : lobby.entrants)
+        if (ServerPlayer* player = server.findPlayer(entrant.userId);
+            player && !lobby.hasBegun && maintenance.isClosedTo(player->id))
+            leaveLobby(server.callOf(*player), id);
 }
 
 void BattleLobbies::letGo(const std::function<bool(const std::string& userId)>& isGone) {

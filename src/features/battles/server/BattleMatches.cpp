@@ -17,6 +17,14 @@ std::optional<BattleReferee> BattleMatches::refereeOf(const ServerCall& call, co
     if (!battle || !isTheirs) return {};
     return std::optional<BattleReferee>(std::in_place, server, field, battle, matchId);
 }
+bool BattleMatches::isPlaying(const std::string& userId) const {
+    return std::ranges::any_of(server.shared().names<BattleMatch>(), [&](auto& id) {
+        const BattleMatch& match = server.shared().get<BattleMatch>(id);
+        return !match.isOver && std::ranges::any_of(match.players, [&](const BattlePlayer& player) {
+            return player.userId == userId && !player.place;
+        });
+    });
+}
 void BattleMatches::showShot(const BattleReferee& referee) {
     if (referee.counted) ghosts.shot(referee.id, referee.battleMatch, *referee.counted);
 }
