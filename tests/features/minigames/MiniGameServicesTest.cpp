@@ -262,7 +262,8 @@ TEST(MiniGolf, APuttIsPaidByItsLaneAndRing) {
 // The rings lie around the pin that the player sees.
 TEST(MiniGameEvents, KnowTheirCups) {
     for (auto& day : smallGameDays<LuckyShotDay>("luckyshot.json")) {
-        const auto& [course, hole, item] = day.event.config.courseDefn;
+        const std::string& course = day.event.config.courseDefn.course;
+        const int hole = day.event.config.courseDefn.hole;
         const auto text = Folder("build/content/courses/" + course).read("hole-0" + std::to_string(hole) + ".json");
         ASSERT_TRUE(text) << course << hole;
         const auto pin = fromJson<Vec3>(readJson(*text)["pins"][std::size_t(day.event.config.pin)]);
