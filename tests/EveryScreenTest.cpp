@@ -212,6 +212,32 @@ struct BrokenView final : UIView {
 
 }
 
+// The interface is no wider than 3:4. In a wide window its grounds go on to the edges: one that ended with it would stand
+// there like a pillar.
+TEST(EveryMenuScreen, FillsAWideWindow) {
+    Reader reader("en");
+    Phone& phone = reader.phone;
+    reader.device->shape = {1920, 1080, 0, 0};
+    World::Scope inHand(phone.world);
+    for (const std::string& path : allViews()) {
+        const ViewPromise opened = ViewExample::open(path);
+        phone.runUntil([&] { return !opened.isPending(); }, 10);
+        phone.rest(1);
+        const Ref<UIView> view = opened.isResolved() ? opened.value() : Ref<UIView>();
+        if (!view) continue;
+        const Canvas& canvas = *view->node().findAbove<Canvas>();
+        const Rect interface = canvas.element().worldRect();
+        for (const Graphic* each : view->node().findAllBelow<Graphic>()) {
+            const Rect seen = each->element().worldRect();
+            const bool isGround = seen.min.x < interface.min.x + 1 && seen.max.x > interface.max.x - 1 &&
+                                  seen.height() > interface.height() * 0.98f && each->alpha() > 0.02f;
+            if (isGround) EXPECT_LT(seen.min.x, canvas.fromPixels({0, 0}).x + 1) << path << ": " << each->node().name();
+        }
+        view->layer->unloadAndHideView(view.get(), false);
+        phone.rest(0.6);
+    }
+}
+
 // When the next screen fails to load, the one before it comes back: it is loaded again, and shows nothing twice.
 TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
     Reader reader("en");

@@ -4,6 +4,7 @@
 #include "analytics/GoogleAnalyticsProvider.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
+#include "engine/picture/WindowLoop.h"
 #include "engine/world/World.h"
 #include "menu/DisabledNotifications.h"
 #include "menu/MenuEntries.h"
@@ -20,7 +21,8 @@ void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
     f("music", &S::music), f("soundEffects", &S::soundEffects), f("announcer", &S::announcer);
     f("analytics", &S::analytics), f("targetedAdvertising", &S::targetedAdvertising);
     f("targetedAdvertisingRow", &S::targetedAdvertisingRow), f("others", &S::others);
-    f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("clubInvitations", &S::clubInvitations);
+    f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("fullScreen", &S::fullScreen);
+    f("clubInvitations", &S::clubInvitations);
     f("onlineStatus", &S::onlineStatus), f("friendsPush", &S::friendsPush);
     f("friendsOnlinePush", &S::friendsOnlinePush), f("friendsOnlineInGame", &S::friendsOnlineInGame);
     f("remindOfBags", &S::remindOfBags), f("remindOfEvents", &S::remindOfEvents);
@@ -110,6 +112,7 @@ void SettingsSwitches::leaveOutWhatIsMissing() {
     others->setActive(hasFriends || hasClubs);
     const auto* radio = RadioManager::instance();
     show(announcer, radio && radio->hasStation());
+    show(fullScreen, world().part<FullScreen>().isOn.has_value());
 }
 
 void SettingsSwitches::create() {
@@ -126,6 +129,8 @@ void SettingsSwitches::create() {
         follow(
             *announcer, radio->isAnnouncerOn(), [](bool isOn) { RadioManager::instance()->setAnnouncerState(isOn); },
             SwitchWords{"announcer", "announcer_on", "announcer_off"});
+    follow(*fullScreen, world().part<FullScreen>().isOn.value_or(false),
+           [this](bool isOn) { world().part<FullScreen>().wantsOther = isOn != world().part<FullScreen>().isOn; });
     follow(*analytics, GoogleAnalyticsProvider::isGoogleAnalyticsEnabled(),
            &GoogleAnalyticsProvider::setGoogleAnalyticsEnabled);
 
@@ -145,6 +150,11 @@ void SettingsSwitches::create() {
         follow(*(this->*each.toggle), !hasDisabledNotification(*user, enumText(each.types.front())),
                [&each](bool isOn) { each.turn(isOn); });
     if (user->targetedAdsConsentState) createTargetedAdvertising(*user->targetedAdsConsentState);
+}
+
+void SettingsSwitches::update() {
+    const auto& full = world().part<FullScreen>();
+    if (full.isOn && !full.wantsOther && fullScreen->isOn() != *full.isOn) fullScreen->setState(*full.isOn);
 }
 
 // --- advertising: the player only has a choice where the law requires one

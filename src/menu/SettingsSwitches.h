@@ -13,6 +13,7 @@ public:
     static void describe(Fields<SettingsSwitches>& f);
 
 private:
+    void update() override;  // F11 works here, too
     using Switch = Ref<OnOffToggleController>;
     struct ClientSwitch;
     static const ClientSwitch clientSwitches[];
@@ -22,7 +23,7 @@ private:
     void createTargetedAdvertising(const TargetedAdsConsentState& consent);
     void onTargetedAdvertisementToggle(bool isOn);
 
-    Switch music, soundEffects, announcer, analytics, targetedAdvertising;
+    Switch music, soundEffects, announcer, analytics, targetedAdvertising, fullScreen;
     Switch shotArcs, onlineStatus, friendsPush, friendsOnlinePush, friendsOnlineInGame, clubInvitations, removePins;
     Switch remindOfBags, remindOfEvents, remindOfLeague, remindOfOffers, remindToComeBack;
     Ref<Node> targetedAdvertisingRow, others;

@@ -2,6 +2,7 @@
 
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
+#include "camera/WideView.h"
 #include "engine/math/Functions.h"
 #include "physics/course/CourseManager.h"
 
@@ -62,7 +63,10 @@ Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
     struct Range {
         float atHole, onTee;
     };
-    constexpr Range aside{7, 10}, above{20, 50}, away{1.7f, 1.9f};  // degrees; half distances from ball to aim
+    constexpr Range aside{7, 10}, away{1.7f, 1.9f};  // degrees; half distances from ball to aim
+    // From so high above, a wide picture is a map with a ribbon in it: there the eye stands where it sees the sky, too.
+    constexpr float uprightTee = 50, wideTee = 27;
+    const Range above{20, lerp(uprightTee, wideTee, wideness(aspect()))};
     const float share = shareOfHole();
     auto at = [share](Range range) { return lerp(range.atHole, range.onTee, share); };
     const Vec3 from = ball->position(), aim = golfer->shotSetupData->aimPosition, middle = (from + aim) / 2.0f;

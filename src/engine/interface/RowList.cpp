@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Group.h"
 #include "engine/interface/LayoutGroup.h"
 
 namespace engine {
@@ -9,6 +11,18 @@ namespace engine {
 namespace {
 const ComponentClass<RowList> rowListClass("RowList");
 constexpr int mostPasses = 4;  // rows that size themselves while they are bound let others in, or push them out
+
+// How far rows are seen on either side of the window: a mask may reach out of it, up to the edges of a wide screen.
+float seenBeside(const Element& window, Element::Axis axis) {
+    const Mask* mask = window.node().get<Mask>();
+    const Canvas* canvas = mask ? window.canvas() : nullptr;
+    const float out = mask ? -std::min(mask->margin.before(axis), mask->margin.after(axis)) : 0;
+    if (!canvas || out <= 0) return 0;
+    const float middle = canvas->element().worldRect().center()[axis];
+    const float screen = std::abs(canvas->fromPixels(Vec2(0))[axis] - middle);  // half of it
+    const Rect seen = window.worldRect();
+    return std::min(out, std::max(seen.min[axis] - middle, middle - seen.max[axis]) + screen);
+}
 }
 
 void RowList::created() {
@@ -224,10 +238,11 @@ void RowList::refresh() {
         arrangeContent();
         if (!arrival.isPending()) aim.reset();
         if (aim && isOld) view->redirect(placeFor(*aim));
-        float window = (view ? view->window() : *Element::of(node())).extent()[axis], at = offset();
-        if (!isOld && at == lastOffset && window == lastWindow) break;
-        lastOffset = at, lastWindow = window;
-        hasChanged |= bindRows(at - reach, at + window + reach);
+        const Element& seen = view ? view->window() : *Element::of(node());
+        const float beside = std::max(reach, seenBeside(seen, axis)), window = seen.extent()[axis], at = offset();
+        if (!isOld && at == lastOffset && window + beside == lastWindow) break;
+        lastOffset = at, lastWindow = window + beside;
+        hasChanged |= bindRows(at - beside, at + window + beside);
     }
     // Only now: most of those that left the window have come in again at its other end.
     if (std::exchange(hasNewSpare, false))

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/world/World.h"
 
 namespace engine {
@@ -11,7 +13,8 @@ enum class WindowEnd { Closed, CardLost };
 // is no graphics card, and to thirty pictures a second behind other windows, or ten without a card. F11 and Alt+Enter
 // fill the screen; the next start opens the window where it was. While the window is minimised the world stands still,
 // and the desktop shows the reminders that are due. The world draws with the window's device: see Graphics::use. A
-// window that opens for the first time stands beside the others that are open.
+// window that opens for the first time takes two thirds of the screen's height, and stands beside the others that are
+// open.
 WindowEnd runInWindow(World& world, int otherWindows = 0);
 
 // Without a graphics card each point of a window takes the processor's time. Nobody draws one that is never shown.
@@ -24,6 +27,13 @@ inline bool isWindowDrawnByProcessor() { return windowDrawnBy() == WindowDrawnBy
 struct WindowFrame {
     double took = 0;           // seconds; 0 without a window, and while nobody looks at it
     double period = 1.0 / 60;  // between two pictures of the screen
+};
+
+// Whether the window fills the screen: `world.part<FullScreen>()`. Whoever sets `wantsOther` gets the other way as soon as
+// nothing is held any more, as with F11.
+struct FullScreen {
+    std::optional<bool> isOn;  // none without a window
+    bool wantsOther = false;
 };
 
 // Waits for all that was drawn before.

@@ -93,7 +93,10 @@ public:
     WindowPlace(Preferences& preferences, SDL_Window* window, int otherWindows)
         : preferences(preferences), window(window) {
         SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
-        if (!preferences.has("window.x")) standBeside(otherWindows);
+        if (!preferences.has("window.x")) {
+            growWithScreen();
+            standBeside(otherWindows);
+        }
         const int width = preferences.number("window.width"), height = preferences.number("window.height");
         const SDL_Rect last{preferences.number("window.x"), preferences.number("window.y"), width, height};
         for (int screen = 0; screen < SDL_GetNumVideoDisplays(); ++screen) {
@@ -106,6 +109,7 @@ public:
         }
         if (preferences.number("window.full")) toggleFullScreen();
     }
+    bool isFull() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
     void toggleFullScreen() {
         if (!isFull()) remember();
         SDL_SetWindowFullscreen(window, isFull() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -117,6 +121,19 @@ public:
     }
 
 private:
+    // The size with which it was made fits a small screen. On a large one, one would see little of the course.
+    void growWithScreen() {
+        constexpr float share = 2.0f / 3;  // of the screen's height
+        SDL_Rect room;
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window, &width, &height);
+        if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+        const int wanted = int(share * float(room.h));
+        if (wanted <= height) return;
+        width = width * wanted / height;
+        SDL_SetWindowSize(window, width, wanted);
+        SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - wanted) / 2);
+    }
     // To the right of the others, and on from the left edge where the screen ends.
     void standBeside(int others) {
         SDL_Rect room;
@@ -127,7 +144,6 @@ private:
         const int free = std::max(room.w - width, 1);
         SDL_SetWindowPosition(window, room.x + (x - room.x + others * width) % free, y);
     }
-    bool isFull() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
     struct Border {
         int left = 0, top = 0;
     };
@@ -197,11 +213,13 @@ WindowEnd runInWindow(World& world, int otherWindows) {
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);           // they know when the mouse was clicked
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts, too
     auto last = SteadyClock::now(), nextLook = last;
-    bool wantsOtherSize = false, isCardLost = false;
+    bool isCardLost = false;
+    auto& full = world.part<FullScreen>();
+    full.isOn = place.isFull();
     auto take = [&](const SDL_Event& event) {
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MOVED) pace.findRate();
         if (!asksForFullScreen(event)) return handle(world, device, event);
-        wantsOtherSize = !wantsOtherSize;
+        full.wantsOther = !full.wantsOther;
         return true;
     };
     for (bool isOpen = true; isOpen && !isCardLost && !world.settings().device->wantsToQuit();) {
@@ -209,8 +227,9 @@ WindowEnd runInWindow(World& world, int otherWindows) {
         if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= take(event);
         while (SDL_PollEvent(&event)) isOpen &= take(event);
         // Under a pointer that holds something, another size would be a movement: it comes when the player lets go.
-        if (wantsOtherSize && SDL_GetMouseState(nullptr, nullptr) == 0)
-            place.toggleFullScreen(), wantsOtherSize = false;
+        if (full.wantsOther && SDL_GetMouseState(nullptr, nullptr) == 0)
+            place.toggleFullScreen(), full.wantsOther = false;
+        full.isOn = place.isFull();
         if (world.isPaused()) {
             for (auto& reminder : world.part<Reminders>().takeDue()) tellOnDesktop(reminder.text);
             continue;

@@ -1,6 +1,7 @@
 #include "play/input/DraggedAim.h"
 
 #include "camera/GolfCameraManager.h"
+#include "camera/WideView.h"
 #include "engine/math/Functions.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/FDCAimer.h"
@@ -90,11 +91,28 @@ std::shared_ptr<Club> DraggedAim::clubFor(float yards, const std::vector<std::sh
     return clubs.front();
 }
 
+// In a wide picture the eye looks far over the ground, and a pixel up or down is a long way there. So the grip takes
+// smaller steps than the pointer, as small as in an upright picture, until it lies a little behind and is drawn along.
+Vec2 DraggedAim::steadied(const Vec2& finger) {
+    constexpr float usualLook = 0.54f;   // sine of the angle at which an upright picture looks down on the ring
+    constexpr float mostBehind = 0.02f;  // of the picture's height: the pointer stays within the ring
+    const auto* camera = GolfCameraManager::instance()->CurrentCamera();
+    const TargetAimer* ring = TargetAimer::current();
+    if (!camera || !ring) return finger;
+    if (!heldAt) behind = 0;
+    const Vec2 moved = finger - heldAt.value_or(finger), screen = World::current().part<Scenery>().screenSize();
+    const float look = normalized(camera->node().position() - ring->Position()).y;
+    const float step = lerp(1.0f, std::clamp(look / usualLook, 0.3f, 1.0f), wideness(screen.x / screen.y));
+    behind = std::clamp(behind + moved.y * (1 - step), -mostBehind * screen.y, mostBehind * screen.y);
+    heldAt = finger;
+    return finger - Vec2(0, behind);
+}
+
 bool DraggedAim::follow(const Vec2& finger, const Vec3& offset) {
     if (!GolfCameraManager::instance()) return false;
     gripOffset = offset;
-    lastFinger = finger;
-    return moveGrip(placeWithin(anyDistance, finger), [&](float reach) { return placeWithin(reach, finger); });
+    lastFinger = steadied(finger);
+    return moveGrip(placeWithin(anyDistance, lastFinger), [&](float reach) { return placeWithin(reach, lastFinger); });
 }
 
 bool DraggedAim::place(const Vec3& ring, const Vec3& grip) {
@@ -150,6 +168,7 @@ void DraggedAim::updateTargetRedLinePosition(float carryDistance) {
 }
 
 bool DraggedAim::letGo() {
+    heldAt.reset();
     FDCAimer* grip = FDCAimer::current();
     TargetAimer* ring = TargetAimer::current();
     if (!grip || !ring || !golfer || !golfer->ball) return false;

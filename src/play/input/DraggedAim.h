@@ -33,6 +33,7 @@ private:
     std::shared_ptr<Club> clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const;
     bool moveGrip(const Vec3& to, const std::function<Vec3(float reach)>& ringWithin);
     Vec3 placeWithin(float reach, const std::optional<Vec2>& finger) const;
+    Vec2 steadied(const Vec2& finger);
     void setRedZone(bool isBeyond, bool isLongestClub);
     float computeTargetRadius(const InventoryBall* inventoryBall) const;
     void updateRadius(const InventoryBall* inventoryBall = nullptr);
@@ -40,7 +41,9 @@ private:
     Ref<Golfer> golfer;
     bool inRedZone = false;          // aimed beyond the club's carry
     std::optional<Vec3> gripOffset;  // in the last drag; none before the first one
-    Vec2 lastFinger{0};
+    Vec2 lastFinger{0};              // steadied
+    std::optional<Vec2> heldAt;      // the finger itself, while it holds the grip
+    float behind = 0;                // pixels by which the grip lies below the finger that holds it
 };
 
 }

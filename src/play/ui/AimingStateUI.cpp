@@ -140,9 +140,12 @@ void AimingStateUI::lateUpdate() {
     const auto* camera = GolfCameraManager::instance()->CurrentCamera();
     const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());
     const float aside = std::max(ring, leastRing) + arrows;
-    const float half = pill->width() / 2, right = place.canvas()->size().x / 2 - border;
-    const bool hasRoom = place.worldRect().center().x + aside + 2 * half < right;
-    pill->setAnchoredPosition({(aside + half) * (hasRoom ? 1 : -1), 0});
+    const float half = pill->width() / 2, middle = place.worldRect().center().x;
+    const float screen = place.canvas()->size().x / 2, furthest = screen - border - half;
+    const bool hasRoom = middle + aside + half < furthest;
+    float to = middle + (aside + half) * (hasRoom ? 1 : -1);
+    if (std::abs(middle) < screen) to = std::clamp(to, -furthest, furthest);  // beside a short shot's ring is no room
+    pill->setAnchoredPosition({to - middle, 0});
 }
 
 void AimingStateUI::slide(bool isIn, std::function<void()> complete) {

@@ -76,15 +76,19 @@ void LandmarkRenderer::add(const LandmarkMesh& mesh, const Vec3& place, float an
 }
 
 void LandmarkRenderer::addTeeStones(const HoleScene& scene, const GroundHeights& heights) {
-    constexpr float ahead = 4, beside = 5.5f;  // feet from where one tees up
+    constexpr float furthest = 4, beside = 5.5f, lower = 0.4f;  // feet from where one tees up, and below it
     if (scene.route.empty()) return;
     const LandmarkMesh stone = teeStoneMesh();
     for (const Vec3& tee : scene.tees) {
         const Vec3 way = normalized(projectOnPlane(scene.route.front() - tee, up));
-        for (const float side : {-beside, beside}) {
-            const Vec3 place = tee + way * ahead + Vec3(way.z, 0, -way.x) * side;
-            add(stone, {place.x, heights.at({place.x, place.z}), place.z}, 0, 1);
-        }
+        auto place = [&](float ahead, float side) {
+            const Vec3 at = tee + way * ahead + Vec3(way.z, 0, -way.x) * side;
+            return Vec3(at.x, heights.at({at.x, at.z}), at.z);
+        };
+        // Before the ball, as far as the ground is level there: on a cliff one tees up at its very edge.
+        float ahead = furthest;
+        while (ahead > 0 && std::min(place(ahead, -beside).y, place(ahead, beside).y) < tee.y - lower) ahead -= 0.5f;
+        for (const float side : {-beside, beside}) add(stone, place(ahead, side), 0, 1);
     }
 }
 

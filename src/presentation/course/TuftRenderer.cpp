@@ -13,18 +13,18 @@ constexpr float spacing = 2.1f;  // of places where one may stand
 constexpr int cellPlaces = 20;
 constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
-// What is left of a tuft that is in the way; 1 when it is not.
+// What is left of a tuft that is in the way; 1 when it is not. Before the ball they are as low as the look at it: a low
+// eye sees it in the grass, not on a lawn.
 float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
-    constexpr float around = 5, growing = 5;                     // feet from the eye
-    constexpr float halfWidth = 2.5f, tallest = 2.6f, room = 1;  // feet
+    constexpr float around = 5, growing = 5;                                 // feet from the eye
+    constexpr float before = 2.5f, behind = 0.7f, tallest = 2.6f, room = 1;  // feet
     float left = (glm::length(foot - eye) - around) / growing;
     if (left > 0 && ball) {
         const Vec3 way = *ball - eye;
         const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
-        const float share = glm::clamp(glm::dot(to, flat) / std::max(glm::dot(flat, flat), 1e-3f), 0.0f, 1.0f);
-        const float aside = glm::length(to - flat * share) - halfWidth,
-                    above = eye.y + way.y * share - foot.y - tallest;
-        left = std::min(left, std::max(aside, above) / room);
+        const float share = glm::dot(to, flat) / std::max(glm::dot(flat, flat), 1e-3f);
+        const float beside = glm::length(to - flat * glm::clamp(share, 0.0f, 1.0f)) - (share > 1 ? behind : before);
+        left = std::min(left, std::max(beside / room, (eye.y + way.y * share - foot.y) / tallest));
     }
     return glm::clamp(left, 0.0f, 1.0f);
 }

@@ -55,6 +55,31 @@ TEST_F(AimStateTest, AnAimOutOfReachComesBackToWhereTheClubCarries) {
     EXPECT_LT(glm::distance(FDCAimer::current()->Position(), target()), 0.1f);
 }
 
+// There the eye stands lower, and sees more ground in each pixel.
+TEST_F(AimStateTest, TheRingIsMovedAsFinelyInAWideWindow) {
+    auto feetOfAPixel = [&](int width) {
+        auto& scenery = world.part<Scenery>();
+        scenery.screen = scenery.device().target(width, 1080, false);
+        aim->onExitState();
+        aim->onEnterState();
+        run(5);
+        constexpr int pixels = 10;
+        const Vec3 before = target();
+        Vec2 finger = fingerOver(before);
+        touch(InputKind::PointerDown, finger);
+        for (int i = 0; i < pixels; ++i) touch(InputKind::PointerMove, finger += Vec2(0, 1));
+        const float moved = glm::distance(before, target());
+        EXPECT_LT(glm::length(fingerOver(target()) - finger), 24) << "the finger is still on the ring";
+        for (int i = 0; i < pixels; ++i) touch(InputKind::PointerMove, finger -= Vec2(0, 1));
+        EXPECT_LT(glm::distance(before, target()), 1);
+        touch(InputKind::PointerUp, finger);
+        return moved / pixels;
+    };
+    const float upright = feetOfAPixel(608), wide = feetOfAPixel(1920);
+    EXPECT_GT(upright, 0.3f);
+    EXPECT_LT(wide, upright * 1.1f);
+}
+
 // The estimate of the power takes a frame or more.
 TEST_F(AimStateTest, WhoeverShootsAtOnceHasThePowerForThisAim) {
     const Vec3 before = target();

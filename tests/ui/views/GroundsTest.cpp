@@ -4,13 +4,15 @@
 
 using namespace engine;
 
-// The interface is at least as wide as 9:21 and at most as wide as 3:4; the ground of its screens has no such limits.
+// The interface is at least as wide as 9:21 and at most as wide as 3:4; the ground of its screens has no such limits, nor
+// has the black between two pictures.
 TEST(ScreenCover, AGroundCoversEveryScreen) {
     struct Phone : Device {
         Screen form;
         Screen screen() const override { return form; }
     };
-    for (auto [width, height] : {std::pair(1080, 1920), {1080, 2520}, {1000, 2600}, {1536, 2048}, {2208, 1840}}) {
+    for (auto [width, height] :
+         {std::pair(1080, 1920), {1080, 2520}, {1000, 2600}, {1536, 2048}, {2208, 1840}, {3840, 2160}}) {
         auto phone = std::make_shared<Phone>();
         phone->form.width = width, phone->form.height = height;
         World world({.device = phone});
@@ -20,10 +22,14 @@ TEST(ScreenCover, AGroundCoversEveryScreen) {
         const Element& ground =
             Element::on(Blueprint::load(world, "Kit/Turf")->instantiate(interface.child("levels/Screen")));
         for (int i = 0; i < 4; ++i) world.frame();
-        const Rect seen = ground.worldRect();
-        const Vec2 topLeft = canvas.toPixels({seen.min.x, seen.max.y}), end = canvas.toPixels({seen.max.x, seen.min.y});
-        EXPECT_LE(std::max(topLeft.x, topLeft.y), 0.5f) << width << "x" << height;
-        EXPECT_GE(std::min(end.x - float(width), end.y - float(height)), -0.5f) << width << "x" << height;
+        for (const Element* each : {&ground, Element::of(interface.child("fade"))}) {
+            const Rect seen = each->worldRect();
+            const Vec2 topLeft = canvas.toPixels({seen.min.x, seen.max.y}),
+                       end = canvas.toPixels({seen.max.x, seen.min.y});
+            EXPECT_LE(std::max(topLeft.x, topLeft.y), 0.5f) << each->node().name() << width << "x" << height;
+            EXPECT_GE(std::min(end.x - float(width), end.y - float(height)), -0.5f)
+                << each->node().name() << width << "x" << height;
+        }
     }
 }
 
