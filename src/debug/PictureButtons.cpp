@@ -105,7 +105,7 @@ struct HiddenParts {
 Said changePicture(const std::string& letters) {
     auto& quality = *GolfRenderQualityManager::instance();
     auto& shadows = *GolfShadowManager::instance();
-    static constexpr std::string_view known = "tmslr";
+    static constexpr std::string_view known = "tmslwr";
     if (letters.empty() || letters.find_first_not_of(known) != letters.npos)
         throw std::invalid_argument("Write one or more of these letters above");
     std::string& hidden = World::current().part<HiddenParts>().letters;
@@ -116,6 +116,7 @@ Said changePicture(const std::string& letters) {
         if (letter == 'm') quality.setHideMirror(isHidden);
         if (letter == 's') shadows.setEnableRealtimeShadow(!isHidden);
         if (letter == 'l') quality.setEnableLiteShaders(isHidden);
+        if (letter == 'w') quality.setEnableTrailHardLimit(isHidden);
     }
     if (letters.find('r') == letters.npos)
         return Said::resolved(hidden.empty() ? "All is as usual" : "Changed: " + hidden);
@@ -123,6 +124,7 @@ Said changePicture(const std::string& letters) {
     quality.turnOffDebugSettings();
     shadows.setEnableRealtimeShadow(true);
     quality.setEnableLiteShaders(false);
+    quality.setEnableTrailHardLimit(false);
     return Said::resolved("All is as usual");
 }
 
@@ -141,10 +143,11 @@ void addPictureButtons(DebugButtons& testers, const std::string& heading, const 
         {"Keywords of shaders, such as B2 (B0 to B4: as others see it; STRESS0 to STRESS4: more work)", switchKeyword},
         isWanted);
     testers.add(heading, {"Eyes get used to the light, or not", mapTones}, isWanted);
-    testers.add(
-        heading,
-        {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders (r: as usual)", changePicture},
-        isWanted);
+    testers.add(heading,
+                {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders, w widths of the ball's line "
+                 "(r: as usual)",
+                 changePicture},
+                isWanted);
 }
 
 }

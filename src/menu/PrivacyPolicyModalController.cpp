@@ -15,9 +15,12 @@ void PrivacyPolicyModalController::describe(Fields<PrivacyPolicyModalController>
     f.method("onPrivacyPolicyPressed", &PrivacyPolicyModalController::onPrivacyPolicyPressed);
 }
 
+// New terms leave what the player has decided about advertising.
 void PrivacyPolicyModalController::onAcceptPressed() {
-    getService<UserServiceApi>()
-        .updateTargetedAdsConsentState(true, SeenConsentQuestion::No)
+    auto& users = getService<UserServiceApi>();
+    const auto user = users.getUser();
+    const bool isAllowed = !user || !user->targetedAdsConsentState || user->targetedAdsConsentState->allow.value_or(true);
+    users.updateTargetedAdsConsentState(isAllowed, SeenConsentQuestion::No)
         .ifPossible()
         .then(this, [this] { dismiss(); });
 }

@@ -49,6 +49,12 @@ struct PlayerArrival {
 
 constexpr std::string_view playersPlace = "players/";
 
+// What a client is told of it.
+ServiceException exceptionOf(const Failure& failure, const std::string& asked) {
+    const auto* refusal = failure.as<ServerRefusal>();
+    return {failure.message(), refusal ? refusal->errorCode : "INTERNAL_ERROR", asked};
+}
+
 std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>>& pageMakers() {
     static std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>> makers;
     return makers;
@@ -117,9 +123,10 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
         store.restore();
         effects.clear();
         const std::string text = std::string(what) + " fails on the server: ";
-        if (const auto* refusal = failure.as<ServerRefusal>())
+        const auto* refusal = failure.as<ServerRefusal>();
+        if (refusal && !dynamic_cast<const KeptOut*>(refusal))
             logWarning(text + refusal->errorCode + " " + failure.message());
-        else
+        else if (!refusal)
             logError(text + failure.message());
     }
     isInCall = false;
@@ -237,15 +244,18 @@ void GameServer::releaseCommands() {
 void GameServer::handleMessage(const ServerSession& session, const std::string& payload) {
     auto envelope = readJson<Envelope>(payload);
     if (envelope.type == typeName<ClientCommandRequest>()) return runCommand(session, envelope);
-    attempt(envelope.type, [&] {
-        auto found = messages.find(envelope.type);
+    const auto found = messages.find(envelope.type);
+    const Failure failure = attempt(envelope.type, [&] {
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
         checkSize(envelope.type, payload.size());
         ServerCall& call = callOf(player(session.playerId));
         call.bytes = payload.size();
         tell(call, CommandAsked{envelope.type});
-        found->second(call, payload);
+        found->second.take(call, payload);
     });
+    if (failure && found != messages.end())
+        attempt("a refusal",
+                [&] { found->second.refuse(player(session.playerId), payload, exceptionOf(failure, envelope.type)); });
 }
 
 void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
@@ -272,9 +282,8 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
     });
     answered = nullptr;
     if (failure) {
-        auto* refusal = failure.as<ServerRefusal>();
         ClientCommandResponse response;
-        response.exception = ServiceException{failure.message(), refusal ? refusal->errorCode : "INTERNAL_ERROR", name};
+        response.exception = exceptionOf(failure, name);
         reply = textOf(std::move(response));
     }
     if (faults.cutAfterCommand == name) {

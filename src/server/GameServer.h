@@ -73,6 +73,9 @@ public:
     template <class TopicType, class M>
     void push(M message);
     bool isConnected() const;
+    void keepPlace();  // for all connections of this session; see Peer::Client
+    // The player's game says why, and starts anew. Who comes in again is asked as always.
+    void sendAway(const ServiceException& why);
 
 private:
     GameServer& server;
@@ -107,6 +110,10 @@ struct ServerRefusal : std::runtime_error {
         : runtime_error(message), errorCode(errorCode) {}
     std::string errorCode;
 };
+// As the host wants it, such as during a maintenance. So it is nothing to warn of.
+struct KeptOut : ServerRefusal {
+    using ServerRefusal::ServerRefusal;
+};
 
 class ServerPage {
 public:
@@ -131,6 +138,10 @@ public:
     void on(F handler);  // Result(ServerCall&, const Params&), for a command
     template <class M, class F>
     void receive(F handler);  // void(ServerCall&, const M&), for messages that clients send on topics
+    // For a message whose sender waits for an answer: `refused`, void(ServerPlayer&, const M&, const ServiceException&),
+    // gives one when the handler was not asked or has thrown.
+    template <class M, class F, class R>
+    void receive(F handler, R refused);
     template <class R, class F>
     void answer(F handler);  // Result(const Params&), for a request under /api
     // If several prefixes fit, the longest one is used.
@@ -202,6 +213,10 @@ private:
         std::function<CommandPointer(const std::string& parameters)> read;
         std::function<std::string(ServerCall&, const SerializableClientCommand&)> run;  // returns the result as text
     };
+    struct MessageHandler {
+        std::function<void(ServerCall&, const std::string&)> take;
+        std::function<void(ServerPlayer&, const std::string&, const ServiceException&)> refuse;
+    };
     struct TimedAction {
         Timer timer;
         Duration interval;  // 0: it runs once
@@ -251,7 +266,7 @@ private:
     std::vector<std::function<void()>> effects;  // done when the current call has succeeded
 
     std::unordered_map<std::string, CommandHandler> commands;
-    std::unordered_map<std::string, std::function<void(ServerCall&, const std::string&)>> messages;
+    std::unordered_map<std::string, MessageHandler> messages;
     std::unordered_map<std::string, std::function<std::string(const std::string& body)>> requests;  // "POST /api/..."
     std::map<std::string, std::function<HttpResponse(const HttpRequest&)>> served;
     std::multimap<PlayerMoment, std::function<void(ServerPlayer&)>> moments;
@@ -307,10 +322,18 @@ void GameServer::on(F handler) {
 
 template <class M, class F>
 void GameServer::receive(F handler) {
+    receive<M>(std::move(handler), [](auto&&...) {});
+}
+template <class M, class F, class R>
+void GameServer::receive(F handler, R refused) {
     add(messages, std::string(typeName<M>()),
-        [handler = std::move(handler)](ServerCall& call, const std::string& text) {
-            handler(call, readParameters<M>(text));
-        });
+        MessageHandler{
+            [handler = std::move(handler)](ServerCall& call, const std::string& text) {
+                handler(call, readParameters<M>(text));
+            },
+            [refused = std::move(refused)](ServerPlayer& player, const std::string& text, const ServiceException& why) {
+                refused(player, readParameters<M>(text), why);
+            }});
 }
 
 template <class R, class F>

@@ -54,6 +54,10 @@ bool ServerPlayer::isConnected() const {
     return session && session->client;
 }
 
+void ServerPlayer::keepPlace() {
+    if (ServerSession* session = server.sessionOf(id)) session->keepPlace();
+}
+
 std::vector<ServerPlayer*> GameServer::connectedPlayers() {
     std::vector<ServerPlayer*> connected;
     for (auto& [id, session] : sessions)
@@ -142,12 +146,13 @@ void GameServer::leave(ServerSession& session) {
     client->cut();
 }
 
-// The message to a device when its player has signed in on another one.
-static std::string playsElsewhere() {
+// The message that ends a game.
+static std::string fatal(const ServiceException& why) {
     const auto message = std::make_shared<ServerErrorMessage>();
-    message->exception = ServiceException{"another device plays on", "INVALID_SESSION_ID", ""};
+    message->exception = why;
     return writeJson(std::shared_ptr<ApplicationMessage>(message));
 }
+void ServerPlayer::sendAway(const ServiceException& why) { server.push(id, fatal(why)); }
 
 void GameServer::handleInit(Client& client, Connection& connection, const ClientInitMessage& init) {
     auto refuse = [&](SessionStatus status) {
@@ -171,7 +176,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
             ServerSession farewell(*init.sessionId, connection.playerId, connection.clientRun);
             farewell.attach(client, init, false, time);
             farewell.start(time);
-            return farewell.send(playsElsewhere(), time);
+            return farewell.send(fatal({"another device plays on", "INVALID_SESSION_ID", ""}), time);
         }
         if (!isKnown) return refuse(SessionStatus::NOT_FOUND);
     }

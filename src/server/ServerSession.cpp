@@ -6,6 +6,7 @@ void ServerSession::attach(Peer::Client& socket, const ClientInitMessage& init, 
     client = &socket;
     hasStarted = false;
     lastSeen = now;
+    if (keepsPlace) socket.keepPlace();
     if (init.ackSequenceNumber) acknowledged(*init.ackSequenceNumber);
     ServerInitMessage answer;
     answer.sessionId = id;
@@ -19,6 +20,11 @@ void ServerSession::detach(Instant now) {
     client = nullptr;
     hasStarted = false;
     lastSeen = now;
+}
+
+void ServerSession::keepPlace() {
+    keepsPlace = true;
+    if (client) client->keepPlace();
 }
 
 void ServerSession::start(Instant now) {

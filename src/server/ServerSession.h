@@ -16,6 +16,7 @@ public:
 
     void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
+    void keepPlace();  // see Peer::Client
     void start(Instant now);  // the client is ready: first sends what it has missed
     void send(std::string payload, Instant now);
     void acknowledged(int upTo);
@@ -44,6 +45,7 @@ private:
     int nextNumber = 0;
     std::optional<int> lastReceived;
     bool hasStarted = false;  // on this socket
+    bool keepsPlace = false;
 };
 
 template <class M>

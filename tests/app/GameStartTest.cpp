@@ -4,10 +4,12 @@
 #include "app/StartupManager.h"
 #include "assets/AssetManager.h"
 #include "core/publisher/SingletonSceneBehaviour.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "engine/log/Log.h"
 #include "features/news/service/MessagingCommands.h"
+#include "features/social/FirstName.h"
 #include "physics/course/CourseManager.h"
 #include "server/GameServer.h"
 #include "ui/views/ViewExample.h"
@@ -54,6 +56,20 @@ TEST_F(GameStartTest, BringsWhatIsMissingOrHasChanged) {
     EXPECT_TRUE(third.playsTheHole());
     EXPECT_EQ(server.holesAsked(), std::vector<std::string>{"heron_04"});
     EXPECT_TRUE(CourseManager::instance()->CurrentHole->node().child("newBench"));
+}
+
+// `./play --player` with a name that nobody can have: the player hears why, and plays under a made-up one.
+TEST_F(GameStartTest, SaysWhyANameIsNotTaken) {
+    GameStart start(server, device);
+    start.world.part<FirstName>().name = "Maximiliana Elisabeth von Heron";
+    start.begin();
+    const auto isRefused = [&] {
+        return std::ranges::any_of(start.world.findAll<Label>(), [](auto* label) {
+            return label->text() == translate("settings", "invalid-name.long");
+        });
+    };
+    EXPECT_TRUE(start.reachesTheMenu());
+    EXPECT_TRUE(start.runUntil(isRefused));
 }
 
 TEST_F(GameStartTest, TheSplashIsSeenWhenItsPicturesAreThere) {

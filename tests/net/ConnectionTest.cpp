@@ -1,4 +1,5 @@
 #include "LocalGame.h"
+#include "account/server/Newcomers.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "engine/net/ServerPort.h"
@@ -215,6 +216,47 @@ TEST(RealSockets, CommandsSurviveCuts) {
     EXPECT_EQ(answers.size(), 20u);
     EXPECT_EQ(LookPage::log().size(), 20u);
     EXPECT_EQ(failure, "");
+}
+
+// Anybody can make up guests, and each may connect. Who has played a hole keeps the place.
+TEST(RealSockets, GuestsPushNoPlayerOut) {
+    GameServer server;
+    std::atomic<int> lost = 0;
+    server.when(PlayerMoment::Lost, [&lost](ServerPlayer&) { ++lost; });
+    const HttpHeaders ada{{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "Ada"}};
+    EXPECT_FALSE(server.attempt("a test", [&] { Newcomers::remove(server, server.identify(ada).value()); }));
+    ServerPort port(server, 0, {.connections = 10});
+    std::jthread thread([&port] { port.run(); });
+    World world;
+    World::Scope scope(world);
+    Node& managers = Node::create("managers");
+    managers.add<Game::EventBusRef>();
+    managers.add<Game::WebSocketDefereredActionHandler>();
+    const std::string address = "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/";
+    {
+        GameServerProxy proxy({[&] { return address; }, [&](HttpHeaders& headers) { headers = ada; },
+                               [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
+                               [](RequestExceptionPointer) {}});
+        proxy.start();
+        const auto runUntil = [&](auto isTrue) {
+            for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
+            return isTrue();
+        };
+        ASSERT_TRUE(runUntil([&] { return proxy.connected(); }));
+        std::vector<std::unique_ptr<Socket>> guests;
+        std::atomic<int> opened = 0;
+        for (int i = 0; i < 40; ++i) {
+            const HttpHeaders guest{{"network-id", "ANONYMOUS_DEVICE"},
+                                    {"authorization", "guest " + std::to_string(i)}};
+            guests.push_back(world.part<Network>().open({address, guest}, {.opened = [&opened] { ++opened; }}));
+            ASSERT_TRUE(runUntil([&] { return opened > i; })) << "guest " << i << " stands at the door";
+        }
+        bool isAnswered = false;
+        proxy.runCommand<LookCommand>({1}).done(&proxy, [&](const LookCommand::Result&) { isAnswered = true; });
+        EXPECT_TRUE(runUntil([&] { return isAnswered; }));
+        EXPECT_EQ(lost, 0);
+    }
+    port.stop();
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {

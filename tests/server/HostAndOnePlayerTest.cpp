@@ -1,4 +1,5 @@
 #include "HostsFiles.h"
+#include "engine/log/Log.h"
 #include "features/news/inbox/NewsRewardModalController.h"
 #include "features/news/inbox/NewsScreenController.h"
 #include "features/social/reports/ReportUserModalController.h"
@@ -60,7 +61,6 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     write(suspensions,
           fromNowOn("rude", R"({"players": [")" + bobs + R"("], "reason": {"en": "Your name has hurt others."}})"));
     EXPECT_EQ(told(), "");
-    bob->tap("replaysButton", 3);  // which asks the server
     EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others.")) << bob->whatIsThere();
     bob->tapText("common", "ok");
     bob->rest(10);
@@ -84,6 +84,34 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     bob->tapText("common", "ok");
     bob->rest(10);
     EXPECT_TRUE(bob->canTap("playButton")) << bob->whatIsThere();
+}
+
+// Ada reads it in the middle of a match, and Bob's phone was in his pocket.
+TEST_F(HostAndOnePlayer, WhoeverIsSuspendedIsToldAtOnce) {
+    LogCapture log;
+    meetInAMatch();
+    {
+        World::Scope inHand(bob->world);
+        bob->world.pause(true);
+    }
+    write(suspensions,
+          fromNowOn("both", R"({"players": [")" + adas + R"(", ")" + bobs + R"("], "reason": {"en": "A rest."}})"));
+    EXPECT_TRUE(ada->textOf("messageText").ends_with("A rest.")) << ada->whatIsThere();
+    {
+        World::Scope inHand(bob->world);
+        bob->world.pause(false);
+    }
+    ada->rest(10);
+    EXPECT_TRUE(bob->textOf("messageText").ends_with("A rest.")) << bob->whatIsThere();
+    EXPECT_EQ(log.count("USER_SUSPENDED"), 0) << "the host wants it so";
+}
+
+TEST_F(HostAndOnePlayer, TheFirstPageListsWhoWasThereLately) {
+    const std::string start = page("/collect/");
+    for (auto* phone : both()) {
+        EXPECT_NE(start.find("/collect/" + phone->user()->id), start.npos) << start;
+        EXPECT_NE(start.find(phone->user()->username), start.npos) << start;
+    }
 }
 
 // The file is read while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.

@@ -7,11 +7,13 @@
 #include "assets/AssetManager.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
+#include "features/battles/BattleByTouches.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/round/RoundByTouches.h"
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/WrittenContent.h"
@@ -136,6 +138,60 @@ TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     for (Phone* phone : both()) phone->reachMenu();
 }
 
+// Ada waits for a battle, Bob has put a round of a tournament aside, and Eve looks after the server.
+TEST_F(HostsFiles, AMaintenanceTakesNobodysFeeAndKeepsOnlyTheWantedIn) {
+    Phone eve{{.with = &*ada}};
+    const std::string adas = ada->user()->id, eves = eve.user()->id;
+    const auto coins = [&] { return server->player(adas).get<User>().globalProgress->virtualCoins; };
+    const auto before = coins();
+    {
+        World::Scope inHand(bob->world);
+        RoundByTouches round(*bob);
+        ASSERT_TRUE(round.enter() && round.waitForTurn()) << bob->whatIsThere();
+    }
+    bob->killAndStart();
+    {
+        World::Scope inHand(ada->world);
+        const auto joined = getService<BattleServiceApi>().joinEvent(
+            BattleByTouches(*ada).open()->id, DivisionType::Rookie, CurrencyType::Virtual, false);
+        joined.ifPossible();
+        ASSERT_TRUE(ada->runUntil([&] { return joined.isResolved(); }));
+    }
+    EXPECT_LT(coins(), before);
+    write(maintenance, fromNowOn("repair", R"({"mayStay": [")" + eves + R"("]})"));
+    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << ada->whatIsThere() << bob->whatIsThere();
+    EXPECT_EQ(coins(), before);
+    EXPECT_TRUE(server->player(adas).get<User>().battleUserData->activeEntries.empty());
+    bob->tap("flagButton", 5);
+    EXPECT_TRUE(bob->shows("system", "maintenance-title")) << "nobody waits for the end of his round";
+    EXPECT_TRUE(eve.canTap("playButton")) << eve.whatIsThere();
+
+    write(maintenance, "{}");
+    eve.link->cutSockets();
+    ada->rest(10);
+    EXPECT_TRUE(eve.canTap("playButton")) << "she knows of it: " << eve.whatIsThere();
+    for (Phone* phone : both()) phone->tap("flagButton", 0);
+    for (Phone* phone : both()) phone->reachMenu();
+    World::Scope inHand(bob->world);
+    RoundByTouches round(*bob);
+    EXPECT_TRUE(round.enter()) << "it waits for him: " << bob->whatIsThere();
+}
+
+// On a host's own server nearly all are newcomers.
+TEST_F(HostsFiles, AWindowForAllReachesNewcomersToo) {
+    Phone eve{{.with = &*ada, .player = Phone::Player::HasLearned}};
+    write(messages, fromNowOn("party", R"({"type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 60,
+        "header": {"en": "We meet on Sunday"}, "body": {"en": "All of us."}})"));
+    const auto comesHomeTo = [](Phone& phone, const char* text) {
+        phone.startAnew();
+        return phone.runUntil([&] { return phone.findsText(text); }, 8);
+    };
+    EXPECT_TRUE(comesHomeTo(eve, "We meet on Sunday")) << eve.whatIsThere();
+    write(messages, fromNowOn("tip", R"({"type": "TipMessageItem", "channels": ["Main Menu"], "cooldownInMin": 60,
+        "header": {"en": "Mind the wind"}, "body": {"en": "It turns."}})"));
+    EXPECT_FALSE(comesHomeTo(eve, "Mind the wind")) << "she has something else to learn first";
+}
+
 // The server is ended for a repair, for longer than players may stay away from a match.
 struct Repair : HostsFiles {
     const std::string adas = ada->user()->id, bobs = bob->user()->id;
@@ -234,11 +290,14 @@ TEST_F(HostsFiles, WhatIsNewReachesWhoWasAwayForAMoment) {
 
 TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {
     LogCapture log;
-    write(remote,
-          "{\n\"chatChannelsDisabled\": {\"stringVal\": \"guilds\"},\n\"allowBackQiut\": {\"boolVal\": false},\n"
-          "\"allowBackQuit\": {\"boolVal\": false}}");
-    EXPECT_TRUE(log.contains("remote.json:2: "));
-    EXPECT_TRUE(log.contains("remote.json:3: there is no setting allowBackQiut"));
+    content.write(
+        remote,
+        "{\n\"chatChannelsDisabled\": {\"stringVal\": \"guilds\"},\n\"allowBackQiut\": {\"boolVal\": false},\n"
+        "\"allowBackQuit\": {\"boolVal\": false}}");
+    ada->startAnew();  // before the server looks at its files by itself
+    ada->rest(62);
+    EXPECT_EQ(log.count("remote.json:2: "), 1);
+    EXPECT_EQ(log.count("remote.json:3: there is no setting allowBackQiut"), 1);
     EXPECT_EQ(remoteConfiguration(*server).size(), 1u);
     write(messages, fromNowOn("gift", R"({"type": "RewardMessageItem", "rewardId": "coin"})"));
     EXPECT_EQ(log.count("there is no reward coin"), 1) << "two pages read this file";
@@ -279,4 +338,36 @@ TEST(HostsTerms, AreAcceptedOnceBeforeAnybodyPlays) {
     EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
     phone.killAndStart();
     phone.reachMenu();  // without a question
+}
+
+// Whoever has refused chosen advertising has not agreed to it by accepting something else.
+TEST(HostsTerms, LeaveTheDecisionAboutAdvertising) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    const char* settings = "gamedata/settings.json";
+    const auto withTerms = [&](const char* name) {
+        std::string written = *Folder("content").read(settings);
+        const std::string begin = "\"settings\": {";
+        return written.replace(written.find(begin), begin.size(), begin + "\"termsToAccept\": \"" + name + "\",");
+    };
+    GameServer::Settings where{
+        .folder = disk.inside("state"), .made = holesOnly(disk), .bundles = disk.at("bundles").string()};
+    std::optional<GameServer> server(std::in_place, where);
+    Phone phone({.server = &*server, .device = std::make_shared<WithoutNetwork>()});
+    phone.reachMenu();
+    const auto allows = [&] { return server->player(phone.user()->id).get<User>().targetedAdsConsentState->allow; };
+    phone.runUntil([&, asked = false]() mutable {
+        if (!std::exchange(asked, true))
+            getService<UserServiceApi>().updateTargetedAdsConsentState(false, SeenConsentQuestion::Yes).ifPossible();
+        return allows() == false;
+    });
+    server->cutSockets();
+    server.reset();
+    where.content = contentWith(disk, {{settings, withTerms("2026-04")}});
+    server.emplace(where);
+    phone.killAndStart();
+    phone.rest(5);
+    phone.tapText("auth", "privacy.accept");
+    phone.reachMenu();
+    EXPECT_EQ(allows(), false);
 }

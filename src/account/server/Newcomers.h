@@ -3,7 +3,7 @@
 
 // Anybody can make guests without end, and each may keep something. So guests are newcomers until they have finished a
 // hole or secured their account, and there is room for a limited number of newcomers: a further one takes the place of
-// the oldest. What all players share is not theirs to use up, either.
+// the oldest. What all players share is not theirs to use up, either, nor is the room for connections.
 namespace Game {
 
 struct Newcomers {
@@ -19,7 +19,9 @@ struct Newcomers {
         server.shared().change<Newcomers>().ids.push_back(playerId);
     }
     static void remove(GameServer& server, const std::string& playerId) {
-        if (contain(server, playerId)) std::erase(server.shared().change<Newcomers>().ids, playerId);
+        if (!contain(server, playerId)) return;
+        std::erase(server.shared().change<Newcomers>().ids, playerId);
+        if (ServerPlayer* player = server.findPlayer(playerId)) player->keepPlace();
     }
     // Who has to go before another one comes, if anybody: the oldest of those who are not there, if there is one.
     static std::string leaving(GameServer& server) {

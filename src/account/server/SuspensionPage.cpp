@@ -3,6 +3,7 @@
 #include "server/CommandAsked.h"
 #include "server/HtmlText.h"
 #include "server/NamedContent.h"
+#include "server/OneByOne.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -18,13 +19,17 @@ struct Suspension {
     }
 };
 
+constexpr const char* refusal = "USER_SUSPENDED";
+
 class SuspensionPage : public ServerPage {
 public:
     explicit SuspensionPage(GameServer& server) : server(server), suspensions(server, "suspensions.json", allSeries) {
         suspensions.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
         server.hear<CommandAsked>([this](ServerCall& call, const CommandAsked&) {
-            if (const auto run = of(call.player)) throw ServerRefusal("USER_SUSPENDED", messageOf(call.player, *run));
+            if (const auto run = of(call.player)) throw KeptOut(refusal, messageOf(call.player, *run));
         });
+        suspensions.whenChanged([this](const auto&) { tellAll(); });
+        suspensions.follow([this] { tellAll(); });
         server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
             if (const auto run = of(call.player))
                 asked.html += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
@@ -33,6 +38,13 @@ public:
 
 private:
     using Run = Calendar<Suspension>::Run;
+
+    // Also in the middle of a match: nothing of what they do there counts any more.
+    void tellAll() {
+        eachConnected(server, [this](ServerPlayer& player) {
+            if (const auto run = of(player)) player.sendAway({messageOf(player, *run), refusal, ""});
+        });
+    }
 
     std::optional<Run> of(const ServerPlayer& player) const {  // the one that ends last
         std::optional<Run> longest;

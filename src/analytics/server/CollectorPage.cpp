@@ -37,6 +37,13 @@ struct StartTimes {
     static void describe(Fields<StartTimes>& f) { f("results", &StartTimes::results); }
 };
 
+// Who has signed in lately, the latest first. To look through all players would take too long.
+struct LatelyHere {
+    static constexpr std::size_t most = 100;
+    std::vector<std::string> ids;
+    static void describe(Fields<LatelyHere>& f) { f("ids", &LatelyHere::ids); }
+};
+
 struct Service {
     std::string name, key, secret;
 };
@@ -99,7 +106,14 @@ public:
                 call.player.change<StartTimes>().results = told.results;
             return Empty();
         });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            auto& lately = state().change<LatelyHere>().ids;
+            std::erase(lately, player.id);
+            lately.insert(lately.begin(), player.id);
+            if (lately.size() > LatelyHere::most) lately.pop_back();
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            std::erase(state().change<LatelyHere>().ids, player.id);
             for (auto& device : state().names<CollectedDevice>()) {
                 if (state().get<CollectedDevice>(device).player != player.id) continue;
                 state().remove<CollectedDevice>(device);
@@ -227,9 +241,18 @@ private:
         return html + "</table>";
     }
 
-    static std::string start() {
-        return "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
-               "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>";
+    std::string start() const {
+        std::string html = "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
+                           "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
+                           "<h2>Who was here lately</h2><table>";
+        for (auto& id : state().get<LatelyHere>().ids) {
+            ServerPlayer* player = server.findPlayer(id);
+            if (!player) continue;
+            const auto& when = player->get<User>().lastLoggedIn;
+            html += "<tr><td>" + linkToPlayer(server, id) + "<td>" + asHtml(id) + "<td>" +
+                    (player->isConnected() ? "plays now" : when ? toText(*when) : "") + "\n";
+        }
+        return html + "</table>";
     }
 
     static std::string startTimesOf(ServerPlayer& player) {

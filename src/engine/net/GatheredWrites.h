@@ -1,7 +1,9 @@
 #pragma once
+#include <algorithm>
 #include <boost/asio/post.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/websocket/teardown.hpp>
+#include <deque>
 #include <memory>
 #include <string>
 #include <utility>
@@ -16,9 +18,14 @@ public:
     using Stream::Stream;
     explicit GatheredWrites(Stream&& stream) : Stream(std::move(stream)) {}
 
-    static constexpr std::size_t longest = 4096;  // bytes of a message that waits for others, or is waited for
-    // While it is set, what is written waits for the next message, which has to follow.
-    bool isMoreToCome = false;
+    // To be called before each message is written, the first one of these. If the next one is short, too, it waits for
+    // that one, which then has to follow.
+    void isFirstOf(const std::deque<std::string>& messages) {
+        constexpr std::size_t longest = 4096, most = 65'536;  // bytes of a message, and of all that wait together
+        isMoreToCome =
+            messages.size() > 1 && std::max(messages[0].size(), messages[1].size()) <= longest && waiting.size() < most;
+    }
+    void isLast() { isMoreToCome = false; }
 
     template <class Buffers, class Handler>
     void async_write_some(const Buffers& buffers, Handler&& handler) {
@@ -42,6 +49,7 @@ public:
 
 private:
     std::string waiting;
+    bool isMoreToCome = false;
 };
 
 // The WebSocket asks for these by name.

@@ -22,6 +22,8 @@ public:
         virtual void send(std::string text) = 0;
         virtual void close(std::string reason = {}) = 0;  // at most 120 bytes
         virtual void cut() = 0;                           // without a word
+        // When all places of the server are taken, this one's is not given to somebody who comes later.
+        virtual void keepPlace() {}
     };
 
     virtual ~Peer() = default;

@@ -6,8 +6,10 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <set>
 
 #include "engine/net/GatheredWrites.h"
+#include "engine/net/PortLoad.h"
 #include "engine/net/ServerPort.h"
 #include "engine/net/ServerTurns.h"
 #include "engine/time/Clock.h"
@@ -29,23 +31,43 @@ constexpr auto stepTime = std::chrono::milliseconds(10);
 constexpr std::size_t largestMessage = 4 << 20;  // bytes, of either kind
 constexpr std::size_t longestReason = 120;       // bytes, of a close frame
 constexpr std::size_t mostUnsent = 16 << 20;     // bytes that a client has asked for and does not read
-constexpr long descriptorsOfOthers = 64;         // files that the peer opens, and what the process has anyway
+// Bytes that are read or given back at a time. Who has more to say goes on when nobody else has a question.
+constexpr std::size_t piece = 1 << 16;
+// Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
+constexpr int mostInSystem = 1 << 17;
+constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
 
-class ServedSocket;
+// Those who wait for a moment in which nobody else has a question.
+struct Line {
+    explicit Line(asio::io_context& context) : quiet(context) {}
+    template <class C>
+    void wait(ServerTurns::Share& share, const std::shared_ptr<C>& client, void (C::*then)()) {
+        const auto hasLeft = [client] { return client->isDropped(); };
+        if (turns.wait(share, hasLeft, [client, then] { (client.get()->*then)(); })) waitForQuiet();
+    }
+    ServerTurns turns;
+
+private:
+    // A timer without a delay comes behind all questions that are here by then.
+    void waitForQuiet() {
+        quiet.expires_after({});
+        quiet.async_wait([this](Error error) {
+            if (!error && turns.next()) waitForQuiet();
+        });
+    }
+    asio::steady_timer quiet;
+};
 
 struct Clocked {
     asio::io_context& context;
     Peer& peer;
-    std::chrono::steady_clock::duration opening, silence;
-    std::size_t mostUnread;                                                 // ServerPort::Limits::unread
-    std::shared_ptr<std::size_t> unread = std::make_shared<std::size_t>();  // connections outlive this
+    std::chrono::steady_clock::duration opening, silence, message;  // ServerPort::Limits
+    std::shared_ptr<PortLoad> load;
     SystemClock clock{};
-    std::vector<std::weak_ptr<ServedSocket>> sockets{};
-    std::set<std::shared_ptr<void>> waiting{};              // connections whose request has no answer yet
-    std::shared_ptr<int> places = std::make_shared<int>();  // every connection holds one
-    ServerTurns turns{};
-    ServerTurns::Share requests{};  // of all requests together, since each may come over a connection of its own
-    asio::steady_timer quiet{context};
+    std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
+    Line questions{context}, pieces{context};   // of large messages: nobody asks behind these
+    // Of all together, since each may come over a connection of its own: requests, and sockets that keep no place.
+    ServerTurns::Share requests{}, guests{};
     Peer& now() {
         peer.step(clock.utc());
         return peer;
@@ -57,18 +79,15 @@ struct Clocked {
         const auto begin = ServerTurns::Clock::now();
         ask(ready);
         const auto end = ServerTurns::Clock::now();
-        turns.spend(share, end, end - begin);
+        questions.turns.spend(share, end, end - begin);
     }
-    void inTurn(ServerTurns::Share& share, std::function<void()> then) {
-        if (!turns.hasToWait(share, ServerTurns::Clock::now())) return then();
-        if (turns.wait(share, std::move(then))) waitForQuiet();
-    }
-    // A timer without a delay comes behind all questions that are here by then.
-    void waitForQuiet() {
-        quiet.expires_after({});
-        quiet.async_wait([this](Error error) {
-            if (!error && turns.next()) waitForQuiet();
-        });
+    template <class C>
+    void inTurn(ServerTurns::Share& share, const std::shared_ptr<C>& client, void (C::*then)()) {
+        if (client->isDropped()) return;
+        if (questions.turns.hasToWait(share, ServerTurns::Clock::now()))
+            questions.wait(share, client, then);
+        else
+            (client.get()->*then)();
     }
 };
 
@@ -78,15 +97,24 @@ HttpHeaders headersOf(const auto& message) {
     return headers;
 }
 
-class ServedSocket final : public Peer::Client, public std::enable_shared_from_this<ServedSocket> {
+// Nobody waits for what the system still has to send: it would keep that for minutes.
+void forgetUnsent(auto& socket, bool isWanted) {
+    Error ignored;
+    socket.set_option(asio::socket_base::linger(isWanted, 0), ignored);
+}
+
+class ServedSocket final : public Peer::Client,
+                           public PortLoad::Client,
+                           public std::enable_shared_from_this<ServedSocket> {
 public:
-    ServedSocket(TcpSocket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
-    ~ServedSocket() override { *unread -= unsentBytes; }
+    ServedSocket(TcpSocket socket, Clocked& server)
+        : PortLoad::Client(server.load), socket(std::move(socket)), server(server) {}
 
     void start(const http::request<http::string_body>& handshake) {
-        std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
-        server.sockets.push_back(weak_from_this());
-        socket.set_option(websocket::stream_base::timeout{server.opening, server.silence, false});
+        forgetUnsent(socket.next_layer(), true);  // one that is closed with a word waits for the other side's anyway
+        // Its own clock for silence hears no pings, and clients whose players do nothing send nothing else.
+        socket.set_option(websocket::stream_base::timeout{server.opening, websocket::stream_base::none(), false});
+        socket.control_callback([this](auto, auto) { heardAt = std::chrono::steady_clock::now(); });
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
         socket.async_accept(
@@ -94,58 +122,87 @@ public:
                         request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
                 if (error) return;
                 self->isOpen = true;
+                self->listen();
                 self->server.answer(self->server.requests, [&](Peer& peer) { peer.opened(*self, request); });
                 self->read();
             });
     }
     void send(std::string text) override {
-        if (!isOpen || isCut) return;
+        if (!isOpen || isDropped()) return;
         unsentBytes += text.size();
-        *unread += text.size();
         unsent.push_back(std::move(text));
-        if (unsentBytes > mostUnsent) return cut();
+        if (unsentBytes > mostUnsent) return drop();
         writeSoon();
-        if (*unread > server.mostUnread) cutWorst();
+        count();
     }
     void close(std::string reason) override {
         reason.resize(std::min(reason.size(), longestReason));
-        if (!isOpen) return;
-        isClosing = true;
-        socket.next_layer().isMoreToCome = false;
+        if (!isOpen || std::exchange(isClosing, true)) return;
+        turn = Turn::Theirs;
+        socket.next_layer().isLast();
         write();
         socket.async_close({websocket::close_code::normal, reason},
                            [self = shared_from_this()](Error) { self->end(); });
     }
-    void cut() override {
-        isCut = true;
-        while (unsent.size() > 1) forget(unsent.back()), unsent.pop_back();  // the first one may be on its way
-        Error ignored;
-        socket.next_layer().close(ignored);
+    void cut() override { drop(); }
+    void keepPlace() override {
+        if (!isClosing) turn = Turn::Ours;
     }
-
-    void end() {
+    void end() override {
         if (std::exchange(isOpen, false)) server.now().closed(*this);
     }
 
 private:
-    void forget(const std::string& text) {
-        unsentBytes -= text.size();
-        *unread -= text.size();
+    void breakOff() override {
+        while (unsent.size() > 1) unsent.pop_back();  // the first one may be on its way
+        if (!isReading) {                             // else the reading fails, and tells
+            buffer = {};
+            asio::post(server.context, [self = shared_from_this()] { self->end(); });
+        }
+        Error ignored;
+        socket.next_layer().close(ignored);
     }
-    void cutWorst() {
-        std::shared_ptr<ServedSocket> worst = shared_from_this();
-        for (auto& weak : server.sockets)
-            if (auto each = weak.lock(); each && !each->isCut && each->unsentBytes > worst->unsentBytes) worst = each;
-        worst->cut();
-    }
+    void count() { holds(unsentBytes + (isUnfinished ? buffer.capacity() : 0)); }
+
+    // Whoever is sent away is no longer heard: closing drops what still comes, and takes no longer than opening.
     void read() {
-        socket.async_read(buffer, [self = shared_from_this()](Error error, std::size_t) {
+        if (isClosing) return;
+        isReading = true;
+        heardAt = std::chrono::steady_clock::now();
+        socket.async_read_some(buffer, piece, [self = shared_from_this()](Error error, std::size_t) {
+            self->isReading = false;
             if (error) return self->end();
-            std::string text = beast::buffers_to_string(self->buffer.data());
-            self->buffer.consume(self->buffer.size());
-            if (self->socket.got_text())
-                self->server.answer(self->share, [&](Peer& peer) { peer.received(*self, std::move(text)); });
-            self->server.inTurn(self->share, [self] { self->read(); });
+            if (self->socket.is_message_done()) return self->take();
+            if (!std::exchange(self->isUnfinished, true)) self->awaitRest();
+            self->count();
+            if (self->buffer.size() < piece) return self->read();
+            self->server.pieces.wait(self->share(), self, &ServedSocket::read);
+        });
+    }
+    void listen() {
+        silence.expires_at(heardAt + server.silence);
+        silence.async_wait([weak = weak_from_this()](Error error) {
+            auto self = weak.lock();
+            if (!self || error || self->isDropped() || self->isClosing) return;
+            const bool isSilent = std::chrono::steady_clock::now() >= self->heardAt + self->server.silence;
+            isSilent ? self->drop() : self->listen();
+        });
+    }
+    void take() {
+        if (std::exchange(isUnfinished, false)) rest.cancel();
+        std::string text = beast::buffers_to_string(buffer.data());
+        buffer.clear();
+        if (text.size() > piece) buffer.shrink_to_fit();
+        count();
+        if (socket.got_text() && !isClosing)
+            server.answer(share(), [&](Peer& peer) { peer.received(*this, std::move(text)); });
+        server.inTurn(share(), shared_from_this(), &ServedSocket::read);
+    }
+    ServerTurns::Share& share() { return turn == Turn::Ours ? own : server.guests; }
+    void awaitRest() {
+        rest.expires_after(server.message);
+        rest.async_wait([weak = weak_from_this()](Error error) {
+            if (auto self = weak.lock(); self && !error && self->isUnfinished) self->drop();
         });
     }
     // Behind all that is said to this question, so that it leaves together.
@@ -158,48 +215,69 @@ private:
     }
     void write() {
         if (unsent.empty() || std::exchange(isWriting, true)) return;
-        socket.next_layer().isMoreToCome =
-            !isClosing && unsent.size() > 1 && std::max(unsent[0].size(), unsent[1].size()) <= Gathered::longest;
+        if (!isClosing) socket.next_layer().isFirstOf(unsent);
         socket.text(true);
         socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too
-            self->forget(self->unsent.front());
+            self->unsentBytes -= self->unsent.front().size();
             self->unsent.pop_front();
+            self->hasMoved();
+            self->count();
             self->isWriting = false;
             self->write();
         });
     }
 
-    using Gathered = GatheredWrites<TcpSocket>;
-    websocket::stream<Gathered> socket;
+    websocket::stream<GatheredWrites<TcpSocket>> socket;
     Clocked& server;
-    std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
+    bool isUnfinished = false;                // the message in the buffer
+    asio::steady_timer rest{server.context};  // of it
+    asio::steady_timer silence{server.context};
+    std::chrono::steady_clock::time_point heardAt = std::chrono::steady_clock::now();
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
-    const std::shared_ptr<std::size_t> unread = server.unread;
-    ServerTurns::Share share;
-    bool isOpen = false, isCut = false, isClosing = false, isWriting = false, writesSoon = false;
+    ServerTurns::Share own;
+    bool isOpen = false, isClosing = false, isReading = false, isWriting = false, writesSoon = false;
 };
 
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
-class ServedConnection : public std::enable_shared_from_this<ServedConnection> {
+class ServedConnection : public PortLoad::Client, public std::enable_shared_from_this<ServedConnection> {
 public:
-    ServedConnection(TcpSocket socket, Clocked& server) : stream(std::move(socket)), server(server) {}
+    ServedConnection(TcpSocket socket, Clocked& server)
+        : PortLoad::Client(server.load), stream(std::move(socket)), server(server) {}
 
     void read() {
         parser.emplace();
         parser->body_limit(largestMessage);
+        parser->eager(true);
+        turn = Turn::Theirs;
         stream.expires_after(server.opening);
-        http::async_read(stream, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
-            if (error) return;
-            self->stream.expires_never();
-            self->server.inTurn(self->server.requests, [self] { self->answer(self->parser->release()); });
-        });
+        readOn();
     }
 
 private:
-    void answer(http::request<http::string_body> message) {
+    void readOn() {
+        const bool hadHead = parser->is_header_done();
+        isReading = true;
+        http::async_read_some(stream, buffer, *parser, [self = shared_from_this(), hadHead](Error error, std::size_t) {
+            self->isReading = false;
+            if (error) return;
+            auto& parser = *self->parser;
+            self->holds(parser.get().body().size());
+            if (self->isDropped()) return;
+            if (parser.is_done()) {
+                self->turn = Turn::Ours;
+                self->stream.expires_never();
+                return self->server.inTurn(self->server.requests, self, &ServedConnection::answer);
+            }
+            if (!hadHead && parser.is_header_done()) self->stream.expires_after(self->server.message);
+            if (parser.get().body().size() < piece) return self->readOn();
+            self->server.pieces.wait(self->server.requests, self, &ServedConnection::readOn);
+        });
+    }
+    void answer() {
+        auto message = parser->release();
         if (websocket::is_upgrade(message))
             return std::make_shared<ServedSocket>(stream.release_socket(), server)->start(message);
         HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
@@ -217,28 +295,60 @@ private:
         server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(send)); });
     }
     void write(Peer::Reply reply) {
-        auto& [response, breaksAfter] = reply;
-        text = "HTTP/1.1 " + std::to_string(response.status) + " " +
-               std::string(http::obsolete_reason(http::status(response.status))) + "\r\n";
+        const auto& [response, breaksAfter] = reply;
+        std::string text = "HTTP/1.1 " + std::to_string(response.status) + " " +
+                           std::string(http::obsolete_reason(http::status(response.status))) + "\r\n";
         for (auto& [name, value] : response.headers) text += name + ": " + value + "\r\n";
         text += "Content-Length: " + std::to_string(response.body.size()) + "\r\n\r\n";
-        text += std::string_view(response.body).substr(0, breaksAfter.value_or(response.body.size()));
-        asio::async_write(stream, asio::buffer(text),
-                          [self = shared_from_this(), breaks = breaksAfter.has_value()](Error error, std::size_t) {
-                              Error ignored;
-                              if (error || breaks)
-                                  self->stream.socket().close(ignored);
-                              else
-                                  self->read();
-                          });
+        breaks = breaksAfter.has_value();
+        const std::string_view body =
+            std::string_view(response.body).substr(0, breaksAfter.value_or(std::string::npos));
+        text += body.substr(0, piece);
+        unsentBytes = text.size();
+        unsent.push_back(std::move(text));
+        for (std::size_t at = piece; at < body.size(); at += piece) {
+            unsent.emplace_back(body.substr(at, piece));
+            unsentBytes += unsent.back().size();
+        }
+        turn = Turn::Theirs;
+        forgetUnsent(stream.socket(), true);
+        writeOn();
+    }
+    void writeOn() {
+        hasMoved();
+        holds(unsentBytes);
+        if (unsent.empty()) {
+            forgetUnsent(stream.socket(), false);
+            return breaks ? drop() : read();
+        }
+        stream.expires_after(server.message);
+        stream.async_write_some(asio::buffer(unsent.front()) + taken,
+                                [self = shared_from_this()](Error error, std::size_t bytes) {
+                                    if (error) return;
+                                    self->taken += bytes;
+                                    if (self->taken == self->unsent.front().size()) {
+                                        self->unsentBytes -= std::exchange(self->taken, 0);
+                                        self->unsent.pop_front();
+                                    }
+                                    self->writeOn();
+                                });
+    }
+    void breakOff() override {
+        while (unsent.size() > 1) unsent.pop_back();
+        if (!isReading) parser.reset();
+        Error ignored;
+        stream.socket().close(ignored);
     }
 
     beast::basic_stream<asio::ip::tcp, Executor> stream;
     Clocked& server;
-    std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    std::string text;
+    std::deque<std::string> unsent;  // pieces of the answer
+    std::size_t taken = 0;           // bytes of the first one
+    std::size_t unsentBytes = 0;     // of all of them
+    bool breaks = false;             // after these
+    bool isReading = false;
 };
 
 }
@@ -246,14 +356,22 @@ private:
 class ServerPort::Service {
 public:
     Service(Peer& peer, int port, Limits limits)
-        : server{context, peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
-                 std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence), limits.unread},
-          mostConnections(limits.connections ? limits.connections : systemLimit()),
-          acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
+        : server{context,
+                 peer,
+                 span(limits.opening),
+                 span(limits.silence),
+                 span(limits.message),
+                 std::make_shared<PortLoad>(limits.held)},
+          mostConnections(std::size_t(limits.connections ? limits.connections : systemLimit())),
+          acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {
+        acceptor.set_option(asio::socket_base::send_buffer_size(mostInSystem));  // its connections begin with these
+        acceptor.set_option(asio::socket_base::receive_buffer_size(mostInSystem));
+    }
 
-    ~Service() {
-        for (auto& weak : server.sockets)
-            if (auto socket = weak.lock()) socket->end();
+    ~Service() { server.load->endAll(); }
+
+    static std::chrono::steady_clock::duration span(Duration time) {
+        return std::chrono::duration_cast<std::chrono::steady_clock::duration>(time);
     }
 
     static long systemLimit() {
@@ -263,13 +381,14 @@ public:
     }
 
     void accept() {
-        isAccepting = server.places.use_count() <= mostConnections;
+        isAccepting = server.load->connections() <= mostConnections;
         if (!isAccepting) return;  // the next step looks again
         acceptor.async_accept([this](Error error, TcpSocket socket) {
             if (error == asio::error::operation_aborted) return;
             if (error) return void(isAccepting = false);
             Error ignored;
             socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+            if (server.load->connections() >= mostConnections) server.load->makePlace();
             std::make_shared<ServedConnection>(std::move(socket), server)->read();
             accept();
         });
@@ -286,7 +405,7 @@ public:
 
     asio::io_context context{1};  // the last to go: connections need it when they end
     Clocked server;
-    const long mostConnections;
+    const std::size_t mostConnections;
     bool isAccepting = false;
     asio::basic_socket_acceptor<asio::ip::tcp, Executor> acceptor;
     asio::steady_timer timer{context};

@@ -41,21 +41,21 @@ public:
         return share.left < Span() && (share.turn != turn || leftOfTurn <= Span());
     }
 
-    // `then` keeps the share's owner. True when it is the only one in line: somebody has to call `next` once nobody
-    // else has a question.
-    bool wait(Share& share, std::function<void()> then) {
-        line.push_back([this, &share, then = std::move(then)] {
-            share.turn = ++turn, leftOfTurn = lengthOfTurn;
-            then();
-        });
+    // `then` keeps the share's owner. Who has left meanwhile takes no turn. True when it is the only one in line: somebody
+    // has to call `next` once nobody else has a question.
+    bool wait(Share& share, std::function<bool()> hasLeft, std::function<void()> then) {
+        line.push_back({std::move(hasLeft), [this, &share, then = std::move(then)] {
+                            share.turn = ++turn, leftOfTurn = lengthOfTurn;
+                            then();
+                        }});
         return line.size() == 1;
     }
     // Likewise, when further ones wait.
     bool next() {
         if (std::exchange(goesOn, false)) return true;  // with the turn that there is, if it still asks
-        const auto begin = std::move(line.front());
-        line.front() = nullptr;  // keeps its place while it is answered
-        begin();
+        while (line.size() > 1 && line.front().hasLeft()) line.pop_front();
+        const auto first = std::exchange(line.front(), {});  // keeps its place while it is answered
+        if (!first.hasLeft()) first.begin();
         line.pop_front();
         return !line.empty();
     }
@@ -66,7 +66,11 @@ private:
         share.left = std::min(allowance, share.left + std::min(passed, allowance * refill) / refill);
     }
 
-    std::deque<std::function<void()>> line;
+    struct Waiting {
+        std::function<bool()> hasLeft;
+        std::function<void()> begin;
+    };
+    std::deque<Waiting> line;
     std::uint64_t turn = 1;  // counted
     Span leftOfTurn{};
     bool goesOn = false;  // the turn had a question since `next` was called

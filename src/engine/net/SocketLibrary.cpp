@@ -127,7 +127,7 @@ public:
     void close() override {
         if (!isOpen) return end("closed before it was open");
         if (std::exchange(isClosing, true)) return;
-        socket.next_layer().isMoreToCome = false;
+        socket.next_layer().isLast();
         write();
         socket.async_close(websocket::close_code::normal, [self = this->shared_from_this()](Error error) {
             if (!error) self->closedCleanly();
@@ -214,8 +214,7 @@ private:
     }
     void write() {
         if (unsent.empty() || std::exchange(isWriting, true)) return;
-        socket.next_layer().isMoreToCome =
-            !isClosing && unsent.size() > 1 && std::max(unsent[0].size(), unsent[1].size()) <= Gathered::longest;
+        if (!isClosing) socket.next_layer().isFirstOf(unsent);
         socket.async_write(asio::buffer(unsent.front()), [self = this->shared_from_this()](Error error, std::size_t) {
             if (error) return;  // the read fails too, and tells
             self->unsent.pop_front();
@@ -227,8 +226,7 @@ private:
     void closedCleanly() { listener->endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
 
     asio::ip::tcp::resolver resolver;
-    using Gathered = GatheredWrites<Layer>;
-    websocket::stream<Gathered> socket;
+    websocket::stream<GatheredWrites<Layer>> socket;
     SocketRequest request;
     Url url;
     beast::flat_buffer buffer;

@@ -11,6 +11,7 @@
 #include "features/replay/KeepShotButton.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/GolferEvents.h"
@@ -48,6 +49,7 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
             handleOthersAction(told.action);
     });
     startRoutine(awaitFirstEvent());
+    startRoutine(tellSilence());
 }
 
 // If no event comes, this asks the server once more to tell all. If still none comes, the player would wait behind a
@@ -61,6 +63,20 @@ Routine MatchMode::awaitFirstEvent() {
         if (!isLast) getService<MatchServiceApi>().askAgain();
     }
     tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
+}
+
+// The result of a shot stays there until the next state begins, for which the server opens the next shot or the next hole.
+// When that takes long, the player reads what the game waits for.
+Routine MatchMode::tellSilence() {
+    constexpr double patience = 3;  // seconds; after a battle's stage its table takes two
+    for (double since = world().time.real;; co_await nextFrame()) {
+        const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
+        const bool isShotOver = state && (state == ballFlightState.get() || dynamic_cast<const TimesUpState*>(state));
+        if (!isShotOver || !state->isComplete())
+            since = world().time.real;
+        else if (world().time.real - since > patience)
+            gameStateMgr->setGameState(*waitForShotConfirmationState);
+    }
 }
 
 Promise<> MatchMode::tell(const std::string& message) {
@@ -107,8 +123,8 @@ void MatchMode::chooseHole(int holeIndex) {
     const auto* course = gameData ? gameData->courseConfig.get(hole.course) : nullptr;
     const auto* info = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
     auto& settings = *GolfGameSettings::instance();
-    if (course) settings.currentCourseAssetName = (*course)->asset;
-    settings.currentHoleNumber = hole.hole;
+    Game::chooseHole(course ? (*course)->asset : settings.currentCourseAssetName, hole.hole,
+                     match().matchInfo->manifestId);
     settings.currentHolePar = info ? info->par : usualPar;
     settings.startingTee = hole.tee;
     settings.startingPin = hole.pin;
@@ -238,17 +254,6 @@ void MatchMode::applicationFocused(bool hasFocus) {
 }
 
 // --- the support
-
-const char* MatchMode::kindOf(const MatchEvent& event) {
-    if (dynamic_cast<const ShotInputStartedEvent*>(&event)) return "ShotInputStartedEvent";
-    if (dynamic_cast<const ShotTimerStartedEvent*>(&event)) return "ShotTimerStartedEvent";
-    if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) return "ShotInputCompleteEvent";
-    if (dynamic_cast<const BallReturnedEvent*>(&event)) return "BallReturnedEvent";
-    if (dynamic_cast<const HoleStartedEvent*>(&event)) return "HoleStartedEvent";
-    if (dynamic_cast<const HoleCompleteEvent*>(&event)) return "HoleCompleteEvent";
-    if (dynamic_cast<const MatchStartedEvent*>(&event)) return "MatchStartedEvent";
-    return dynamic_cast<const MatchCompleteEvent*>(&event) ? "MatchCompleteEvent" : "other";
-}
 
 std::string MatchMode::eventLog(const std::function<std::string(const MatchEvent&)>& lineOf,
                                 const std::function<std::string(const EventItem&)>& lineOfItem) const {

@@ -78,7 +78,6 @@ protected:
     void shotIsOver(int shotIndex);  // its record is kept if the player wants that, or dropped
 
     // --- the support
-    static const char* kindOf(const MatchEvent& event);
     // All events of the match and what the mode made of them, in the order of their times.
     std::string eventLog(const std::function<std::string(const MatchEvent&)>& lineOf,
                          const std::function<std::string(const EventItem&)>& lineOfItem) const;
@@ -100,6 +99,7 @@ protected:
 
 private:
     Routine awaitFirstEvent();
+    Routine tellSilence();
 
     MatchSessionPointer matchSession;
 };

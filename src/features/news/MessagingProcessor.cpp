@@ -21,6 +21,7 @@ namespace Game {
 
 namespace {
 
+// What the game itself has to offer. What the host has to say reaches newcomers, too.
 bool isOpenToPlayer(QSchoolUnlock feature) { return GolfFTUEManager::knowsAll() && isUnlockedBySchool(feature); }
 
 bool isFor(const MOTDMessageItem& motd, const MessagingProcessor::Channel& channel) {
@@ -41,7 +42,7 @@ MessagingProcessor::MessagingProcessor(UIView* over) : over(over), hasScreen(ove
 MessagingProcessor::~MessagingProcessor() = default;
 
 Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
-    if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
+    if (!isUnlockedBySchool(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
     auto& messages = getService<MessagingServiceApi>();
     auto wait = [&messages](const AutoPromiseTimer::TimeData& time) {
         return messages.isInitialized() || time.elapsedTime > longestWait;
@@ -60,11 +61,12 @@ Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
 
 bool MessagingProcessor::canShowMotd(const MOTDMessageItem& motd, const Channel& channel, Due due) const {
     if (motd.contextualOffer || !isFor(motd, channel) || isSoldOut(motd.link, "no_show")) return false;
+    if (dynamic_cast<const TipMessageItem*>(&motd) && !GolfFTUEManager::knowsAll()) return false;
     return isDue(motd, player().get(), due);
 }
 
 Promise<> MessagingProcessor::processMOTDs(const Channel& channel, Due due) {
-    if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
+    if (!isUnlockedBySchool(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
     Motds shown = getService<MessagingServiceApi>().getMotds();
     std::erase_if(shown, [&](auto& motd) { return !canShowMotd(*motd, channel, due); });
     return withPictures(shown).then(this, [this](const Motds& ready) {

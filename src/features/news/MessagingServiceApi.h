@@ -8,6 +8,11 @@ namespace Game {
 
 struct User;
 
+// A message of the day for those who know the game: newcomers learn one thing after the other.
+struct TipMessageItem final : MOTDMessageItem {
+    static void describe(Fields<TipMessageItem>& f) { f.inherit<MOTDMessageItem>(); }
+};
+
 // The server's messages have changed, or what the player has seen of them. A new subscriber hears the present messages,
 // once there are some.
 struct MessagingUpdatedEvent : EventHubEvent {

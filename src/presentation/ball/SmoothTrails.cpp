@@ -4,6 +4,7 @@
 #include "engine/math/Palette.h"
 #include "engine/world/World.h"
 #include "presentation/course/GroundMarks.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
 
 namespace Game {
 
@@ -76,7 +77,13 @@ void SmoothRendererBase::draw(Scenery& scenery, const View& view, DrawList& list
     }
     values.set("head", Vec4(node().position(), GroundMarks::Ball().radius));
     values.set("leastHead", GroundMarks::leastBallRadius);
+    const auto* quality = GolfRenderQualityManager::instance();
+    if (!quality || !quality->enableTrailHardLimit()) return LineRenderer::draw(scenery, view, list);
+    constexpr float evenWidth = 0.11f;  // feet
+    const auto usual = std::tuple(width, leastWidth, widths);
+    width = evenWidth, leastWidth = 0, widths = {};
     LineRenderer::draw(scenery, view, list);
+    std::tie(width, leastWidth, widths) = usual;
 }
 
 void SmoothRendererBase::addLinePosition(const SmoothedPt& point) {

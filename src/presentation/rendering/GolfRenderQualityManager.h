@@ -56,6 +56,8 @@ public:
     bool EnableToneMapping() const { return trial.mapsTones; }
     void setHideTrees(bool isHidden);
     void setHideMirror(bool isHidden);
+    void setEnableTrailHardLimit(bool isOn) { hasEvenTrails = isOn; }  // the lines behind balls have one even width
+    bool enableTrailHardLimit() const { return hasEvenTrails; }
 
     void created() override;
     void update() override;
@@ -75,6 +77,7 @@ private:
     bool updatesReflections = true, isInDragState = false;
     std::set<std::string> preloadedBalls, shaderLiteSet;
     std::array<bool, 5> shaderFeatureAB{}, shaderStressTest{};
+    bool hasEvenTrails = false;
 };
 
 }

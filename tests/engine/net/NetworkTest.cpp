@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <thread>
 
 #include "engine/net/LocalLink.h"
@@ -206,26 +207,104 @@ TEST_P(NetworkTest, TheEndOfASocketIsTold) {
     EXPECT_FALSE(heard.hasEnded());
 }
 
-// Whoever only stands in the door is sent away in time, and everybody gets in.
-TEST(ServerPortLimits, HalfOpenConnectionsLockNobodyOut) {
-    Echo peer;
-    ServerPort port(peer, 0, {.opening = 200ms, .connections = 4});
-    std::jthread serving([&port] { port.run(); });
-    std::vector<int> idlers;
-    sockaddr_in address{
-        .sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}, .sin_zero = {}};
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    for (int i = 0; i < 12; ++i) {
-        idlers.push_back(::socket(AF_INET, SOCK_STREAM, 0));
-        ASSERT_EQ(::connect(idlers.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+// A connection that obeys no rules.
+struct Stranger {
+    explicit Stranger(const ServerPort& port) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}, .sin_zero = {}};
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     }
+    ~Stranger() { ::close(socket); }
+    Stranger(const Stranger&) = delete;
+    bool send(const std::string& text) const {  // false when the server has cut the line
+        for (std::size_t at = 0; at < text.size();) {
+            const auto sent = ::send(socket, text.data() + at, text.size() - at, MSG_NOSIGNAL);
+            if (sent <= 0) return false;
+            at += std::size_t(sent);
+        }
+        return true;
+    }
+    bool receive() const {
+        char answer[1024];
+        return ::recv(socket, answer, sizeof answer, 0) > 0;
+    }
+    const int socket;
+};
+const std::string handshake =
+    "GET /ws-api/ HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+    "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+
+std::size_t memoryOfThisProcess() {  // bytes
+    std::size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return pages * std::size_t(::sysconf(_SC_PAGESIZE));
+}
+
+// Whoever can reach the port stands in the door, begins messages without an end, and asks for much that they never read.
+// A player goes on meanwhile, and everybody else gets in.
+TEST(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
+    struct Players : Echo {
+        void opened(Client& client, const SocketRequest& request) override {
+            if (request.headers.find("Player")) client.keepPlace();
+            Echo::opened(client, request);
+        }
+    } peer;
+    constexpr std::size_t megabyte = 1 << 20, held = 4 * megabyte, each = 2 * megabyte;
+    ServerPort port(peer, 0, {.connections = 40, .held = held});
+    std::jthread serving([&port] { port.run(); });
     World world;
     World::Scope scope(world);
-    auto answer = world.part<Network>().send({.url = "http://127.0.0.1:" + std::to_string(port.port()) + "/"});
-    for (int i = 0; i < 5000 && !answer.isResolved(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(answer.value().status, 200);
+    const std::string address = "127.0.0.1:" + std::to_string(port.port());
+    const auto runUntil = [&](auto isTrue) {
+        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+        return isTrue();
+    };
+    Heard heard;
+    auto player = world.part<Network>().open({"ws://" + address + "/", {{"Player", "Ada"}}}, heard.events());
+    EXPECT_TRUE(runUntil([&] { return heard.count() == 2; }));
+    const std::size_t before = memoryOfThisProcess();
+    std::vector<std::unique_ptr<Stranger>> strangers;
+    const std::string much(each, 'g'), length = std::to_string(2 * each);
+    const std::string message =
+        std::string{'\x81', char(0x80 | 127), 0, 0, 0, 0, 0, char(2 * each >> 16), 0, 0, 0, 0, 0, 0} + much;
+    for (int round = 0; round < 30; ++round) {
+        for (const std::string& says :
+             {std::string(), std::string("GET / HTTP/1.1\r\nHost: x\r\n\r\n"),
+              "POST / HTTP/1.1\r\nContent-Length: " + length + "\r\n\r\n" + much, handshake}) {
+            strangers.push_back(std::make_unique<Stranger>(port));
+            if (!says.empty()) strangers.back()->send(says);
+            if (says == handshake && strangers.back()->receive()) strangers.back()->send(message);
+        }
+        const std::size_t known = heard.count();
+        player->send("still here");
+        auto hole = world.part<Network>().send({.url = "http://" + address + "/"});
+        EXPECT_TRUE(runUntil([&] { return heard.count() > known && !hole.isPending(); })) << "in round " << round;
+        EXPECT_FALSE(heard.hasEnded()) << "in round " << round;
+        EXPECT_EQ(hole.isResolved() ? hole.value().body.size() : 0, 700'000u) << "in round " << round;
+        if (testing::Test::HasFailure()) break;
+    }
+    // Without a limit they would hold more than 100 MB.
+    EXPECT_LT(memoryOfThisProcess(), before + 3 * held + 30 * megabyte);
     port.stop();
-    for (int idler : idlers) ::close(idler);
+}
+
+// It takes far longer than the server has patience with one piece.
+TEST(ServerPortLimits, ASlowLineGetsAllOfItsAnswerInTheEnd) {
+    Echo peer;
+    ServerPort port(peer, 0, {.message = 2s});
+    std::jthread serving([&port] { port.run(); });
+    const Stranger slow(port);
+    std::size_t got = 0;
+    std::string piece(20'000, ' ');
+    for (bool isThere = slow.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n"); isThere && got < 700'000;) {
+        const auto received = ::recv(slow.socket, piece.data(), piece.size(), 0);
+        isThere = received > 0;
+        if (isThere) got += std::size_t(received);
+        std::this_thread::sleep_for(150ms);
+    }
+    EXPECT_GE(got, 700'000u);
+    port.stop();
 }
 
 // A client that hangs holds its socket open, and reads nothing of what is pushed to it.
@@ -241,7 +320,7 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     auto speakFor = [&](int milliseconds, bool isSpeaking) {
         for (int i = 0; i < milliseconds / 10; ++i) {
             world.frame(), std::this_thread::sleep_for(10ms);
-            if (isSpeaking && i % 5 == 0) socket->send("still here");
+            if (isSpeaking && i % 5 == 0) socket->ping();  // as a game whose player does nothing
         }
     };
     speakFor(900, true);
@@ -254,6 +333,10 @@ TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
 // Ten others ask for all that the server can do. Each question of 20 ms stands behind the other, or behind quick ones.
 TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     struct Busy : Echo {
+        void opened(Client& client, const SocketRequest& request) override {
+            client.keepPlace();  // guests would share what one of them may use
+            Echo::opened(client, request);
+        }
         void received(Client& client, std::string text) override {
             const auto begin = std::chrono::steady_clock::now();
             while (text == "much" && std::chrono::steady_clock::now() - begin < 20ms) {
@@ -308,40 +391,24 @@ static void askAndNeverRead(ServerPort::Limits limits, std::size_t least, std::s
     Echo peer;
     ServerPort port(peer, 0, limits);
     std::jthread thread([&] { port.run(); });
-    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}};
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    ASSERT_EQ(::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    const std::string handshake =
-        "GET /ws-api/ HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    const Stranger stranger(port);
     // A text of 60'000 bytes, masked with zeros, which comes back as it went.
     std::string frame{'\x81', char(0x80 | 126), char(60'000 >> 8), char(60'000 & 0xff), 0, 0, 0, 0};
     frame.append(60'000, 'g');
-    auto send = [&](const std::string& text) {
-        for (std::size_t at = 0; at < text.size();) {
-            const auto sent = ::send(socket, text.data() + at, text.size() - at, MSG_NOSIGNAL);
-            if (sent <= 0) return false;
-            at += std::size_t(sent);
-        }
-        return true;
-    };
-    ASSERT_TRUE(send(handshake));
-    char answer[1024];
-    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last one that is read
+    ASSERT_TRUE(stranger.send(handshake));
+    ASSERT_TRUE(stranger.receive());  // the last one that is read
     std::size_t asked = 0;
-    while (asked < 200'000'000 && send(frame)) asked += frame.size();
+    while (asked < 200'000'000 && stranger.send(frame)) asked += frame.size();
     EXPECT_GT(asked, least);
     EXPECT_LT(asked, most);
     for (int i = 0; i < 2000 && peer.gone == 0; ++i) std::this_thread::sleep_for(1ms);
     EXPECT_EQ(peer.gone, 1);
-    ::close(socket);
     port.stop();
 }
 TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     constexpr std::size_t onTheWay = 14'000'000;  // the system keeps some of it
     askAndNeverRead({}, 16'000'000, 46'000'000 + onTheWay);
-    askAndNeverRead({.unread = 1'000'000}, 1'000'000, 1'000'000 + onTheWay);  // soon, if many do so
+    askAndNeverRead({.held = 1'000'000}, 1'000'000, 1'000'000 + onTheWay);  // soon, if many do so
 }
 
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {

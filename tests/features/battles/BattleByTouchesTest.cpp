@@ -61,6 +61,11 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
     for (int stage = 0; battle.mode() && !session->isEliminated && stage < 3; ++stage) {
         ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
         ASSERT_EQ(battle.mode()->getCurrentHoleIndex(), stage);
+        const std::string notes = battle.mode()->getDebuggingInfo();
+        EXPECT_NE(notes.substr(0, notes.find('\n')).find("serverId: local"), notes.npos) << notes;
+        EXPECT_NE(notes.find("BattleStageInputStartedEvent: stageIndex=" + std::to_string(stage) + " startTime="),
+                  notes.npos)
+            << notes;
         battle.playStage();
         const int shots = battle.mode()->getStrokes();
         EXPECT_GE(shots, 3);

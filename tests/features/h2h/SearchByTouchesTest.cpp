@@ -1,6 +1,7 @@
 #include "../../Phone.h"
 #include "EndedHole.h"
 #include "models/User.h"
+#include "server/CommandAsked.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -55,6 +56,17 @@ TEST_F(Search, CostsNothingWhenItWasLeftInTheLastMoment) {
     EXPECT_TRUE(ada.onServer().get<User>().rewards->rewardsToClaim.empty());
     ada.killAndStart();
     EXPECT_TRUE(ada.canTap("playButton")) << "the start leads into no match: " << ada.whatIsThere();
+}
+
+// Whatever the reason: here a page of the server keeps the player out.
+TEST_F(Search, EndsWhenItIsRefused) {
+    ada.server.hear<CommandAsked>([](ServerCall&, const CommandAsked& asked) {
+        if (asked.name == "JoinH2HMatchRequest") throw KeptOut("CLOSED");
+    });
+    begin(3);
+    EXPECT_TRUE(ada.shows("game", "alert.unable-create")) << ada.whatIsThere();
+    ada.tapText("common", "ok");
+    EXPECT_TRUE(ada.canTap("playFlag")) << ada.whatIsThere();
 }
 
 // A start for which the server is too slow leads home instead of into the match. That match must not keep the player from

@@ -216,6 +216,21 @@ TEST_F(TwoGolfers, GoWithTheirAccounts) {
     EXPECT_EQ(bob.sees(adas), "");
 }
 
+// Bob came by Ada's code, and Eve by Bob's. Nothing of him stays with them, and Eve gets no second bag for a new friend.
+TEST_F(TwoGolfers, LeaveNoTraceWithThoseWhoCameByACode) {
+    Golfer eve("Eve", {.frameTime = 0.05f, .with = &ada});
+    EXPECT_EQ(bob.enter(ada.code()) + eve.enter(bob.code()), "");
+    const auto dataOf = [](Golfer& who) { return *who.player().get<User>().referralUserData; };
+    EXPECT_EQ(dataOf(ada).invitedUserIds, std::vector{bobs});
+    ada.asServer([&](ServerCall& call) { call.server.removePlayer(call.server.player(bobs)); });
+    EXPECT_TRUE(dataOf(ada).invitedUserIds.empty());
+    EXPECT_EQ(dataOf(eve).referrerUserId, "");
+    const auto bags = [&] { return eve.player().get<User>().rewards->rewardsToClaim.size(); };
+    const auto before = bags();
+    EXPECT_EQ(eve.enter(ada.code()), "");
+    EXPECT_EQ(bags(), before);
+}
+
 TEST(ResidentFriends, AskWhomTheyHaveMetTwiceAndAnswerWithinMinutes) {
     Golfer ada("Ada", {.frameTime = 0.1f});
     const auto& all = allResidents(ada.server);

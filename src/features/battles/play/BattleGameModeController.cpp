@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/describe/SubtypeName.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/battles/BattlePointsUIController.h"
 #include "features/battles/BattleScreens.h"
@@ -16,6 +17,7 @@
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/User.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -287,14 +289,31 @@ void BattleGameModeController::showHud(bool isWanted) {
 
 // --- for the support
 
+static std::string detailsOf(const MatchEvent& event) {
+    if (dynamic_cast<const MatchStartedEvent*>(&event) || dynamic_cast<const MatchCompleteEvent*>(&event))
+        return "MatchId=" + event.matchId;
+    const auto* stage = dynamic_cast<const BattleStageEvent*>(&event);
+    const std::string which = stage ? "stageIndex=" + std::to_string(stage->stageIndex) : "";
+    if (auto* begun = dynamic_cast<const BattleStageStartedEvent*>(&event)) {
+        const auto& row = begun->userLeaderboardRow;
+        return which + " inputReadyTime=" + toText(begun->inputReadyTime) +
+               " userRow=" + (row && row->rank ? std::to_string(*row->rank) : "");
+    }
+    if (auto* input = dynamic_cast<const BattleStageInputStartedEvent*>(&event))
+        return which + " startTime=" + toText(input->inputStartTime) + " endTime=" + toText(input->inputEndTime);
+    if (dynamic_cast<const BattleStageCompleteEvent*>(&event) || dynamic_cast<const BattleStageResultsEvent*>(&event))
+        return which;
+    return "Unhandled event type [" + subtypeName(event) + "]";
+}
+
 std::string BattleGameModeController::getDebuggingInfo() const {
     if (!battle) return {};
     const auto lineOf = [](const MatchEvent& event) {
-        const auto* stage = dynamic_cast<const BattleStageEvent*>(&event);
-        return toText(event.timestamp) + ": receivedMatchEvents: " +
-               (stage ? "stageIndex=" + std::to_string(stage->stageIndex) : std::string(kindOf(event)));
+        return toText(event.timestamp) + ": receivedMatchEvents: " + subtypeName(event) + ": " + detailsOf(event);
     };
-    return text() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) +
+    const GameServerProxy* server = getService<ConnectionServiceApi>().serverProxy();
+    return text() + " serverId: " + (server ? server->serverId() : "<null>") +
+           "\ncurrentModeState: " + std::string(enumText(currentModeState)) +
            "\ncurrentHoleStageIndex: " + std::to_string(currentHoleIndex) + "\n" +
            eventLog(lineOf, [](const EventItem& item) { return item.text(); });
 }

@@ -1,6 +1,7 @@
 #include "features/battles/server/BattleLobbies.h"
 
 #include "features/leaderboards/server/CoinsBoard.h"
+#include "net/services/server/Maintenance.h"
 
 namespace Game {
 
@@ -18,6 +19,7 @@ const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Param
     if (schedule.stateOf(*battle) != BattleState::FILLING) return "BATTLE_ALREADY_STARTED";
     if (const char* why = enterBattle(call, *battle, params.division, params.currencyType, params.usingMasteryPin))
         return why;
+    plans.keepGround(*battle);
     const auto others = server.connectedPlayers();
     const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
     const Instant latest =
@@ -33,6 +35,7 @@ void BattleLobbies::goOn() {
     for (auto& id : waiting) server.later({}, [this, id] { goOn(id); });
 }
 void BattleLobbies::goOn(const std::string& id) {
+    payBackAtMaintenance(id);
     const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
     const auto battle = plans.find(id);
     if (!battle) {  // the host has called it off
@@ -49,6 +52,16 @@ void BattleLobbies::goOn(const std::string& id) {
         tellThoseInside(*battle);
         tellOthers(*battle);
     }
+}
+
+// Who can't play then would only lose the fee.
+void BattleLobbies::payBackAtMaintenance(const std::string& id) {
+    const auto& maintenance = server.shared().get<Maintenance>();
+    const BattleLobby lobby = maintenance.isOn ? server.shared().get<BattleLobby>(id) : BattleLobby();
+    for (auto& entrant : lobby.entrants)
+        if (ServerPlayer* player = server.findPlayer(entrant.userId);
+            player && !lobby.hasBegun && maintenance.isClosedTo(player->id))
+            leaveLobby(server.callOf(*player), id);
 }
 
 void BattleLobbies::letGo(const std::function<bool(const std::string& userId)>& isGone) {

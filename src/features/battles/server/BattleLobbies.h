@@ -19,6 +19,7 @@ public:
 
 private:
     void goOn(const std::string& id);
+    void payBackAtMaintenance(const std::string& id);
     void tellThoseInside(const Battle& battle);
     void tellOthers(const Battle& battle);
     BattleUpdateLobbyMessage standingOf(const Battle& battle, DivisionType division);

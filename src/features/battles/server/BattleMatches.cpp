@@ -17,6 +17,14 @@ std::optional<BattleReferee> BattleMatches::refereeOf(const ServerCall& call, co
     if (!battle || !isTheirs) return {};
     return std::optional<BattleReferee>(std::in_place, server, field, battle, matchId);
 }
+bool BattleMatches::isPlaying(const std::string& userId) const {
+    return std::ranges::any_of(server.shared().names<BattleMatch>(), [&](auto& id) {
+        const BattleMatch& match = server.shared().get<BattleMatch>(id);
+        return !match.isOver && std::ranges::any_of(match.players, [&](const BattlePlayer& player) {
+            return player.userId == userId && !player.place;
+        });
+    });
+}
 void BattleMatches::showShot(const BattleReferee& referee) {
     if (referee.counted) ghosts.shot(referee.id, referee.battleMatch, *referee.counted);
 }
@@ -24,6 +32,7 @@ void BattleMatches::showShot(const BattleReferee& referee) {
 void BattleMatches::begin(const BattlePointer& battle) {
     auto& lobby = server.shared().change<BattleLobby>(battle->id);
     lobby.hasBegun = true;
+    plans.keepGround(*battle);
     lobby.keepIt(server.now());
     for (auto& division : battle->config->divisions) {
         const std::string id = BattleReferee::idOf(battle->id, division.divisionType);

@@ -24,7 +24,8 @@ public:
 
     // The referee of a match that the player is in; none for other matches.
     std::optional<BattleReferee> refereeOf(const ServerCall& call, const std::string& matchId);
-    void showShot(const BattleReferee& referee);  // the latest one, to those who are to see it fly
+    bool isPlaying(const std::string& userId) const;  // and not out yet
+    void showShot(const BattleReferee& referee);      // the latest one, to those who are to see it fly
     // From now on the player may listen to the match, and hears there of the balls that fly beside the golfer's.
     void letWatch(const std::string& userId, const std::string& matchId, const std::string& golfer) {
         ghosts.letWatch(userId, matchId, golfer);

@@ -5,6 +5,7 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/server/SocialPage.h"
+#include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/Testers.h"
 
@@ -59,6 +60,9 @@ public:
             const auto referee = matches.refereeOf(call, offered.matchId);
             const auto battle = referee ? plans.find(referee->battleMatch.battleId) : nullptr;
             offered.isWanted |= battle && battle->plan->isWithStars;
+        });
+        server.hear<MatchUnderWayAsked>([this](ServerCall& call, const MatchUnderWayAsked& asked) {
+            asked.isUnderWay |= matches.isPlaying(call.player.id);
         });
         server.hear<BattleCalledOff>(
             [this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });

@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/describe/SubtypeName.h"
 #include "engine/input/Input.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
@@ -526,7 +527,8 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
            sides.opponent.userId + "\n" +
            eventLog(
                [this](const MatchEvent& event) {
-                   return toText(event.timestamp) + ": received: " + kindOf(event) + ": " + detailsOf(event, match());
+                   return toText(event.timestamp) + ": received: " + subtypeName(event) + ": " +
+                          detailsOf(event, match());
                },
                [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }

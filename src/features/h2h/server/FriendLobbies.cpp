@@ -7,6 +7,7 @@
 #include "features/social/server/Friends.h"
 #include "features/social/server/Stars.h"
 #include "models/TourOfMatch.h"
+#include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -254,7 +255,8 @@ void FriendLobbies::goOn(const std::string& id) {
     }
     if (host->isConnected() == lobby.hostAwaySince.has_value())
         change(id).hostAwaySince = host->isConnected() ? std::nullopt : std::optional(server.now());
-    if (age >= longestWait || (lobby.hostAwaySince && server.now() - *lobby.hostAwaySince >= hostReturns))
+    const bool isClosed = server.shared().get<Maintenance>().isClosedTo(lobby.hostId);
+    if (isClosed || age >= longestWait || (lobby.hostAwaySince && server.now() - *lobby.hostAwaySince >= hostReturns))
         return close(id, cancelled);
     if (lobby.host && findResident(server, lobby.guestId)) goOnForResident(id);
 }

@@ -58,8 +58,18 @@ public:
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             entry.isAllowed |= isIn(entry.channelId, call.player.id);
         });
+        server.hear<MatchUnderWayAsked>([this](ServerCall& call, const MatchUnderWayAsked& asked) {
+            for (auto& id : matchesOf(call.player.id))
+                asked.isUnderWay |= !this->server.shared().get<H2HMatch>(id).endedAt;
+        });
         server.receive<JoinH2HMatchRequest>(
-            [this](ServerCall& call, const JoinH2HMatchRequest& request) { join(call, request); });
+            [this](ServerCall& call, const JoinH2HMatchRequest& request) { join(call, request); },
+            [](ServerPlayer& player, const JoinH2HMatchRequest& request, const ServiceException& why) {
+                JoinH2HMatchResponse response;
+                response.requestId = request.id;
+                response.exception = why;
+                player.push<H2HTopic>(std::move(response));
+            });
         server.receive<CancelH2HMatchRequest>(
             [this](ServerCall& call, const CancelH2HMatchRequest&) { cancel(call.player.id); });
         server.receive<RejectH2HRematchMatchRequest>(
@@ -335,6 +345,7 @@ private:
             });
         for (auto& search : server.shared().get<H2HSearches>().all)
             server.later({}, [this, userId = search.entrant.userId, since = search.since] {
+                if (server.shared().get<Maintenance>().isClosedTo(userId)) return callOffSearch(userId);
                 const Duration patience = isAnotherFree(userId) ? anotherPlayerTakes : residentTakes;
                 if (server.player(userId).isConnected() && server.now() - since >= patience) bringResident(userId);
             });

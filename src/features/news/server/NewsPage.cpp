@@ -58,9 +58,10 @@ private:
         auto messages = all.on(server.now());
         std::erase_if(messages, [&](auto& message) {
             const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
+            const bool isTip = dynamic_cast<const TipMessageItem*>(message.get());
             const bool isForOthers = !message->users.empty() && !std::ranges::count(message->users, call.player.id);
             return isForOthers || claimed.contains(message->id) ||
-                   (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
+                   (motd && days < (motd->contextualOffer ? firstOfferDay : int(isTip)));
         });
         for (auto& message : messages) {
             message->users.clear();                                                  // nobody else's business

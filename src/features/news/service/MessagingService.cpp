@@ -7,6 +7,8 @@
 
 namespace Game {
 
+static const SubtypeOf<MessageItem, TipMessageItem> tipMessage("TipMessageItem");
+
 MessagingService::MessagingService()
     : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
     auto& topic = connection.serverProxy()->topic<MessagingTopic>();

@@ -201,6 +201,7 @@ private:
             if (server.shared().get<InvitedOnNetwork>(login).byPlayerId == gone.id)
                 server.shared().remove<InvitedOnNetwork>(login);
         forgetAmongOthers(gone.id);
+        forgetReferrals(server.callOf(gone));
     }
     void forgetAmongOthers(const std::string& gone) {
         for (auto& id : server.playerIds()) {

@@ -25,7 +25,10 @@ struct FriendCode {  // in the shared state, by the code
 struct Referrals {          // of a player
     int paid = 0;           // bags received for others who joined
     bool isRepaid = false;  // who brought this player has been rewarded
-    static void describe(Fields<Referrals>& f) { f("paid", &Referrals::paid), f("isRepaid", &Referrals::isRepaid); }
+    bool isOver = false;    // who brought this player has ended their account
+    static void describe(Fields<Referrals>& f) {
+        f("paid", &Referrals::paid), f("isRepaid", &Referrals::isRepaid), f("isOver", &Referrals::isOver);
+    }
 };
 
 FriendRefusal refused(const char* why) { return ServiceException{"", why, "friends"}; }
@@ -228,7 +231,7 @@ FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode) {
     if (const auto refusal = askToBeFriends(call, owner, Friend::Source::AcceptedInvite)) return refusal;
     auto& data = call.player.change<User>().referralUserData;
     if (!data) data = std::make_shared<ReferralUserData>();
-    if (!data->referrerUserId.empty()) return std::nullopt;
+    if (!data->referrerUserId.empty() || call.player.get<Referrals>().isOver) return std::nullopt;
     data->referrerUserId = owner;
     call.sideband().referralUserData = data;
     auto grant = std::make_shared<AcceptedReferralRewardGrant>();
@@ -253,6 +256,26 @@ static void nameToReferrer(ServerCall& call) {
     if (!data) data = std::make_shared<ReferralUserData>();
     data->invitedUserIds.push_back(call.player.id);
     call.server.callOf(*referrer).sideband().referralUserData = data;
+}
+
+void forgetReferrals(ServerCall& call) {
+    const auto gone = call.player.get<User>().referralUserData;
+    if (!gone) return;
+    call.server.shared().remove<FriendCode>(gone->code);
+    const auto change = [&call](const std::string& id, auto forget) {
+        ServerPlayer* other = call.server.findPlayer(id);
+        if (!other || !other->get<User>().referralUserData) return;
+        auto& data = other->change<User>().referralUserData;
+        forget(*data, *other);
+        call.server.callOf(*other).sideband().referralUserData = data;
+    };
+    change(gone->referrerUserId,
+           [&](ReferralUserData& data, ServerPlayer&) { std::erase(data.invitedUserIds, call.player.id); });
+    for (auto& id : gone->invitedUserIds)
+        change(id, [](ReferralUserData& data, ServerPlayer& other) {
+            data.referrerUserId.clear();
+            other.change<Referrals>().isOver = true;
+        });
 }
 
 void payReferrer(ServerCall& call) {

@@ -1,3 +1,4 @@
+#include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -28,6 +29,13 @@ static Promise<> nameNewPlayer() {
     if (name.empty() || !user || !user->isNewUser) return Promise<>::resolved();
     return getService<SocialUserServiceApi>().updateUserName(name).then([] {});
 }
+// Then the player reads why, as soon as there is something to read it on.
+static void tellWhyNotNamed() {
+    const std::string& name = World::current().part<FirstName>().name;
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!name.empty() && user && user->isNewUser && user->username != name)
+        UserNameController::confirmAndSaveName(name, {}, {});
+}
 
 const Feature socialFeature("social", [](FeatureStart& game) {
     game.addManager<UserInfoManager>();
@@ -40,6 +48,7 @@ const Feature socialFeature("social", [](FeatureStart& game) {
     game.steps.beforeTheMenu.push_back({"the name of a new player", nameNewPlayer});
     game.steps.beforeTheMenu.push_back({"the reward of a social network", processSocialRewards});
     game.steps.behindTheMenu.push_back([] { FriendNotices::instance()->startup(); });
+    game.steps.behindTheMenu.push_back(tellWhyNotNamed);
     game.links.addScreen("friends", friendsScreen, QSchoolUnlock::Friends);
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Friends,
                               .icon = "icons/friends",

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/describe/SubtypeName.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
@@ -479,9 +480,9 @@ std::string TournamentGameModeController::getDebuggingInfo() const {
     const auto& events = match().log.events();
     for (std::size_t i = nextEvent; i < events.size(); ++i)
         if (!dynamic_cast<const ShotEvent*>(events[i].get()))
-            dump += lineOf("queuedMatchEvent", kindOf(*events[i]), *events[i]) + "\n";
+            dump += lineOf("queuedMatchEvent", subtypeName(*events[i]), *events[i]) + "\n";
     return dump + "Event Log -------\n" +
-           eventLog([](const MatchEvent& event) { return lineOf("matchEvent", kindOf(event), event); },
+           eventLog([](const MatchEvent& event) { return lineOf("matchEvent", subtypeName(event), event); },
                     [](const EventItem& item) { return "modeEvent " + item.text(); });
 }
 

@@ -1,5 +1,3 @@
-#include "features/matches/MatchUserData.h"
-#include "models/User.h"
 #include "net/services/MaintenanceService.h"
 #include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
@@ -17,10 +15,10 @@ struct MaintenancePlan {  // an entry of the file
     static void describe(Fields<MaintenancePlan>& f) { f("mayStay", &MaintenancePlan::mayStay); }
 };
 
-bool hasMatch(ServerPlayer& player) {
-    const auto& tickets = player.get<User>().matchUserData;
-    return tickets &&
-           std::ranges::any_of(tickets->activeMatches, [](auto& each) { return !each.second.matchId.empty(); });
+bool hasMatch(ServerCall& call) {
+    bool hasOne = false;
+    call.server.tell(call, MatchUnderWayAsked{hasOne});
+    return hasOne;
 }
 
 // Tells the players' games when a maintenance begins and ends.
@@ -52,6 +50,10 @@ private:
         if (isOn == wasOn && mayStay == maintenance().mayStay) return;
         auto& changed = server.shared().change<Maintenance>();
         changed.begun += isOn && !wasOn;
+        if (!isOn) {
+            changed.stayed = changed.mayStay;
+            for (const ServerPlayer* player : server.connectedPlayers()) changed.stayed.insert(player->id);
+        }
         changed.isOn = isOn, changed.mayStay = std::move(mayStay);
         tellAll();
     }
@@ -61,7 +63,7 @@ private:
     }
     // A game whose player may go on with a match hears of the maintenance when the match is over.
     void tell(ServerPlayer& player) {
-        const bool isClosed = maintenance().isClosedTo(player.id) && !hasMatch(player);
+        const bool isClosed = maintenance().isClosedTo(player.id) && !hasMatch(server.callOf(player));
         if (std::exchange(told[player.id], isClosed) == isClosed) return;
         MaintenanceStatusUpdatedMessage message;
         if (isClosed) message.maintenanceStatus = MaintenanceStatus{MaintenanceState::LIMITED};
@@ -71,7 +73,9 @@ private:
     // The game may be another one after a maintenance through which this client has slept.
     void tellIfMissed(ServerPlayer& player) {
         const std::string* known = server.callOf(player).client.find("maintenance-window-id");
-        if (!known || *known == std::to_string(maintenance().begun) || maintenance().isOn) return;
+        if (!known || *known == std::to_string(maintenance().begun) || maintenance().isOn ||
+            maintenance().stayed.contains(player.id))
+            return;
         MaintenanceStatusUpdatedMessage message;
         message.windowMismatch = true;
         player.push<MaintenanceTopic>(message);
@@ -86,11 +90,11 @@ const ServerPageClass<MaintenancePage> maintenancePage;
 }
 
 void checkEntry(ServerCall& call) {
+    if (hasMatch(call)) return;  // the opponent waits, whatever has changed meanwhile
     const ClientAge age = ageOfClient(call.server, call.client);
-    if (age == ClientAge::NoLongerServed) throw ServerRefusal("VERSION_NOT_SUPPORTED");
-    if (age == ClientAge::NeedsUpdate) throw ServerRefusal("UPGRADE_REQUIRED");
-    if (call.server.shared().get<Maintenance>().isClosedTo(call.player.id) && !hasMatch(call.player))
-        throw ServerRefusal("MAINTENANCE_MODE");
+    if (age == ClientAge::NoLongerServed) throw KeptOut("VERSION_NOT_SUPPORTED");
+    if (age == ClientAge::NeedsUpdate) throw KeptOut("UPGRADE_REQUIRED");
+    if (call.server.shared().get<Maintenance>().isClosedTo(call.player.id)) throw KeptOut("MAINTENANCE_MODE");
 }
 
 }

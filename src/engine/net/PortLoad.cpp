@@ -1,0 +1,54 @@
+#include "engine/net/PortLoad.h"
+
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+PortLoad::Client::Client(std::shared_ptr<PortLoad> portLoad) : load(std::move(portLoad)) {
+    place = load->clients.insert(load->clients.end(), this);
+}
+
+void PortLoad::Client::leave() {
+    const auto left = std::exchange(load, nullptr);
+    if (!left) return;
+    left->bytes -= bytes;
+    left->clients.erase(place);
+}
+
+void PortLoad::Client::holds(std::size_t now) {
+    if (!load) return;
+    if (bytes == 0) hasMoved();
+    load->bytes += now - std::exchange(bytes, now);
+    const auto keeper = load;  // this one may be the first to go
+    while (keeper->bytes > keeper->mostBytes) {
+        // Who asks for much and takes it at once costs less than who holds a little for long.
+        Client* worst = keeper->worst([](const Client& each, double still) { return double(each.bytes) * still; });
+        if (!worst) return;
+        worst->drop();
+    }
+}
+
+void PortLoad::makePlace() {
+    Client* slowest =
+        worst([](const Client& each, double still) { return each.turn == Client::Turn::Theirs ? still : 0; });
+    if (slowest) slowest->drop();
+}
+
+PortLoad::Client* PortLoad::worst(double (*cost)(const Client& each, double secondsStill)) const {
+    constexpr double least = 0.01;  // s; also who has just moved holds something
+    const auto now = Client::Clock::now();
+    Client* found = nullptr;
+    double most = 0;
+    for (Client* each : clients) {
+        const double costs = cost(*each, least + std::chrono::duration<double>(now - each->movedAt).count());
+        if (costs > most) most = costs, found = each;
+    }
+    return found;
+}
+
+void PortLoad::endAll() {
+    for (Client* each : std::vector(clients.begin(), clients.end())) each->end();  // one's end may drop another
+}
+
+}
