@@ -29,7 +29,8 @@ void GameFlowManager::created() {
     backKey = node().add<BackKey>();
     deepLinks = node().add<DeepLinkGuide>();
     screens->leavesGameMode.subscribe(this, [this] {
-        if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
+        const auto* assets = GameAssetManager::instance();
+        if (assets && assets->isNewerAnnounced()) ensureCorrectDLCManifest();
     });
     screens->hasCovered.subscribe(this, [this] { removeSplash(true); });
     screens->hasArrived.subscribe(this, [this] { arrived(); });
@@ -219,13 +220,11 @@ Promise<> GameFlowManager::downloadInitialAssets() {
 }
 
 void GameFlowManager::handleDLCManifestUpdatedEvent() {
-    receivedDLCManifestUpdatedEvent = true;
     if (!GameModeManager::getCurrentGameMode()) ensureCorrectDLCManifest();
 }
 
 void GameFlowManager::ensureCorrectDLCManifest() {
     if (GameAssetManager::throwFailIfNoManifest()) return;
-    receivedDLCManifestUpdatedEvent = false;
     GameAssetManager::instance()->ensureCorrectManifest().then(this, [this](bool isOther) {
         if (isOther) downloadInitialAssets();
     });

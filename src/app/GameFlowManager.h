@@ -72,7 +72,6 @@ private:
     Ref<DeepLinkGuide> deepLinks;
     bool isReady = false;  // the start is over
     bool isDownloading = false;
-    bool receivedDLCManifestUpdatedEvent = false;  // new content waits until no game is running
     bool alreadyAskedToVerifyAccountThisSession = false;
     float percent = 0;
     std::optional<float> lockVisualWait;  // the lock screen's usual value, kept during the splash

@@ -70,6 +70,12 @@ public:
     // Switches to the content that the server has announced. Call it only while no game is running. True if the content
     // has changed.
     Promise<bool> ensureCorrectManifest();
+    bool isNewerAnnounced() const {
+        return noticesHeard != noticesHandled;
+    }  // ensureCorrectManifest has something to do
+    // Switches to an earlier release, since its holes are being played. The newest one counts as announced from then on.
+    // Where the server no longer has that release, the present one stays.
+    Promise<> useRelease(int manifestId);
     Promise<std::string> downloadAllBundlesForNewManifest();  // only those that the current manifest does not list
     Routine downloadAllBundles(std::shared_ptr<const BundleManifest> manifest);
     // True if content is in use but there is no manifest. This is then reported.
@@ -120,7 +126,8 @@ private:
 
     Routine downloadManifest(bool force, std::optional<int> manifestIdToFetch);
     Routine updateManifest();
-    void install(std::shared_ptr<const BundleManifest> manifest);
+    enum class OldBundles { Go, Stay };
+    void install(std::shared_ptr<const BundleManifest> manifest, OldBundles old = OldBundles::Go);
     void removeOldAssetBundles(const BundleManifest& manifest);
     void removeCorruptedAssetBundles();
 

@@ -5,6 +5,7 @@
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Mesh.h"
 #include "physics/course/CourseParts.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/course/PlantColliders.h"
 
 namespace Game {
@@ -102,5 +103,9 @@ void connectCourses(AssetManager& manager) {
     World& world = manager.world();
     manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
     CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);
+    world.part<HoleRelease>().bring = [manager = Ref<AssetManager>(&manager)](int manifestId) {
+        if (!manager) return Promise<>::rejected(DownloadAbortedException("The game ends"));
+        return manager->useRelease(manifestId);
+    };
 }
 }

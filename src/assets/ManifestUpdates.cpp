@@ -38,10 +38,15 @@ Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& u
 
 using Manifest = std::shared_ptr<const BundleManifest>;
 
-Promise<Manifest> loadManifestUrl(World& world, const std::string& url) {
+std::string fileOfManifest(int id) { return "manifest_" + std::to_string(id) + ".json"; }
+
+// None if the server does not have it, where that is expected.
+enum class Missing { Fails, IsNone };
+Promise<Manifest> loadManifestUrl(World& world, const std::string& url, Missing missing = Missing::Fails) {
     return world.part<Network>()
         .send({.url = url, .timeout = longestWait})
-        .then(detached([url](const HttpResponse& response) -> Manifest {
+        .then(detached([url, missing](const HttpResponse& response) -> Manifest {
+            if (response.status == 404 && missing == Missing::IsNone) return nullptr;
             if (response.status != 200)
                 throw std::runtime_error(
                     "AssetManager: BundleManifest: Some error happened and we couldnt load manifest file " + url +
@@ -75,7 +80,7 @@ Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
         LOG_ERROR("AssetManager: released manifest Id (" + std::to_string(*wanted) + ") is less than my version (" +
                   std::to_string(own) + ")");
 
-    const std::string file = "manifest_" + std::to_string(*wanted) + ".json";
+    const std::string file = fileOfManifest(*wanted);
     for (int i = 0; i < attempts; ++i) {
         LOG_INFO("AssetManager: Attempting to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
                  file + "))");
@@ -93,11 +98,12 @@ Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
     setup.loadedBundleManifest = nullptr;
 }
 
-void AssetManager::install(Manifest manifest) {
+void AssetManager::install(Manifest manifest, OldBundles old) {
     bundles->closeAll();
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = manifest;
-    removeOldAssetBundles(*manifest);  // first: if the process ends in here, the next start installs it again
+    // First: if the process ends in here, the next start installs it again.
+    if (old == OldBundles::Go) removeOldAssetBundles(*manifest);
     try {
         manifest->saveManifest(world().part<DataFolder>(),
                                BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename));
@@ -150,13 +156,25 @@ Routine AssetManager::downloadAllBundles(std::shared_ptr<const BundleManifest> m
 }
 
 Promise<bool> AssetManager::ensureCorrectManifest() {
-    if (!settings().runningFromDLC || noticesHeard == noticesHandled) return Promise<bool>::resolved(false);
+    if (!settings().runningFromDLC || !isNewerAnnounced()) return Promise<bool>::resolved(false);
     bundleDownloads->cancelBundleDownloads();
     if (fetchingUpdatedManifest) return *fetchingUpdatedManifest;
     Promise<bool> updating("manifest update");
     fetchingUpdatedManifest = updating;
     startRoutine(updateManifest());
     return updating;
+}
+
+Promise<> AssetManager::useRelease(int manifestId) {
+    if (fetchingUpdatedManifest)
+        return fetchingUpdatedManifest->then(this, [this, manifestId](bool) { return useRelease(manifestId); });
+    if (!settings().runningFromDLC || manifestId <= 0 || manifestId == getManifestId()) return Promise<>::resolved();
+    return loadManifestUrl(world(), settings().createBundleUrl(fileOfManifest(manifestId)), Missing::IsNone)
+        .then(this, [this](const Manifest& manifest) {
+            if (!manifest) return;
+            install(manifest, OldBundles::Stay);
+            ++noticesHeard;
+        });
 }
 
 Routine AssetManager::updateManifest() {

@@ -3,6 +3,7 @@
 #include "engine/files/Preferences.h"
 #include "menu/HoleCaption.h"
 #include "models/CourseOfAsset.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
 
 namespace Game {
@@ -27,8 +28,7 @@ std::string HoleToPlay::nameOfCourse(const GlobalGameData& gameData, const std::
 
 void HoleToPlay::choose() const {
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = courseAsset;
-    settings.currentHoleNumber = hole;
+    chooseHole(courseAsset, hole);
     settings.currentHolePar = par;
     engine::World::current().part<HoleAhead>().name = nameOf(*this);
 }

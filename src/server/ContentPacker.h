@@ -1,5 +1,7 @@
 #pragma once
 #include <filesystem>
+#include <map>
+#include <set>
 
 #include "assets/BundleManifest.h"
 #include "engine/time/Clock.h"
@@ -18,18 +20,27 @@ public:
     // Returns the id of the release. It grows with each change of the content, even after `target` was deleted. Throws
     // FileError.
     int pack(engine::Instant now = engine::SystemClock().utc());
+    void removeOldReleases(std::set<int> inUse) const;  // those in use stay, and the latest ones
 
     std::string state() const;  // another text once any file was written, or has come or gone
 
+    static int released(const engine::Folder& target);  // the id of the newest release; 0: there is none
     static std::string manifestName(int id) { return "manifest_" + std::to_string(id) + ".json"; }
+    // The folder with what the server itself needs of a release's holes, to judge shots and to let residents play. It
+    // never changes. There is none for a release without holes.
+    static std::string groundName(int id) { return "ground/" + std::to_string(id); }
 
 private:
+    using Files = std::map<std::string, std::filesystem::path>;  // by their paths in the content
     struct Bundle {
         std::string name;  // without its hash
         // With their paths in the content.
         std::vector<std::pair<std::string, std::filesystem::path>> files;
     };
-    std::vector<Bundle> findBundles() const;
+    Files findFiles() const;
+    static std::vector<Bundle> findBundles(const Files& all);
+    bool isGroundOf(int id, const Files& judged) const;
+    void keepGround(int id, const Files& judged) const;
 
     std::vector<std::filesystem::path> folders;
     engine::Folder target;

@@ -3,6 +3,7 @@
 #include "engine/files/ZipFile.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
+#include "server/Ground.h"
 #include "server/OneByOne.h"
 
 namespace Game {
@@ -39,6 +40,7 @@ public:
         server.serve("/content/", answer);
         server.serve("/images/", [this](const HttpRequest& request) {  // pictures that are named by their address
             std::string name = request.url.substr(std::string_view("/images/").size());
+            name = name.substr(0, name.find('?'));
             auto file = isPathInside(name) ? Folder(own).read("images/" + name) : std::nullopt;
             return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
         });
@@ -49,10 +51,11 @@ public:
             if (std::exchange(leftAt[player.id], release) != release) tell(player);
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leftAt.erase(player.id); });
-        // To look takes some time. Who comes when nobody plays can do with what stood there within the last two hours.
-        server.every(1min, [this, minutes = 0]() mutable {
-            if (isPacked && (++minutes % 60 == 0 || !this->server.connectedPlayers().empty())) releaseChanges();
+        server.every(1min, [this] {
+            ++minutes;
+            if (isPacked && isTimeToLook()) releaseChanges();
         });
+        server.every(24h, [this] { forgetOldGround(this->server); });
     }
 
 private:
@@ -60,6 +63,15 @@ private:
     void pack() {
         release = packer().pack();
         isPacked = true;
+        // Only this server's state says what is in use: one without a state shares the folder with others.
+        if (server.settings().folder) packer().removeOldReleases(releasesInUse(server));
+    }
+
+    // To look takes some time, so it is seldom done while nobody plays: what has changed is released within the hour.
+    bool isTimeToLook() {
+        constexpr int seldom = 30;  // minutes
+        const bool isBeingWritten = seen != packed;
+        return isBeingWritten || minutes % seldom == 0 || !server.connectedPlayers().empty();
     }
 
     // Half a course is no course: only files that nobody has touched for a minute are released.
@@ -76,7 +88,7 @@ private:
     GameServer& server;
     std::string own, made, bundles;
     std::string seen, packed;  // states of the files: at the last look, and when they were packed
-    int release = 0;
+    int release = 0, minutes = 0;
     std::map<std::string, int> leftAt;  // the release when a player's connection was lost
     PackedContent content{Folder(bundles)};
     bool isPacked = false;

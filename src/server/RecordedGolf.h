@@ -8,7 +8,7 @@ namespace Game {
 
 // Shots that the shot maker has played in advance on one hole. When a player watches a resident, these real shots are
 // shown. The records have no golfer, time or `manifestId`; the page that sends one fills them in.
-//     const RecordedGolf golf(server.settings().made, "heron", 3);
+//     const RecordedGolf golf(groundOf(server, match).made, "heron", 3);
 //     if (auto* round = golf.findRound(tee, strokes, resident.skill))
 //         for (ReplayShotData& shot : golf.shotsOf(*round)) ...
 // Make a new object whenever you need one: reading takes less than a millisecond, and so does a shot. For the list of

@@ -1,12 +1,22 @@
 #include "server/WrittenContent.h"
 
 #include "engine/log/Log.h"
+#include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
 #include "server/NamedContent.h"
 
 namespace Game {
+
+namespace {
+
+struct WrittenState {
+    std::optional<std::string> text;
+    std::string named{};  // only known for a file with mistakes, or when it was written anew
+};
+
+}
 
 static std::mutex mistakesMutex;
 static std::map<std::string, std::set<std::string>> mistakesKnown;  // by the folder of the content
@@ -21,6 +31,11 @@ std::set<std::string> mistakesIn(const GameServer& server) {
     return mistakesKnown[server.settings().content];
 }
 
+static bool hasMistakes(const GameServer& server, const std::string& file) {
+    const std::string place = contentFiles::nameOf(server, file) + ":";
+    return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
+}
+
 void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text) {
     static std::map<std::string, std::string> texts;  // by the file, the last one
     std::lock_guard lock(mistakesMutex);
@@ -31,14 +46,18 @@ void forgetMistakes(const GameServer& server, const std::string& file, const std
 
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
     const auto read = [&server, file] { return Folder(server.settings().content).read(file); };
-    server.every(std::chrono::minutes(1), [&server, file, read, changed = std::move(changed),
-                                           known = std::make_shared<std::optional<std::string>>(read())] {
-        const auto text = read();
-        if (text == *known || text == "") return;  // an empty one is being written right now
-        forgetMistakes(server, file, text.value_or(""));
-        changed();
-        *known = text;
-    });
+    server.every(std::chrono::minutes(1),
+                 [&server, file, read, changed = std::move(changed), known = std::make_shared<WrittenState>(read())] {
+                     WrittenState now{read()};
+                     const bool isSame = now.text == known->text;
+                     if (now.text == "") return;  // it is being written right now
+                     if (isSame && !hasMistakes(server, file)) return;
+                     now.named = contentFiles::stateOfNamed(server);
+                     if (isSame && now.named == known->named) return;
+                     forgetMistakes(server, file, now.text.value_or("") + now.named);
+                     changed();
+                     *known = now;
+                 });
 }
 
 bool isWhole(const GameServer& server, const std::string& file) {
@@ -77,6 +96,18 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
 
 std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
     return server.settings().content + "/" + file;
+}
+std::string contentFiles::stateOfNamed(const GameServer& server) {
+    const Folder content(server.settings().content);
+    ContentHash all;
+    for (const char* folder : {"events", "images", "Data/Localization"}) {
+        std::map<std::string, std::filesystem::file_time_type> files;
+        std::error_code isMissing;
+        for (auto& file : std::filesystem::recursive_directory_iterator(content.at(folder), isMissing))
+            if (file.is_regular_file()) files[file.path().string()] = file.last_write_time();
+        for (auto& [path, written] : files) all.add(path).add(std::to_string(written.time_since_epoch().count()));
+    }
+    return all.text();
 }
 WrittenReferences contentFiles::referencesIn(GameServer& server, WrittenReferences own) {
     own.merge(referencesTo(gameDataOf(server)));

@@ -22,7 +22,8 @@ struct SmallMistake : std::runtime_error {
 };
 
 // Looks at a file each minute, and calls this once its text is another one or it has come or gone. For what a host
-// changes while people play. The page reads the file again and tells its players.
+// changes while people play. The page reads the file again and tells its players. Where something was wrong in the file,
+// it may only have named what comes later, such as a picture: then this is also called when other files have changed.
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed);
 
 // False if there is no such file, or signs are missing in it. Then it can hide what nobody has taken out.
@@ -38,6 +39,7 @@ std::set<std::string> mistakesIn(const GameServer& server);
 
 namespace contentFiles {
 std::string nameOf(const GameServer& server, const std::string& file);
+std::string stateOfNamed(const GameServer& server);  // another text once anything has changed that a file may name
 engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenReferences own);
 }
 
@@ -46,7 +48,7 @@ engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenRefere
 template <class T>
 T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
     struct Known {
-        std::string text;
+        std::string text, named;
         T content;
         engine::WrittenMistakes mistakes;
     };
@@ -59,10 +61,12 @@ T readContent(GameServer& server, const std::string& file, const engine::Written
     const auto references = contentFiles::referencesIn(server, own);
     std::lock_guard lock(mutex);
     Known& read = known[name];
-    if (read.text != *text) {
+    const bool hadMistakes = !read.mistakes.all.empty();
+    if (read.text != *text || (hadMistakes && read.named != contentFiles::stateOfNamed(server))) {
         read.text = *text;
         read.mistakes = {};
         read.content = engine::readWritten<T>(*text, name, read.mistakes, references);
+        if (!read.mistakes.all.empty()) read.named = contentFiles::stateOfNamed(server);
     }
     tellMistakes(server, read.mistakes.all);
     return read.content;

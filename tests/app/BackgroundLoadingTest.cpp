@@ -20,21 +20,20 @@ struct PaintedServer final : Peer {
     PaintedServer() {
         const Folder& folder = start.disk.part<DataFolder>();
         start.server.reset();
-        start.server = std::make_shared<GameServer>(
-            GameServer::Settings{.content = contentWith(folder, {{"images/login.png", encodePng(Image(20, 30))}}),
-                                 .made = start.made.at(""),
-                                 .bundles = folder.at("bundles").string()});
+        start.server = std::make_shared<GameServer>(GameServer::Settings{
+            .content = content.at(""), .made = start.made.at(""), .bundles = folder.at("bundles").string()});
         skipTutorial(*start.server);
     }
     void step(Instant now) override { start.step(now); }
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-        if (!hangs || request.url != "/images/login.png") start.request(request, std::move(answer));
+        if (!hangs || !request.url.starts_with("/images/login.png")) start.request(request, std::move(answer));
     }
     void opened(Client& client, const SocketRequest& handshake) override { start.opened(client, handshake); }
     void received(Client& client, std::string text) override { start.received(client, std::move(text)); }
     void closed(Client& client) override { start.closed(client); }
 
     StartServer start;
+    const Folder content{contentWith(start.disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})};
     bool hangs = false;
 };
 
@@ -47,15 +46,17 @@ TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
     getService<AuthServiceApi>().logout(AfterLogout::StartAnew);
-    for (bool hangs : {true, false}) {
+    constexpr int first = 20, replaced = 40;  // the picture's width
+    for (auto& [hangs, width] : {std::pair{true, first}, {false, first}, {false, replaced}}) {
         server.hangs = hangs;
+        if (width == replaced) server.content.write("images/login.png", encodePng(Image(replaced, 60)));
         ASSERT_TRUE(start.runUntil([&] { return !start.shown(LayerType::Screen); }, 2));
         const double begin = start.world.time.real;
         ASSERT_TRUE(start.runUntil([&] { return start.shown(LayerType::Background); }, 20));
         const double waited = start.world.time.real - begin;
         EXPECT_EQ(waited > BackgroundLoadingController::longestWait, hangs) << waited;
         const auto* picture = start.shown(LayerType::Background)->node().findBelow<WebImage>();
-        EXPECT_EQ(picture->image->sprite() != nullptr, !hangs);
+        EXPECT_EQ(picture->image->sprite() ? picture->image->sprite()->size.x : 0, hangs ? 0 : width);
         ASSERT_TRUE(start.runUntil([&] { return start.shown(LayerType::Screen); }, 2));
         EXPECT_EQ(start.shown(LayerType::Screen)->path, loginScreen);
         EXPECT_TRUE(start.runUntil([&] { return !start.world.find<SplashController>(); }, 1));

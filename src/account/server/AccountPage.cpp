@@ -3,6 +3,7 @@
 #include "account/ResetUser.h"
 #include "account/UserCommands.h"
 #include "account/server/Newcomers.h"
+#include "account/server/ReplacedPictures.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/BootService.h"
 #include "account/service/DeletionService.h"
@@ -166,9 +167,7 @@ public:
         server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
         server.answer<BootConfigRequest>([&server](const Empty&) {
             constexpr const char* picture = "images/login.png";  // the host's own, behind the login
-            const bool isThere = std::filesystem::exists(Folder(server.settings().content).at(picture));
-            return BootConfig{.authConfig = AuthConfig(),
-                              .customBootScreen = isThere ? std::string("/") + picture : ""};
+            return BootConfig{.authConfig = AuthConfig(), .customBootScreen = addressOfPresentPicture(server, picture)};
         });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
             auto user = networkUserOf(this->server, sent.networkId, sent.token);
@@ -360,6 +359,7 @@ private:
         result.user = std::make_shared<User>(document);
         result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
         result.isNewUser = !document.lastLoggedIn;
+        result.resetCache = werePicturesReplaced(server, document.lastLoggedIn.value_or(Instant::max()));
         result.maintenanceWindowId = server.shared().get<Maintenance>().begun;
         if (const std::string terms = termsToAccept(server);
             !terms.empty() && terms != call.player.get<AcceptedTerms>().name) {

@@ -8,6 +8,7 @@
 #include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
+#include "physics/course/HoleRelease.h"
 #include "play/computer/AIGolferStates.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GearInPlay.h"
@@ -98,8 +99,7 @@ bool TestAIPlayerGameModeController::chooseItsHole() {
     if (hole == HoleState::isThere && settings.currentCourseAssetName == asset &&
         settings.currentHoleNumber == info.hole)
         return false;
-    settings.currentCourseAssetName = asset;
-    settings.currentHoleNumber = info.hole;
+    chooseHole(asset, info.hole);
     return true;
 }
 

@@ -50,7 +50,8 @@ void MatchHoleLeaderboardEntry::describe(Fields<MatchHoleLeaderboardEntry>& f) {
 void MatchInfo::describe(Fields<MatchInfo>& f) {
     f("id", &MatchInfo::id), f("players", &MatchInfo::players), f("matchCourseInfo", &MatchInfo::matchCourseInfo);
     f("scorecard", &MatchInfo::scorecard), f("shotTimerDuration", &MatchInfo::shotTimerDuration);
-    f("maxAllowedShots", &MatchInfo::maxAllowedShots), f("chatChannelId", &MatchInfo::chatChannelId);
+    f("maxAllowedShots", &MatchInfo::maxAllowedShots), f("manifestId", &MatchInfo::manifestId);
+    f("chatChannelId", &MatchInfo::chatChannelId);
     f("isFriendMatch", &MatchInfo::isFriendMatch), f("zeroTrophiesToLose", &MatchInfo::zeroTrophiesToLose);
     f("allowTrophiesInFriendMatches", &MatchInfo::allowTrophiesInFriendMatches);
 }

@@ -105,6 +105,7 @@ struct MatchInfo {
     int maxAllowedShots = 0;    // on one hole
     std::string chatChannelId;  // empty without a chat
     bool isFriendMatch = false, zeroTrophiesToLose = false, allowTrophiesInFriendMatches = false;
+    int manifestId = 0;  // of the content that its holes are loaded from; 0: the newest
 
     const MatchPlayerInfo* getPlayer(const std::string& userId) const;  // or none
     static void describe(Fields<MatchInfo>& f);

@@ -11,6 +11,7 @@
 #include "features/replay/KeepShotButton.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/GolferEvents.h"
@@ -122,8 +123,8 @@ void MatchMode::chooseHole(int holeIndex) {
     const auto* course = gameData ? gameData->courseConfig.get(hole.course) : nullptr;
     const auto* info = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
     auto& settings = *GolfGameSettings::instance();
-    if (course) settings.currentCourseAssetName = (*course)->asset;
-    settings.currentHoleNumber = hole.hole;
+    Game::chooseHole(course ? (*course)->asset : settings.currentCourseAssetName, hole.hole,
+                     match().matchInfo->manifestId);
     settings.currentHolePar = info ? info->par : usualPar;
     settings.startingTee = hole.tee;
     settings.startingPin = hole.pin;

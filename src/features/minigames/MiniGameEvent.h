@@ -9,8 +9,12 @@ struct MiniGameEventConfig {
     struct CourseDefn {
         CourseName course;
         int hole = 0;
+        int manifestId = 0;                            // of the content that the hole is loaded from; 0: the newest
         std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for an unknown course
-        static void describe(auto& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }
+        static void describe(auto& f) {
+            f("course", &CourseDefn::course), f("hole", &CourseDefn::hole);
+            f("manifestId", &CourseDefn::manifestId);
+        }
     };
     struct MetaData {
         std::string overrideLogoFree, overrideLogoPremium;  // URLs; empty for the built-in logos

@@ -31,6 +31,7 @@ struct RoundStart {
     int maxTrophyCount = 0;
     DivisionType division{};
     int stage = 0;
+    int manifestId = 0;  // of the content that the holes are loaded from; 0: the newest
 };
 
 // Records the local player's shots, each from its first message until the ball rests, and keeps those that the player

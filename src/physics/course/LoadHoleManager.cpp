@@ -3,6 +3,7 @@
 #include "core/Failures.h"
 #include "core/Log.h"
 #include "engine/text/PlainText.h"
+#include "physics/course/HoleRelease.h"
 
 namespace Game {
 
@@ -17,15 +18,20 @@ Routine LoadHoleManager::load(bool bypassAssetBundles, std::string course, int h
     const int number = ++loads;
     loadComplete = false;
     callback = std::move(receiver);
-    const std::string path = constructHolePath(bypassAssetBundles, course, holeNumber);
-    CourseAssets& assets = *CourseParts::current().assets;
     if (bypassAssetBundles) {
-        startLoading(path);
+        startLoading(constructHolePath(true, course, holeNumber));
     } else {
-        assets.unloadUnusedStreamedAssetCache();
-        assets.downloadBundlesForAssets({path})
+        CourseParts::current().assets->unloadUnusedStreamedAssetCache();
+        const HoleRelease& release = world().part<HoleRelease>();
+        (release.bring ? release.bring(release.manifestId) : Promise<>::resolved())
             .then(this,
-                  [this, path, number] {
+                  [course, holeNumber] {
+                      const std::string path = constructHolePath(false, course, holeNumber);
+                      return CourseParts::current().assets->downloadBundlesForAssets({path}).then(
+                          detached([path] { return path; }));
+                  })
+            .then(this,
+                  [this, number](const std::string& path) {
                       if (number == loads) startLoading(path);
                   })
             .catchError(this, [this, number](const Failure& failure) {

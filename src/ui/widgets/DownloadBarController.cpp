@@ -35,13 +35,30 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     downloadRequired = missing.Count() > 0;
     if (!downloadRequired) return Promise<>::resolved();
     assets.downloads().cancelBundleDownloads();
-    return download({missing.begin(), missing.end()}).then(this, [began] {
-        AnalyticsUtils::post("dlc", {{"WHAT", "total_time"}, {"TIME", toSeconds(TimeUtil::now() - began)}});
-        if (auto* flow = FlowManager::instance()) flow->downloadInitialAssets();  // resumes the one interrupted by this
-    });
+    return download({missing.begin(), missing.end()})
+        .then(this,
+              [began] {
+                  AnalyticsUtils::post("dlc", {{"WHAT", "total_time"}, {"TIME", toSeconds(TimeUtil::now() - began)}});
+                  // Resumes the one interrupted by this.
+                  if (auto* flow = FlowManager::instance()) flow->downloadInitialAssets();
+              })
+        .catchError(this, [this, courseHoleInfos](const Failure& failure) {
+            return failure.as<DownloadAbortedException>() ? beginAnew(courseHoleInfos) : Promise<>::rejected(failure);
+        });
 } catch (const std::exception&) {
     downloadRequired = false;
     return Promise<>::rejected(Failure::current());
+}
+
+// Another release has come, whose bundles have other names.
+Promise<> DownloadBarController::beginAnew(const std::vector<CourseHoleInfo>& holes) {
+    const auto stillLocked = std::make_shared<InputLock>(RELEASE_LOCK, false);
+    return AssetManager::instance()->ensureCorrectManifest().then(this, [this, holes, stillLocked](bool) {
+        bool isNeeded = false;
+        const Promise<> there = downloadCoursesIfNeeded(holes, isNeeded);
+        if (!isNeeded) node().setActive(false);
+        return there;
+    });
 }
 
 Promise<> DownloadBarController::bringHoles(const std::vector<CourseHoleInfo>& holes, Node& whileDownloading) {
@@ -74,6 +91,8 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
         .catchError(this,
                     [this, bundles, done](const Failure& failure) {
                         downloadComplete = true;
+                        if (failure.as<DownloadAbortedException>() && AssetManager::instance()->isNewerAnnounced())
+                            return done.reject(failure);
                         std::string names;
                         for (auto& name : bundles) names += name;
                         AnalyticsUtils::post("dlc-failure", {{"WHAT", "DownloadBar Failure on bundles (" + names +

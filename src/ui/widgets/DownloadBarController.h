@@ -14,7 +14,8 @@ public:
         std::string courseAsset;
         int hole = 0;
     };
-    static constexpr const char* DOWNLOAD_BAR_LOCK = "DOWNLOAD_BAR_LOCK";
+    static constexpr const char *DOWNLOAD_BAR_LOCK = "DOWNLOAD_BAR_LOCK",
+                                *RELEASE_LOCK = "DOWNLOAD_BAR_RELEASE_LOCK";  // until it begins anew
 
     void created() override;
     void update() override;
@@ -24,11 +25,13 @@ public:
     Promise<> downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos, bool& downloadRequired);
     // The same for a bar within an element that is only shown during the download. Holes may be named several times.
     Promise<> bringHoles(const std::vector<CourseHoleInfo>& holes, Node& whileDownloading);
+    // Rejected with DownloadAbortedException when the bundles are no longer wanted, because another release has come.
     Promise<> download(const std::vector<std::string>& bundles);
 
     static void describe(Fields<DownloadBarController>&) {}
 
 private:
+    Promise<> beginAnew(const std::vector<CourseHoleInfo>& holes);
     void fill(float share);
     void fillTo(float share, std::function<void()> then = nullptr);
     static void report(const LargeFileDownloadStatus& status);

@@ -26,9 +26,10 @@ struct Keeper {
         EXPECT_TRUE(phone.shows("replay", "game.saved-expository")) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([this] { return round.isTurn() || !round.mode(); }, 60));
     }
-    void goHome() {
+    void goHome() { goHome(phone, round); }
+    static void goHome(Phone& phone, RoundByTouches& round) {
         if (round.mode()) round.mode()->goBackToTournamentInfo();
-        phone.runUntil([this] { return !round.mode(); }, 20);
+        phone.runUntil([&round] { return !round.mode(); }, 20);
         phone.rest(2);
         phone.press(Key::Back);
         while (!phone.canTap("playButton")) phone.press(Key::Back);

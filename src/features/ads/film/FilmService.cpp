@@ -69,8 +69,15 @@ Promise<Json> FilmService::send(const std::string& path, const Json& body) {
     });
 }
 
+static std::string filesOf(const std::string& course, int hole) {
+    return "courses/" + course + "/hole-" + formatted("%02d", hole) + ".json";
+}
+
 void FilmService::tick() {
     const double now = World::current().time.real;
+    // Another release of the content closes the hole's files.
+    if (isReady && next && !player && !World::current().part<Content>().exists(filesOf(next->course, next->hole)))
+        bring();
     if (!userId.empty() && !isAsking && !player && now >= nextAsk) ask();
     if (!unheard.empty() && !isTelling && now >= nextTell) tellSeen();
 }
@@ -92,10 +99,6 @@ void FilmService::ask() {
               })
         .ifPossible()
         .finally(this, [this] { isAsking = false; });
-}
-
-static std::string filesOf(const std::string& course, int hole) {
-    return "courses/" + course + "/hole-" + formatted("%02d", hole) + ".json";
 }
 
 // Opens a hole's files: after the download they are not open yet.

@@ -78,7 +78,7 @@ std::vector<const Resident*> BattleField::residentsOf(GameServer& server, const 
 
 const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch& match) const {
     const auto& hole = battle.division(match.division)->stages.at(std::size_t(match.stage)).holeInfo;
-    return BattleGround::of(server.settings().made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
+    return BattleGround::of(battle.ground.made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
 }
 
 ReplayShotData BattleField::recordOf(const Battle& battle, const BattleMatch& match, const ResidentBall& ball) const {

@@ -19,8 +19,8 @@ const BattleGround& BattleGround::of(const std::string& made, const std::string&
 }
 
 BattleGround::BattleGround(const std::string& made, const std::string& course, int hole)
-    : made(made), course(course), hole(hole), golf(made, course, hole) {
-    for (auto& shot : golf.shots()) {
+    : made(made), course(course), hole(hole), recorded(RecordedGolf(made, course, hole).shots()) {
+    for (auto& shot : recorded) {
         const bool isKnown = !starts.empty() && starts.back().ballPos == shot.from;
         if (!isKnown) starts.push_back({shot.from, shot.pin});
     }
@@ -28,7 +28,7 @@ BattleGround::BattleGround(const std::string& made, const std::string& course, i
 }
 
 ReplayShotData BattleGround::recordOf(const Shot& shot, const std::optional<MatchWindInfo>& wind) const {
-    ReplayShotData record = golf.recordOf(shot.recorded);
+    ReplayShotData record = RecordedGolf(made, course, hole).recordOf(shot.recorded);
     if (wind) letWindBlow(record, *wind, HoleInPlay(made, course, hole, 0, shot.recorded.pin).north);
     return record;
 }
@@ -40,11 +40,12 @@ const BattleGround::Place& BattleGround::from(std::size_t place) const {
     if (!found.shots.empty()) return found;
     const HoleInPlay played(made, course, hole, 0, starts[place].pinIndex);
     found.feetToPin = glm::distance(starts[place].ballPos, played.cup);
-    for (auto& recorded : golf.shots()) {
-        if (recorded.from != starts[place].ballPos) continue;
-        const ShotLanding landing(*golf.recordOf(recorded).shotReplayData, played);
+    const RecordedGolf golf(made, course, hole);
+    for (auto& shot : recorded) {
+        if (shot.from != starts[place].ballPos) continue;
+        const ShotLanding landing(*golf.recordOf(shot).shotReplayData, played);
         found.shots.push_back(
-            {.recorded = recorded,
+            {.recorded = shot,
              .seconds = landing.seconds,
              .isOnGreen = !landing.isLost && played.greenAt(landing.rest) != HoleInPlay::Green::Beside,
              .isHoled = landing.isHoled,

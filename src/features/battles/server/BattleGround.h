@@ -33,7 +33,8 @@ public:
 private:
     const std::string made, course;
     const int hole;
-    RecordedGolf golf;
+    std::vector<RecordedGolf::Shot>
+        recorded;  // their file is only open while it is read: there is one for each release
     std::vector<BattleConfig::ShotDefn> starts;
     mutable std::vector<Place> known;
 };

@@ -19,6 +19,7 @@ const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Param
     if (schedule.stateOf(*battle) != BattleState::FILLING) return "BATTLE_ALREADY_STARTED";
     if (const char* why = enterBattle(call, *battle, params.division, params.currencyType, params.usingMasteryPin))
         return why;
+    plans.keepGround(*battle);
     const auto others = server.connectedPlayers();
     const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
     const Instant latest =

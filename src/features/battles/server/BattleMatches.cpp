@@ -32,6 +32,7 @@ void BattleMatches::showShot(const BattleReferee& referee) {
 void BattleMatches::begin(const BattlePointer& battle) {
     auto& lobby = server.shared().change<BattleLobby>(battle->id);
     lobby.hasBegun = true;
+    plans.keepGround(*battle);
     lobby.keepIt(server.now());
     for (auto& division : battle->config->divisions) {
         const std::string id = BattleReferee::idOf(battle->id, division.divisionType);

@@ -12,6 +12,7 @@ namespace Game {
 
 static constexpr std::size_t mostKnown = 64;
 static constexpr char beforeEarlyOnes = '.';
+static std::string groundOfBattle(const std::string& battleId) { return "battle " + battleId; }
 
 static std::string idOf(const EventRun& run, int earlyOnes) {
     return run.id() + (earlyOnes ? beforeEarlyOnes + std::to_string(earlyOnes) : "");
@@ -43,7 +44,10 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     const std::string id = idOf(run, earlyOnes);
     const BattlePlan& plan = calendar.entryAfter(run, earlyOnes);
     if (known.size() > mostKnown) known.clear();
-    if (const auto found = known.find(id); found != known.end() && found->second->plan == &plan) return found->second;
+    const Ground ground = groundOf(server, groundOfBattle(id));
+    if (const auto found = known.find(id);
+        found != known.end() && found->second->plan == &plan && found->second->ground == ground)
+        return found->second;
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
@@ -58,7 +62,7 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
             const auto& hole = plan.holes[stage];
             const auto* course = gameDataOf(server).courseConfig.get(hole.course);
             if (!course) throw std::runtime_error("there is no course " + hole.course);
-            const auto& places = BattleGround::of(server.settings().made, (*course)->asset, hole.hole).places();
+            const auto& places = BattleGround::of(ground.made, (*course)->asset, hole.hole).places();
             division.stages.push_back(
                 {.holeInfo = hole,
                  .cutLine = plan.cutLines.at(stage),
@@ -66,7 +70,11 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
                  .wind = windsBetween(wind, division.windMin, division.windMax, int(places.size()))});
         }
     }
-    return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan});
+    return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan, ground});
+}
+
+void BattlePlans::keepGround(const Battle& battle) {
+    Game::keepGround(server, groundOfBattle(battle.id), battle.config->startTime + 24h);
 }
 
 BattlePointer BattlePlans::find(const std::string& id) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "models/BattleConfig.h"
 #include "server/Calendar.h"
+#include "server/Ground.h"
 
 // Which battles there are, as content/events/battles.json lists them. The README beside it explains the file.
 namespace Game {
@@ -24,6 +25,7 @@ struct Battle {
     // It begins at its `startTime`, unless somebody enters before.
     std::shared_ptr<const BattleConfig> config;
     const BattlePlan* plan;  // the same one as long as nothing changes in the battle
+    Ground ground;           // the newest one, until somebody enters
 
     const BattleConfig::DivisionConfig* division(DivisionType type) const;  // or none
     int stages() const { return int(config->stages.size()); }
@@ -38,6 +40,7 @@ public:
 
     void whenWritten(std::function<void()> hearer) { calendar.follow(std::move(hearer)); }  // by the host, anew
     BattlePointer find(const std::string& id);  // none if the host has called it off
+    void keepGround(const Battle& battle);      // when somebody enters, or it begins
     BattlePointer nextAfter(Instant when, int earlyOnes = 0);
     // Battles with featured players have an hour of their own: when one begins early, no other one takes its time.
     BattlePointer nextWithStars(Instant after);

@@ -30,6 +30,7 @@ MatchHoleInfo BattleReferee::hole(int) const { return holeOf(stage()); }
 MatchInfo BattleReferee::info() const {
     MatchInfo info;
     info.id = id;
+    info.manifestId = battle.ground.manifestId;
     for (const MatchPlayer* player : players) {
         ServerPlayer* person = server.findPlayer(player->userId);
         if (person) info.players.push_back(matchPlayerOf(*person, player->usesMasteryPin));

@@ -26,6 +26,7 @@ public:
     BattleReferee(GameServer& server, BattleField& field, BattlePointer its, const std::string& matchId);
     bool isOver() const override { return battleMatch.isOver; }
     MatchInfo info() const override;
+    Ground ground() const override { return battle.ground; }
     void follow(const std::string& userId, SentMatchEvents& missed) override;
     void hasRead(const std::string&) override {}  // the player's ticket ends with the battle
 

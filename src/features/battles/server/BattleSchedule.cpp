@@ -100,7 +100,8 @@ std::vector<BattlePointer> BattleSchedule::withStars() {
 // --- what players are told
 
 std::string BattleSchedule::whatChanges(const Battle& battle) {
-    return toText(startOf(battle)) + " " + std::to_string(std::hash<const BattlePlan*>()(battle.plan)) + " ";
+    return toText(startOf(battle)) + " " + std::to_string(std::hash<const BattlePlan*>()(battle.plan)) + " " +
+           std::to_string(battle.ground.manifestId) + " ";
 }
 BattleSchedule::Shown BattleSchedule::shown(const BattlePointer& battle) {
     return {battle, battle->id + whatChanges(*battle) + std::string(enumText(stateOf(*battle))) + "\n"};
@@ -145,7 +146,7 @@ void BattleSchedule::begin(ServerPlayer& player) {
 }
 
 // Clients keep the configurations of battles. The start and the featured players change in them, and all of it when the
-// host writes another one for a battle that nobody has entered.
+// host writes another one, or changes the hole, for a battle that nobody has entered.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
     std::vector<Shown> own;
     if (const auto& data = player.get<User>().battleUserData)

@@ -43,7 +43,8 @@ SpectatorStreamPackets ResidentBattleStream::until(Instant when) {
 void ResidentBattleStream::begin(const BattleMatch& match) {
     start = match.stageStart;
     inventory = std::make_shared<Inventory>(golfer.inventory());
-    const RoundStart round(inventory, golfer.trophies(start), match.division, match.stage);
+    RoundStart round(inventory, golfer.trophies(start), match.division, match.stage);
+    round.manifestId = battle->ground.manifestId;
     add(start, std::make_shared<InitializeSpectatorGamePacket>(golfer.id, matchId, start, round));
     tell<GameModeStartedEvent>(start);
 }

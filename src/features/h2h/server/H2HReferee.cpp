@@ -19,6 +19,7 @@ namespace {
 
 constexpr Duration firstShotBegins = 5s, otherShotsBegin = 1s;  // after the player is ready
 constexpr Duration clock = 40s;
+constexpr Duration longestMatch = std::chrono::days(30);  // the server may sleep in the middle of it
 constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentGetsReady = 3s;             // when the player is back
@@ -124,6 +125,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
     for (auto& entrant : entrants)
         match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
     info.id = info.chatChannelId = id;
+    info.manifestId = keepGround(server, id, server.now() + longestMatch).manifestId;
     info.matchCourseInfo = coursesOf(server, tour.matchConfig, entrants, match.isFirstMatch);
     info.scorecard = std::make_shared<MatchScorecard>();
     info.shotTimerDuration.time = clock;

@@ -8,6 +8,7 @@
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "server/GameDataPage.h"
+#include "server/Ground.h"
 #include "server/RecordedGolf.h"
 
 namespace Game {
@@ -101,7 +102,7 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
 static Resident::Score scoreOf(GameServer& server, const Resident& resident, const MatchHoleInfo& played,
                                const CourseConfigItem::HoleInfo& hole, const std::string& occasion) {
     const std::string& course = (*gameDataOf(server).courseConfig.get(played.course))->asset;
-    const RecordedGolf golf(server.settings().made, course, played.hole);
+    const RecordedGolf golf(groundOf(server).made, course, played.hole);
     float wind = 0;
     for (auto& blows : played.wind) wind += blows.speed / float(played.wind.size());
     Random chance = resident.chance(occasion);

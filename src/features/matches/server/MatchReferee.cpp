@@ -57,6 +57,7 @@ void MatchReferee::beginMatch() {
 void MatchReferee::forgetMatch(GameServer& server, const std::string& matchId) {
     server.shared().remove<MatchInfo>(matchId);
     server.shared().remove<ToldMatchEvents>(matchId);
+    leaveGround(server, matchId);
 }
 
 void MatchReferee::hasRead(const std::string& userId) {
@@ -94,8 +95,9 @@ Occasion MatchReferee::occasion() const {
 
 HoleInPlay MatchReferee::holeInPlay() const {
     const MatchHoleInfo played = hole(holeIndex());
-    return {server.settings().made, occasion().course, played.hole, played.tee, played.pin};
+    return {ground().made, occasion().course, played.hole, played.tee, played.pin};
 }
+Ground MatchReferee::ground() const { return groundOf(server, id); }
 
 MatchPlayer* MatchReferee::find(const std::string& userId) const {
     const auto found = std::ranges::find(players, userId, &MatchPlayer::userId);

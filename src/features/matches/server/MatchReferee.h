@@ -2,6 +2,7 @@
 #include "features/matches/server/MatchPage.h"
 #include "features/matches/server/MatchPlayer.h"
 #include "features/matches/server/ShotLanding.h"
+#include "server/Ground.h"
 
 // A match on the server, for any number of players, holes and stages. What all matches have in common happens here. The
 // referee of a new kind of match says who wins, what follows from it, and how long players have for a shot:
@@ -28,8 +29,8 @@
 //         ThreeBall& match;  // a record with `std::vector<MatchPlayer> players`
 //     };
 //
-// The page of that kind begins a match with `MatchReferee::enter` for each player, a MatchInfo in the shared state
-// under the match's id, and `beginMatch`. Then it lets the referees answer the clients:
+// The page of that kind begins a match with `keepGround`, `MatchReferee::enter` for each player, a MatchInfo in the shared
+// state under the match's id, and `beginMatch`. Then it lets the referees answer the clients:
 //
 //     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
 //
@@ -118,6 +119,7 @@ protected:
     std::shared_ptr<MatchScorecard> scorecard() const;
     Occasion occasion() const;  // the present hole
     HoleInPlay holeInPlay() const;
+    virtual Ground ground() const;  // on which the match began; here by its id
 
     template <class E>
     std::shared_ptr<E> made() const {

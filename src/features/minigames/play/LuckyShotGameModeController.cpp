@@ -15,6 +15,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/GolfTee.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/IntroFlybyState.h"
@@ -80,8 +81,7 @@ void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, cons
 void LuckyShotGameModeController::chooseHole() {
     const auto& course = event->config.courseDefn;
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = course.configItem->asset;
-    settings.currentHoleNumber = course.hole;
+    Game::chooseHole(course.configItem->asset, course.hole, course.manifestId);
     const auto* hole = course.configItem->getHoleInfo(course.hole);
     settings.currentHolePar = hole ? hole->par : 3;
     settings.startingPin = int(event->config.pin);

@@ -11,6 +11,7 @@
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
+#include "physics/course/HoleRelease.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/states/IntroFlybyState.h"
@@ -65,8 +66,8 @@ void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const
     event = miniGamesService->getCurrentMiniGamesEventData();
     if (!event || !event->config.courseDefn.configItem) throw std::runtime_error("There is no mini golf to play");
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = event->config.courseDefn.configItem->asset;
-    settings.currentHoleNumber = event->config.courseDefn.hole;
+    const auto& course = event->config.courseDefn;
+    chooseHole(course.configItem->asset, course.hole, course.manifestId);
     settings.currentHolePar = 1;
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
     playWithLent(gameData.miniGolfClubProgressionConfig, gameData.miniGolfBallProgressionConfig);

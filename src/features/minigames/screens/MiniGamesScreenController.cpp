@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/play/MiniGamePlay.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
@@ -74,8 +75,8 @@ void MiniGameListItem::onPlayBtn() {
 void MiniGameListItem::enter(const MiniGameNow& now) {
     if (now.game == MiniGames::LUCKY_SHOT) return FlowManager::instance()->loadGameMode(luckyShotGameMode);
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = now.config.courseDefn.configItem->asset;
-    settings.currentHoleNumber = now.config.courseDefn.hole;
+    const auto& course = now.config.courseDefn;
+    chooseHole(course.configItem->asset, course.hole, course.manifestId);
     settings.currentHolePar = 1;
     FlowManager::instance()->loadGameMode(miniGolfGameMode);
 }

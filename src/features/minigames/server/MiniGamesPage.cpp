@@ -7,6 +7,7 @@
 #include "physics/ground/Cup.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
+#include "server/Ground.h"
 #include "server/OneByOne.h"
 
 namespace Game {
@@ -147,10 +148,14 @@ private:
         const auto run = events.find(daily, number);
         return run ? run : events.findCalledOff(daily, number);
     }
+    // Whoever plays during the event does so on the same ground.
     template <class Day>
-    static auto eventOf(const Calendar<Day>& events, int number) {
-        auto event = runOf(events, number)->entry->event;
+    auto eventOf(PlayedIn game, const Calendar<Day>& events, int number) {
+        const auto run = runOf(events, number);
+        auto event = run->entry->event;
         event.config.sequenceNumber = number;
+        const std::string name = std::string(enumText(game)) + " " + run->id();
+        event.config.courseDefn.manifestId = keepGround(server, name, run->end()).manifestId;
         return event;
     }
 
@@ -159,13 +164,13 @@ private:
         if (const auto* shots = luckyShotState(player)) {
             changes.luckyShotUserData = player.get<User>().luckyShotUserData;
             LuckyShotDataUpdatedMessage event;
-            event.updatedLuckyShotData = eventOf(luckyShots, shots->sequenceNumber);
+            event.updatedLuckyShotData = eventOf(PlayedIn::LuckyShot, luckyShots, shots->sequenceNumber);
             player.push<LuckyShotTopic>(event);
         }
         if (const auto* shots = miniGolfState(player)) {
             changes.miniGamesUserData = player.get<User>().miniGamesUserData;
             MiniGamesDataUpdatedMessage event;
-            event.updatedMiniGamesData = eventOf(miniGolf, shots->sequenceNumber);
+            event.updatedMiniGamesData = eventOf(PlayedIn::MiniGolf, miniGolf, shots->sequenceNumber);
             player.push<MiniGamesTopic>(event);
         }
     }

@@ -39,6 +39,8 @@ struct Progress {
     std::string_view with{};  // a ball or a bag, for tasks that name one
 };
 
+constexpr const char* taskFile = "events/tasks.json";
+
 // All that `hearDeeds` counts.
 const std::set<std::string_view> countedActions{
     "H2HMatchesPlayed", "H2HWins",       "H2HConsecutiveWins", "HolesFinished", "Birdies",
@@ -54,18 +56,8 @@ bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >
 
 class MissionPage : public ServerPage {
 public:
-    explicit MissionPage(GameServer& server)
-        : server(server),
-          groups(server, "missions.json"),
-          tasks(readContent<Map<std::string, std::vector<MissionTask>>>(
-              server, "events/tasks.json",
-              {{typeid(decltype(MissionTask::action)), missingAction},
-               {typeid(decltype(MissionTask::actionStrParam)),
-                [known = referencesTo(gameDataOf(server))](auto& name, auto& task) {
-                    const Written* action = task.member("action");
-                    const bool isBall = action && action->plain == Json("DriveDistanceBall");
-                    return isBall ? known.at(typeid(BallName))(name, task) : std::string();
-                }}})) {
+    explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
+        whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
             for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
@@ -101,8 +93,20 @@ public:
 private:
     // --- what there is to do
 
-    const std::vector<MissionTask>& tasksOf(const std::string& series) const {
-        if (const auto* known = tasks.get(series)) return *known;
+    Map<std::string, std::vector<MissionTask>> tasks() const {
+        return readContent<Map<std::string, std::vector<MissionTask>>>(
+            server, taskFile,
+            {{typeid(decltype(MissionTask::action)), missingAction},
+             {typeid(decltype(MissionTask::actionStrParam)),
+              [known = referencesTo(gameDataOf(server))](auto& name, auto& task) {
+                  const Written* action = task.member("action");
+                  const bool isBall = action && action->plain == Json("DriveDistanceBall");
+                  return isBall ? known.at(typeid(BallName))(name, task) : std::string();
+              }}});
+    }
+    std::vector<MissionTask> tasksOf(const std::string& series) const {
+        const auto all = tasks();
+        if (const auto* known = all.get(series)) return *known;
         throw std::runtime_error("tasks.json has no tasks for it");
     }
 
@@ -342,7 +346,6 @@ private:
     static constexpr std::string_view dailyFind = "store.virtualPack.daily";
     GameServer& server;
     Calendar<MissionGroup> groups;
-    Map<std::string, std::vector<MissionTask>> tasks;  // by series
 };
 const ServerPageClass<MissionPage> missionPage;
 

@@ -7,6 +7,7 @@
 #include "features/battles/BattleTimerUIController.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/SpectatorServiceApi.h"
+#include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PreAimState.h"
@@ -106,8 +107,9 @@ void ReplayBattleGameModeController::chooseStage(const BattleStageIntroSetDataEv
     if (!division()) throw NonFatalException("The battle has no such division");
     const auto& planned = division()->stages.at(std::size_t(stage.stage - 1));
     auto& settings = *GolfGameSettings::instance();
-    if (planned.holeInfo.configItem) settings.currentCourseAssetName = planned.holeInfo.configItem->asset;
-    settings.currentHoleNumber = planned.holeInfo.hole, settings.currentHolePar = planned.holeInfo.par;
+    const auto& course = planned.holeInfo.configItem;
+    chooseHole(course ? course->asset : settings.currentCourseAssetName, planned.holeInfo.hole, round()->manifestId);
+    settings.currentHolePar = planned.holeInfo.par;
     settings.startingTee = 0;
     settings.startingPin = planned.shotDefns.empty() ? 0 : planned.shotDefns.front().pinIndex;
     intro = stage;

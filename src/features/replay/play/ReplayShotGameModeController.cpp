@@ -9,6 +9,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
+#include "physics/course/HoleRelease.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
@@ -53,8 +54,8 @@ void ReplayShotGameModeController::beginLoad(const ViewPromise& loadPromise, con
     own(*shot);
     const ReplayCourseConfig& course = *shot->courseConfig;
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = course.courseAssetName;
-    settings.currentHoleNumber = course.holeIndex, settings.currentHolePar = course.par;
+    chooseHole(course.courseAssetName, course.holeIndex, course.manifestId);
+    settings.currentHolePar = course.par;
     settings.startingPin = course.pin, settings.startingTee = course.tee;
     for (const auto& header : {startHeader, introHeader}) header->show(*shot);
     if (auto* films = RecordingManager::instance()) films->startup().ifPossible();

@@ -13,6 +13,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
+#include "physics/course/HoleRelease.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"
@@ -84,8 +85,9 @@ void ReplayTournamentGameModeController::chooseHole(const TournamentLoadHole& ho
     const auto& its = division(hole.division);
     const auto& planned = its.stages.at(std::size_t(hole.stageIndex)).holeInfo.at(std::size_t(hole.holeIndex));
     auto& settings = *GolfGameSettings::instance();
-    if (planned.configItem) settings.currentCourseAssetName = planned.configItem->asset;
-    settings.currentHoleNumber = planned.hole, settings.currentHolePar = planned.par;
+    Game::chooseHole(planned.configItem ? planned.configItem->asset : settings.currentCourseAssetName, planned.hole,
+                     round()->manifestId);
+    settings.currentHolePar = planned.par;
     settings.startingTee = int(its.teeType), settings.startingPin = hole.startingPin;
     currentHoleIndex = hole.holeIndex, stageIndex = hole.stageIndex, divisionType = hole.division;
     firstAttempt = 0;

@@ -18,7 +18,7 @@ void ReplayGameData::describe(Fields<ReplayGameData>& f) {
     f("createdTime", &G::createdTime), f("gameActions", &G::gameActions), f("replayShotData", &G::replayShotsData);
     f("replayShotsDataPerHole", &G::replayShotsDataPerHole), f("division", &G::division), f("stage", &G::stage);
     f("startingBallId", &G::startingBallId), f("inventory", &G::inventory), f("startingPinIds", &G::startingPinIds);
-    f("maxTrophyCount", &G::maxTrophyCount);
+    f("maxTrophyCount", &G::maxTrophyCount), f("manifestId", &G::manifestId);
 }
 
 }

@@ -22,7 +22,7 @@ void InitializeSpectatorGamePacket::describe(Fields<InitializeSpectatorGamePacke
     f("userId", &P::userId), f("serviceVersion", &P::serviceVersion), f("createdTime", &P::createdTime);
     f("matchId", &P::matchId), f("division", &P::division), f("stage", &P::stage);
     f("startingBallId", &P::startingBallId), f("inventory", &P::inventory), f("startingPinIds", &P::startingPinIds);
-    f("maxTrophyCount", &P::maxTrophyCount);
+    f("maxTrophyCount", &P::maxTrophyCount), f("manifestId", &P::manifestId);
 }
 
 void InitializeSpectatorShotPacket::describe(Fields<InitializeSpectatorShotPacket>& f) {

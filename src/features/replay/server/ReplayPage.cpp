@@ -8,6 +8,7 @@
 #include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"
 #include "server/GameDataPage.h"
+#include "server/Ground.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -34,8 +35,12 @@ GameModeType typeOfMode(const ReplayGameModeData& mode) {
     return dynamic_cast<const BattleReplayGameModeData*>(&mode) ? GameModeType::Battle : GameModeType::H2H;
 }
 
-// Keeps the shots that players like, 30 for each player. A shot can be watched as long as the ground is the one on
-// which it was played: the ball would fly through a new hill as if it were not there.
+constexpr Duration isWatched = std::chrono::days(3650);
+
+std::string groundNameOf(const ServerPlayer& owner, const std::string& id) { return "shot " + owner.id + "/" + id; }
+
+// Keeps the shots that players like, 30 for each player, with the ground on which they were played: the ball would fly
+// through a new hill as if it were not there.
 class ReplayPage final : public ServerPage {
 public:
     explicit ReplayPage(GameServer& server) : server(server) {
@@ -56,13 +61,13 @@ public:
                 return GetReplayShotCommand::Result{};
             return GetReplayShotCommand::Result{owner->get<ReplayRecord>(id).shot};
         });
-        server.on<SaveReplayShotToVaultCommand>([](ServerCall& call, const ReplayIdParams& params) {
+        server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
             ServerPlayer& player = call.player;
             if (!player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
             auto& ids = player.change<ReplayCount>().inVault;
             std::erase(ids, params.replayId);
             for (; ids.size() >= mostInVault; ids.erase(ids.begin()))
-                if (!player.has<KeptReplay>(ids.front())) player.remove<ReplayRecord>(ids.front());
+                if (!player.has<KeptReplay>(ids.front())) forget(player, ids.front());
             ids.push_back(params.replayId);
             return SaveReplayShotToVaultCommand::Result{player.id + "/" + params.replayId};
         });
@@ -81,11 +86,11 @@ public:
                     keep(call.player, other->get<KeptReplay>(id).summary.userId, other->get<ReplayRecord>(id).shot);
                 return Empty{};
             });
-        server.on<DeleteReplayShotCommand>([](ServerCall& call, const ReplayIdParams& params) {
+        server.on<DeleteReplayShotCommand>([this](ServerCall& call, const ReplayIdParams& params) {
             if (!call.player.has<KeptReplay>(params.replayId)) return Empty{};
             call.player.remove<KeptReplay>(params.replayId);
             if (!std::ranges::count(call.player.get<ReplayCount>().inVault, params.replayId))
-                call.player.remove<ReplayRecord>(params.replayId);
+                forget(call.player, params.replayId);
             return Empty{};
         });
         server.on<RenameReplayShotCommand>([](ServerCall& call, const RenameReplayShotCommand::Params& params) {
@@ -100,9 +105,17 @@ public:
                     call.player.change<KeptReplay>(params.replayId).summary.isFavorite = params.isFavorite;
                 return Empty{};
             });
+        server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) {
+            for (auto& id : player.names<ReplayRecord>()) leaveGround(server, groundNameOf(player, id));
+        });
     }
 
 private:
+    void forget(ServerPlayer& player, const std::string& id) {
+        player.remove<ReplayRecord>(id);
+        leaveGround(server, groundNameOf(player, id));
+    }
+
     std::shared_ptr<ReplayCatalog> catalogOf(ServerPlayer& player, int newestVersion) {
         auto catalog = std::make_shared<ReplayCatalog>();
         catalog->userId = player.id;
@@ -110,7 +123,8 @@ private:
         for (const std::string& id : player.names<KeptReplay>()) {
             const auto& kept = player.get<KeptReplay>(id);
             auto summary = std::make_shared<ReplayShotSummary>(kept.summary);
-            const std::string& ground = groundOf(summary->courseAssetName, summary->holeIndex);
+            const std::string ground =
+                textOf(groundOf(server, groundNameOf(player, id)), summary->courseAssetName, summary->holeIndex);
             summary->isCompatible =
                 !ground.empty() && ground == kept.ground && summary->serviceVersion <= newestVersion;
             catalog->replaySummaries.push_back(std::move(summary));
@@ -135,10 +149,14 @@ private:
         if (shot.userId != golfer || isTooLong || !shot.isDataValid() || !shot.isWhole() || !shot.gameModeData ||
             !shot.courseConfig)
             return {};
-        const std::string ground = groundOf(shot.courseConfig->courseAssetName, shot.courseConfig->holeIndex);
-        if (ground.empty()) return {};
+        const std::string id = "replay-" + std::to_string(player.get<ReplayCount>().saved + 1);
+        const std::string groundName = groundNameOf(player, id);
+        keepGround(server, groundName, server.now() + isWatched, shot.courseConfig->manifestId);
+        const std::string ground =
+            textOf(groundOf(server, groundName), shot.courseConfig->courseAssetName, shot.courseConfig->holeIndex);
+        if (ground.empty()) return leaveGround(server, groundName), std::string();
 
-        const std::string id = "replay-" + std::to_string(++player.change<ReplayCount>().saved);
+        ++player.change<ReplayCount>().saved;
         KeptReplay& kept = player.change<KeptReplay>(id);
         kept.ground = ground;
         ReplayShotSummary& summary = kept.summary;
@@ -155,20 +173,21 @@ private:
     }
 
     // A text that changes with what a ball may touch on a hole, and not with trees or colours; empty for a hole that is
-    // not there. Read once: new holes come with a new start.
-    const std::string& groundOf(const std::string& course, int hole) {
-        auto [found, isNew] = grounds.try_emplace({course, hole});
-        if (!isNew) return found->second;
+    // not there.
+    std::string textOf(const Ground& ground, const std::string& course, int hole) {
         const auto& courses = gameDataOf(server).courseConfig;
         const bool isKnown = std::ranges::any_of(courses, [&](auto& each) { return each.second->asset == course; });
         const std::string name = "meshes/courses/" + course + formatted("/hole-%02d-solid.glb", hole);
-        if (const auto ground = isKnown ? Folder(server.settings().made).read(name) : std::nullopt)
-            found->second = ContentHash().add(*ground).text();
-        return found->second;
+        const Folder made(ground.made);
+        if (!isKnown || !made.exists(name)) return {};
+        auto& [written, text] = grounds[made.at(name).string()];
+        const auto now = std::filesystem::last_write_time(made.at(name));
+        if (std::exchange(written, now) != now) text = ContentHash().add(*made.read(name)).text();
+        return text;
     }
 
     GameServer& server;
-    std::map<std::pair<std::string, int>, std::string> grounds;
+    std::map<std::string, std::pair<std::filesystem::file_time_type, std::string>> grounds;  // by their files
 };
 
 const ServerPageClass<ReplayPage> replayPage;

@@ -2,12 +2,14 @@
 
 #include "core/time/TimeUtil.h"
 #include "features/replay/GameModeEvents.h"
+#include "physics/course/HoleRelease.h"
 
 namespace Game {
 
 void RoundRecorder::start(const std::string& userId, RoundStart start) {
     end();
     start.inventory = start.inventory->clone();  // the player's own goes on changing
+    start.manifestId = World::current().part<HoleRelease>().manifestId;
     spectators.startStreamingSpectatorData();
     hearAll<ReplayGameAction>(this, [this, userId, start](const std::shared_ptr<ReplayGameAction>& action) {
         const double now = World::current().time.real;

@@ -17,6 +17,7 @@ namespace {
 
 constexpr std::string_view challengeIdBegins = "challenge-";
 constexpr std::size_t rowsShown = 100;
+constexpr Duration longestRound = std::chrono::days(365);  // a player may go on with one whenever they like
 
 ChallengeUserData& challengesOf(ServerCall& call) {
     auto& data = call.player.change<User>().challenge;
@@ -81,8 +82,8 @@ public:
                 return result;
             });
         server.on<GetChallengeHoleShotTakenActionsCommand>(
-            [this](ServerCall&, const GetChallengeHoleShotTakenActionsCommand::Params& params) {
-                return shotsOfFeatured(params);
+            [this](ServerCall& call, const GetChallengeHoleShotTakenActionsCommand::Params& params) {
+                return shotsOfFeatured(call, params);
             });
 
         server.on<CompleteChallengeDebugCommand>(
@@ -138,6 +139,7 @@ private:
         const auto division = challenge->challengeTournament.tournamentConfig->divisions.at(0).divisionType;
         const std::string matchId = RoundReferee::enterRound(
             call, challengeIdBegins, {.mode = PlayedIn::Challenge, .eventId = challenge->id, .division = division});
+        keepGround(server, matchId, server.now() + longestRound);
         ChallengeEntry& entry = challengesOf(call).entries[challenge->id];
         entry.retriesRemaining = (left > 0 ? left : std::max(challenge->attemptsPerPurchase, 1)) - 1;
         entry.activeMatch.emplace();
@@ -201,6 +203,7 @@ private:
     static void leave(ServerCall& call, const std::string& matchId, const TournamentRound& round,
                       ChallengeEntry& entry) {
         call.player.remove<ChallengeFigures>(matchId);
+        leaveGround(call.server, matchId);
         entry.activeMatch.reset();
         closeMatchTicket(call, round.token);
     }
@@ -258,7 +261,7 @@ private:
 
     // The shots of a recorded round with as many strokes as the featured player took there.
     GetChallengeHoleShotTakenActionsCommand::Result shotsOfFeatured(
-        const GetChallengeHoleShotTakenActionsCommand::Params& wanted) {
+        ServerCall& call, const GetChallengeHoleShotTakenActionsCommand::Params& wanted) {
         GetChallengeHoleShotTakenActionsCommand::Result result;
         const Challenge* challenge = board.find(wanted.challengeId);
         if (!challenge || wanted.holeIndex < 0 || wanted.shotIndex < 0) return result;
@@ -266,8 +269,8 @@ private:
         const auto& holes = division.stages.at(0).holeInfo;
         if (wanted.holeIndex >= std::ssize(holes)) return result;
         const auto& hole = holes[std::size_t(wanted.holeIndex)];
-        const RecordedGolf golf(server.settings().made, (*gameDataOf(server).courseConfig.get(hole.course))->asset,
-                                hole.hole);
+        const RecordedGolf golf(groundOf(server, roundUnderWay(call.player, wanted.challengeId)).made,
+                                (*gameDataOf(server).courseConfig.get(hole.course))->asset, hole.hole);
         for (auto& [userId, played] : challenge->challengeTournament.featuredUserResults) {
             const auto& scores = played.scorecard.scorecard.holeScores;
             if (wanted.holeIndex >= std::ssize(scores)) continue;

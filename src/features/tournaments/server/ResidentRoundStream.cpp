@@ -49,7 +49,8 @@ SpectatorStreamPackets ResidentRoundStream::until(Instant when) {
 
 void ResidentRoundStream::begin() {
     inventory = std::make_shared<Inventory>(round.golfer->inventory());
-    const RoundStart start(inventory, round.golfer->trophies(round.teeTime), group.division, stage);
+    RoundStart start(inventory, round.golfer->trophies(round.teeTime), group.division, stage);
+    start.manifestId = groundOf(server, groundNameOf(group.tournament->id)).manifestId;
     add(round.teeTime,
         std::make_shared<InitializeSpectatorGamePacket>(round.golfer->id, group.id(), round.teeTime, start));
     tell(round.teeTime, std::make_shared<GameModeStartedEvent>());
@@ -93,7 +94,8 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     const auto& division = *group.tournament->division(group.division);
     const auto& planned = group.stage(stage).holeInfo.at(hole);
     const auto* course = gameDataOf(server).courseConfig.get(planned.course);
-    const RecordedGolf golf(server.settings().made, course ? (*course)->asset : "", planned.hole);
+    const std::string made = groundOf(server, groundNameOf(group.tournament->id)).made;
+    const RecordedGolf golf(made, course ? (*course)->asset : "", planned.hole);
     const auto* played = golf.findRound(int(division.teeType), round.holes[hole].strokes, round.golfer->skill);
 
     auto loaded = std::make_shared<TournamentLoadHole>();
@@ -118,7 +120,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     const float overOther = others > 0 ? (left - putts * overPutt) / others : 0;
 
     const MatchHoleInfo everybodys = holeOfRound(group.tournament->id, division, stage, int(hole));
-    const Vec3 north = HoleInPlay(server.settings().made, (*course)->asset, planned.hole, 0, played->pin).north;
+    const Vec3 north = HoleInPlay(made, (*course)->asset, planned.hole, 0, played->pin).north;
     Instant now = first;
     for (std::size_t i = 0; i < shots.size(); ++i) {
         ReplayShotData& shot = shots[i];

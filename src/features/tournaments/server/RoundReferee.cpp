@@ -79,6 +79,11 @@ MatchHoleInfo holeOfRound(const std::string& eventId, const TournamentConfigItem
     return hole;
 }
 
+std::string groundNameOf(const std::string& tournamentId) { return "tournament " + tournamentId; }
+Ground RoundReferee::ground() const {
+    return groundOf(server, round.mode == PlayedIn::Tournament ? groundNameOf(round.eventId) : id);
+}
+
 MatchHoleInfo RoundReferee::hole(int index) const { return holeOfRound(round.eventId, division(), round.stage, index); }
 
 MatchInfo RoundReferee::info() const {
@@ -89,6 +94,7 @@ MatchInfo RoundReferee::info() const {
     if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;
     info.scorecard = scorecard();
     info.maxAllowedShots = mostShots();
+    info.manifestId = ground().manifestId;
     return info;
 }
 

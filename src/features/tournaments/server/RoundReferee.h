@@ -31,6 +31,9 @@ private:  // as states had them before all matches kept them alike
 MatchHoleInfo holeOfRound(const std::string& eventId, const TournamentConfigItem::DivisionConfig& division, int stage,
                           int index);
 
+// All rounds of a tournament are played on the same ground, those of a challenge each on its own.
+std::string groundNameOf(const std::string& tournamentId);
+
 class RoundReferee final : public MatchReferee {
 public:
     using Config = std::shared_ptr<const TournamentConfigItem>;
@@ -60,6 +63,7 @@ private:
     int mostShots() const override;
     MatchHoleInfo hole(int index) const override;
     GearUsedUp useGear(ServerCall& call) override;
+    Ground ground() const override;
     void show(const std::shared_ptr<UserShotTakenAction>& shot) override;
     void keep(const SentMatchEvents&) override {}
 

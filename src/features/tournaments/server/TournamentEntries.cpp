@@ -85,6 +85,7 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
                           .division = wish.division,
                           .stage = wish.stageIndex};
     round.usesMasteryPin = terms.usesMasteryPin;
+    keepGround(server, groundNameOf(wish.tournamentId), group.tournament->end());
     const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
     const int tier = tierOf(call, wish.tournamentId);
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];

@@ -7,6 +7,7 @@ namespace Game {
 namespace {
 
 constexpr int fieldSize = 100;
+constexpr std::size_t mostGolf = 200;    // holes whose records are open at the same time
 constexpr std::size_t mostFields = 128;  // that are kept at hand
 constexpr Duration quickestHole = 2min, slowestHole = 5min;
 constexpr Duration lastAreIn = 2min;  // before the end of a stage
@@ -98,8 +99,10 @@ Resident::Score TournamentTables::scoreOf(const Resident& golfer, const Tourname
     Resident::Score score = golfer.strokes({played.hole, played.par}, occasion);
     const auto* course = gameDataOf(server).courseConfig.get(played.course);
     if (!course) return score;
-    const auto known =
-        golf.try_emplace({played.course, played.hole}, server.settings().made, (*course)->asset, played.hole);
+    const std::string made = groundOf(server, groundNameOf(group.tournament->id)).made;
+    if (golf.size() >= mostGolf) golf.clear();
+    const auto known = golf.try_emplace(made + "/" + played.course + "/" + std::to_string(played.hole), made,
+                                        (*course)->asset, played.hole);
     const float standsOut = golfer.chance(group.id() + " stands out").unit(), few = standsOut * standsOut;
     const float skill =
         golfer.skill + betterThanOthers + farBetter * few * few + golfer.chance(occasion + " form").between(-day, day);

@@ -74,7 +74,7 @@ private:
     TournamentPlans& plans;
     // By group and stage. Before a tournament begins, another plan may come.
     std::map<std::pair<std::string, const TournamentPlan*>, std::vector<ResidentRound>> fields;
-    std::map<std::pair<std::string, int>, RecordedGolf> golf;  // by course and hole, once they were needed
+    std::map<std::string, RecordedGolf> golf;  // by folder, course and hole, once they were needed
 };
 
 // Counts the holes that are completed.

@@ -9,6 +9,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/tutorial/play/TutorialEndState.h"
 #include "features/tutorial/play/TutorialIntroState.h"
+#include "physics/course/HoleRelease.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/states/AimSwingState.h"
@@ -47,8 +48,7 @@ void TutorialGameModeController::beginLoad(const ViewPromise& loadPromise, const
     setDefaultInventory(playWithCopy());
     const CourseHoleInfo hole = getService<FtueServiceApi>().getTutorialCourseInfo();
     auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = hole.asset;
-    settings.currentHoleNumber = hole.hole;
+    chooseHole(hole.asset, hole.hole);
     settings.currentHolePar = hole.par;
     settings.startingTee = int(hole.tee);
     settings.startingPin = int(hole.pin);

@@ -1,0 +1,67 @@
+#include "HostsFiles.h"
+#include "assets/AssetManager.h"
+#include "features/progression/AchievementUserData.h"
+#include "server/WrittenContent.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr const char* strip = "images/news/rings.png";
+
+int widthOf(Phone& phone, const std::string& picture) {
+    World::Scope inHand(phone.world);
+    const auto loaded = AssetManager::instance()->loadTexture("/" + picture);
+    phone.runUntil([&] { return !loaded.isPending(); }, 10);
+    return loaded.isResolved() && loaded.value() ? loaded.value()->width : 0;
+}
+
+bool isOnDevice(const std::string& picture) {
+    return AssetManager::instance()->pictures().isStreamedAssetCached("http://server/images/news/" + picture);
+}
+
+}
+
+TEST_F(HostsFiles, AReplacedPictureIsSeenAfterTheNextStart) {
+    const int before = widthOf(*ada, strip);
+    ASSERT_GT(before, 50);
+    content.write(strip, encodePng(Image(50, 20)));
+    bob.reset();
+    ada->killAndStart();
+    EXPECT_EQ(widthOf(*ada, strip), 50);
+    ada->killAndStart();
+    EXPECT_TRUE(isOnDevice("rings.png")) << "pictures are fetched anew only once";
+}
+
+TEST_F(HostsFiles, APictureMayComeAfterTheEntryThatNamesIt) {
+    write(messages, fromNowOn("windy", R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag",
+        "toasterImage": "/images/news/own.png", "header": {"en": "Windy evening"}})"));
+    const auto isMissing = [this] {
+        return std::ranges::any_of(mistakesIn(*server), [](auto& each) { return each.find("own.png") != each.npos; });
+    };
+    EXPECT_TRUE(isMissing());
+    content.write("images/news/own.png", encodePng(Image(270, 198)));
+    ada->rest(62);
+    EXPECT_FALSE(isMissing());
+}
+
+TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
+    const char *missions = "events/missions.json", *tasks = "events/tasks.json";
+    const std::string name = "weekly-missions", renamed = "weekend-missions";
+    const auto withOther = [&](const char* file) {
+        std::string text = *Folder("content").read(file);
+        return text.replace(text.find(name), name.size(), renamed);
+    };
+    write(missions, withOther(missions));
+    const auto lacksTasks = [this] {
+        return std::ranges::any_of(mistakesIn(*server), [](auto& each) { return each.find("no tasks") != each.npos; });
+    };
+    EXPECT_TRUE(lacksTasks());
+    write(tasks, withOther(tasks));
+    ada->rest(60);
+    EXPECT_FALSE(lacksTasks());
+    bob.reset();
+    ada->killAndStart();
+    EXPECT_TRUE(std::ranges::any_of(ada->user()->achievements->activeAchievements,
+                                    [&](auto& group) { return group.first.starts_with(renamed); }));
+}
