@@ -22,7 +22,8 @@ TEST(ScreenCover, AGroundCoversEveryScreen) {
         const Element& ground =
             Element::on(Blueprint::load(world, "Kit/Turf")->instantiate(interface.child("levels/Screen")));
         for (int i = 0; i < 4; ++i) world.frame();
-        for (const Element* each : {&ground, Element::of(interface.child("fade"))}) {
+        for (const Element* each :
+             std::initializer_list<const Element*>{&ground, Element::of(interface.child("fade"))}) {
             const Rect seen = each->worldRect();
             const Vec2 topLeft = canvas.toPixels({seen.min.x, seen.max.y}),
                        end = canvas.toPixels({seen.max.x, seen.min.y});
