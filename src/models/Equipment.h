@@ -1,4 +1,5 @@
 #pragma once
+#include "models/ContentNames.h"
 #include "models/PhysicsTuningData.h"
 
 namespace Game {
