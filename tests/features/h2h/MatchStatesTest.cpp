@@ -319,3 +319,16 @@ TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
     EXPECT_TRUE(game.ada.findsText(GolfTextUtil::getHoleResultText(result))) << game.report();
     EXPECT_FALSE(game.ada.findsText("Driver")) << "nobody has it in hand";
 }
+
+// Bob holes out while Ada, who has played once, thinks for too long.
+TEST(MatchStates, WhoLosesReadsHowFarTheBallIsFromTheCup) {
+    MatchMoment game;
+    game.bob.strokes = [](int, int shot) { return MatchClient::Stroke{.isHoled = shot == 2, .feet = 70, .after = 9}; };
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    ASSERT_TRUE(game.until([&] { return game.adas().lastShot.has_value(); })) << game.report();
+    ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
+    EXPECT_TRUE(game.ada.shows("game", "match.lost"));
+    const std::string row = game.ada.textOf("user"), words = translate("game", "shots.not-in", {{"distance", ""}});
+    EXPECT_NE(row.find(words), row.npos) << row;
+}
