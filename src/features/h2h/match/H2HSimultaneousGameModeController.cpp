@@ -427,8 +427,8 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     MatchMode::handleGameStateChanged(from, to);
     if (&to != loadTieBreakerHoleState.get()) raiseReadyToShow();
     const bool isResult = &to == holeCompleteState.get() || &to == matchResultsState.get();
-    const bool isPlay = &to == timesUpState.get() || &to == opponentHolesOutState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
-                        &to == waitForGameCompleteState.get();
+    const bool isPlay = &to == timesUpState.get() || &to == opponentHolesOutState.get() || &to == aimSwingState.get() ||
+                        &to == puttingState.get() || &to == waitForGameCompleteState.get();
     sides.showHud(isPlay);
     // A ball that comes to rest behind the results brings no picture back.
     sides.opponent.golfer->setAvatarInfo(sides.opponent.userId, !isResult);
