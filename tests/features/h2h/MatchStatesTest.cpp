@@ -320,13 +320,17 @@ TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
     EXPECT_FALSE(game.ada.findsText("Driver")) << "nobody has it in hand";
 }
 
-// Bob holes out while Ada, who has played once, thinks for too long.
-TEST(MatchStates, WhoLosesReadsHowFarTheBallIsFromTheCup) {
+// Bob's first ball goes in, while Ada, who has played once, aims again.
+TEST(MatchStates, WhoLosesReadsWhy) {
     MatchMoment game;
-    game.bob.strokes = [](int, int shot) { return MatchClient::Stroke{.isHoled = shot == 2, .feet = 70, .after = 9}; };
+    game.bob.strokes = [](int, int) { return MatchClient::Stroke{.isHoled = true, .feet = 70, .after = 30}; };
     game.meet();
     if (testing::Test::HasFatalFailure()) return;
     ASSERT_TRUE(game.until([&] { return game.adas().lastShot.has_value(); })) << game.report();
+    const std::string result = GolfTextUtil::getHoleResultText(HoleResult::HoleInOne);
+    const std::string news =
+        translate("game", "message.opponent-in", {{"name", game.bob.user().username}, {"result", result}});
+    EXPECT_TRUE(game.until([&] { return game.ada.findsText(news); }, Hands::Rest)) << game.report();
     ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
     EXPECT_TRUE(game.ada.shows("game", "match.lost"));
     const std::string row = game.ada.textOf("user"), words = translate("game", "shots.not-in", {{"distance", ""}});
