@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
+#include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
