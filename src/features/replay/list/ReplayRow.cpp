@@ -6,6 +6,7 @@
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"
 #include "features/replay/list/ReplayScreenController.h"
+#include "models/CourseOfAsset.h"
 #include "play/ui/CourseLogo.h"
 
 namespace Game {
@@ -35,6 +36,12 @@ static std::string placeOf(const ReplayShotSummary& shot) {
     return translate("replay", entryFor(shot.gameModeType, keys), {{name, localizedText(shot.eventName)}});
 }
 
+// Such as "HL 3"; empty for a course that is unknown by now.
+static std::string holeOf(const ReplayShotSummary& shot) {
+    const auto course = courseOfAsset(shot.courseAssetName);
+    return course && !course->abbr.empty() ? course->abbr + " " + std::to_string(shot.holeIndex) : "";
+}
+
 static std::string timeOf(Instant when) {
     const auto time = TimeUtil::instantToSystemDateTime(when);
     return shortDate(when) + formatted("  %d:%02d", time.hour, time.minute);
@@ -47,7 +54,8 @@ void ReplayRow::show(const ReplayItem& item) {
     setState(*texts, isWhole ? "" : "gone");
     shotNameLabel->setText(isWhole ? shot.replayShotName : translate("replay", "item.corrupt"));
     gameplayModeLabel->setText(placeOf(shot));
-    dateLabel->setText(shot.createdDate ? timeOf(*shot.createdDate) : "");
+    const std::string hole = isWhole ? holeOf(shot) : "", time = shot.createdDate ? timeOf(*shot.createdDate) : "";
+    dateLabel->setText(hole + (hole.empty() || time.empty() ? "" : "  ") + time);
     editButton->setActive(isWhole);
     newReplayTag->setActive(item.isNew);
     setState(*favoriteButton, shot.isFavorite ? "selected" : "");
