@@ -94,7 +94,7 @@ private:
     }
 
     // Within 20 s the player is in the running stage, with their points and their next place, or knows that they are
-    // out.
+    // out, or that the battle is over.
     void comeBack(BattleClient& player, const std::string& battleId) {
         const std::string why = player.enterMatch(battleId);
         note(player, "comes into " + battleId + " " + why);
@@ -104,7 +104,8 @@ private:
         const double asked = now();
         const auto isCutOff = [&] { return !player.failures.empty() || player.link->weather().isDown; };
         const auto stage = [&] { return player.battle()->getLastBattleStageEvent<BattleStageStartedEvent>(); };
-        EXPECT_TRUE(player.runUntil([&] { return stage() || player.battle()->isEliminated || isCutOff(); }, 20))
+        const auto isOver = [&] { return player.battle()->isEliminated || player.battle()->log.matchCompleteEvent(); };
+        EXPECT_TRUE(player.runUntil([&] { return stage() || isOver() || isCutOff(); }, 20))
             << "nothing is known after " << now() - asked << " s\n"
             << history;
         const BattleMatch& match = player.atServer();
