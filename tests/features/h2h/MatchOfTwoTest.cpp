@@ -5,6 +5,7 @@
 #include "app/BootSteps.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "features/h2h/MatchScreens.h"
+#include "features/h2h/results/MatchGains.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/h2h/service/H2HTopic.h"
@@ -322,10 +323,19 @@ TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) 
         player->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
     const int won = ada.tour()->trophiesEarned, stake = ada.tour()->coinCost;
     const std::int64_t before = coinsWithGrants(ada);
+    const auto trophiesShownOfAda = [&] {
+        return bob.speaks([&] {
+            const auto& grants = bob.player().get<User>().rewards->rewardsToClaim;
+            const auto grant = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
+            return MatchGains(*bob.session(), grant.get()).opponentTrophies;
+        });
+    };
     giveUp(bob);
     EXPECT_EQ(trophies(ada), won);
+    EXPECT_EQ(trophiesShownOfAda(), won);
     for (int i = 2; i <= 4; ++i) {
         giveUp(bob);
+        EXPECT_EQ(trophiesShownOfAda(), 0);
         EXPECT_EQ(coinsWithGrants(ada), before + i * stake);
     }
     giveUp(ada);

@@ -32,7 +32,8 @@ MatchGains::MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant
     const bool isTie = reward.placementType == Placement::TIED, hasWon = reward.placementType == Placement::WON;
     coins = coinsWithoutBag(*grant, tour);
     opponentCoins = hasWon ? 0 : coinsOfOpponent(session, isTie ? purse / 2 : purse);
-    if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
+    isStakeOnly = reward.guildPointEligibility == h2HRewardsDefn::GuildPointEligibility::EVENT_INELIGIBLE;
+    if (isStakeOnly || (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches)) return;
     auto changeOf = [&](const std::string& userId, int possible) {
         const auto* player = session.matchInfo->getPlayer(userId);
         const int before = player ? player->getTrophiesForTour(tour.tour) : 0;

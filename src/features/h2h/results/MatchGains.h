@@ -9,6 +9,7 @@ namespace Game {
 struct MatchGains {
     int trophies = 0, opponentTrophies = 0;  // below 0 when they were lost
     int coins = 0, opponentCoins = 0;        // without those that came in place of a bag
+    bool isStakeOnly = false;                // the match moves no trophies and earns no points for clubs
 
     // Without a `reward` it is not known who has won what: then all stay 0.
     MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant* reward);

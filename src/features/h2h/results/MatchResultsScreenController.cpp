@@ -264,7 +264,8 @@ void MatchResultsScreenController::didShow() {
     tellHowItEnded();
     if (matchSession->didLocalUserWinMatch()) celebrate();
     players->count(gains());
-    opponentsClubPoints(*matchSession).then(this, [this](int opponents) {
+    const auto theirs = gains().isStakeOnly ? Promise<int>::resolved(0) : opponentsClubPoints(*matchSession);
+    theirs.then(this, [this](int opponents) {
         players->countForClubs(
             PinServiceApi::getValueBoostedByProps(completedPropPins, clubPoints, RewardBoost::RewardTypes::GuildPoints),
             opponents);

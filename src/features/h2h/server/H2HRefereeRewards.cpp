@@ -106,6 +106,7 @@ bool H2HReferee::countsForNothing(const H2HSide& loser) {
 void H2HReferee::rewardWithStake(H2HSide& side, bool hasWon) {
     ServerCall& call = server.callOf(server.player(side.userId));
     const auto grant = grantFor(hasWon);
+    grant->h2HRewardsDefn.guildPointEligibility = h2HRewardsDefn::GuildPointEligibility::EVENT_INELIGIBLE;
     Reward reward;
     if (hasWon) reward.things.virtualCoins = grant->h2HRewardsDefn.purse;
     if (side.usesMasteryPin && !side.hasPlayed()) giveMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)));
