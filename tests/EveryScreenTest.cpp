@@ -220,6 +220,7 @@ TEST(EveryMenuScreen, FillsAWideWindow) {
     reader.device->shape = {1920, 1080, 0, 0};
     World::Scope inHand(phone.world);
     for (const std::string& path : allViews()) {
+        if (path.find("UnitTest") != path.npos) continue;  // a card for trying out how views come and go
         const ViewPromise opened = ViewExample::open(path);
         phone.runUntil([&] { return !opened.isPending(); }, 10);
         phone.rest(1);

@@ -19,12 +19,15 @@ struct WrittenState {
 }
 
 static std::mutex mistakesMutex;
-static std::map<std::string, std::set<std::string>> mistakesKnown;  // by the folder of the content
+// By the folder of the content: those that are there, and those that were logged.
+static std::map<std::string, std::set<std::string>> mistakesKnown, mistakesTold;
 
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found) {
     std::lock_guard lock(mistakesMutex);
-    for (auto& mistake : found)
-        if (mistakesKnown[server.settings().content].insert(mistake).second) logWarning(mistake);
+    for (auto& mistake : found) {
+        mistakesKnown[server.settings().content].insert(mistake);
+        if (mistakesTold[server.settings().content].insert(mistake).second) logWarning(mistake);
+    }
 }
 std::set<std::string> mistakesIn(const GameServer& server) {
     std::lock_guard lock(mistakesMutex);
@@ -36,12 +39,22 @@ static bool hasMistakes(const GameServer& server, const std::string& file) {
     return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
 }
 
-void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text) {
-    static std::map<std::string, std::string> texts;  // by the file, the last one
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
+                    const std::string& named) {
+    struct Last {
+        std::string text, named;
+    };
+    static std::map<std::string, Last> states;  // by the file
     std::lock_guard lock(mistakesMutex);
     const std::string name = contentFiles::nameOf(server, file), place = name + ":";
-    if (std::exchange(texts[name], text) == text) return;
-    std::erase_if(mistakesKnown[server.settings().content], [&](auto& each) { return each.starts_with(place); });
+    const auto isInFile = [&](auto& each) { return each.starts_with(place); };
+    Last& last = states[name];
+    const bool isOther = last.text != text;
+    if (isOther) std::erase_if(mistakesTold[server.settings().content], isInFile);
+    if (isOther || (!named.empty() && !last.named.empty() && last.named != named))
+        std::erase_if(mistakesKnown[server.settings().content], isInFile);
+    last.text = text;
+    if (isOther || !named.empty()) last.named = named;
 }
 
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
@@ -54,7 +67,7 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
                      if (isSame && !hasMistakes(server, file)) return;
                      now.named = contentFiles::stateOfNamed(server);
                      if (isSame && now.named == known->named) return;
-                     forgetMistakes(server, file, now.text.value_or("") + now.named);
+                     forgetMistakes(server, file, now.text.value_or(""), now.named);
                      changed();
                      *known = now;
                  });

@@ -32,8 +32,10 @@ bool isWhole(const GameServer& server, const std::string& file);
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
 // To be called with the text that is read: those of another one are told anew if they are found again. Once for each
-// text, however many pages read the file, and whenever they do.
-void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text);
+// text, however many pages read the file, and whenever they do. `named` is the state of what the file may name: after a
+// change there they are looked for again, and those that are still there aren't logged once more.
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
+                    const std::string& named = {});
 // All that are known in this server's content, also those that another server of this process has found.
 std::set<std::string> mistakesIn(const GameServer& server);
 

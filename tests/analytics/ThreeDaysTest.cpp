@@ -102,16 +102,16 @@ constexpr const char* whatEachKnows =
     "films: film-request\n"
     "installs: Tutorial Completed Spent Premium Currency - first time only\n"
     "platform: CLICK_GUEST login load_times new_user first_login_today ftue_step_complete\n"
-    "  day_begins ftue_step_complete shot ftue_step_complete shot ftue_stage currency_flow_client cpu_sim_start"
-    " cpu_sim_success start_hole shot currency_flow_client award_bag regulation_results DIVISION_MAX FRIEND_CODE"
+    "  day_begins ftue_step_complete shot ftue_step_complete shot ftue_stage currency_flow_client start_hole"
+    " shot currency_flow_client award_bag regulation_results DIVISION_MAX FRIEND_CODE"
     " CURRENT_GUILD_ID exit_h2h ftue_step_complete ftue_complete currency_flow_client spent_premium_currency_1"
     " claim_bag_rewards day_ends login load_times message_of_the_day first_login_today\n"
     "  day_begins message_of_the_day DIVISION_MAX FRIEND_CODE CURRENT_GUILD_ID enter_menu day_ends login"
     " load_times message_of_the_day first_login_today\n"
     "  day_begins message_of_the_day paused resumed day_ends\n"
     "product: CLICK_GUEST login load-times new-user first-login-today ftue-step-complete\n"
-    "  day-begins ftue-step-complete shot ftue-step-complete shot ftue-stage currency-flow-client cpu-sim-start"
-    " cpu-sim-success start-hole shot currency-flow-client award-bag regulation-results exit-h2h ftue-step-complete"
+    "  day-begins ftue-step-complete shot ftue-step-complete shot ftue-stage currency-flow-client start-hole"
+    " shot currency-flow-client award-bag regulation-results exit-h2h ftue-step-complete"
     " ftue-complete currency-flow-client spent-premium-currency-1 claim-bag-rewards day-ends login load-times"
     " message-of-the-day first-login-today\n"
     "  day-begins message-of-the-day enter-menu day-ends login load-times message-of-the-day first-login-today\n"
@@ -156,6 +156,8 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     EXPECT_EQ(daysOf(known["product"]), told);
     std::string list;  // what comes several times in a row stands there once
     for (auto& [service, names] : known) {
+        // The opponent thinks while the hole begins, and is done sooner or later.
+        std::erase_if(names, [](auto& name) { return name.starts_with("cpu_sim") || name.starts_with("cpu-sim"); });
         names.erase(std::unique(names.begin(), names.end()), names.end());
         list += service + ":";
         for (auto& name : names) list += (name == "day-begins" || name == "day_begins" ? "\n  " : " ") + name;

@@ -285,7 +285,7 @@ TEST_F(HostsFiles, WhatIsNewReachesWhoWasAwayForAMoment) {
     EXPECT_TRUE(bob->findsText("Our tip")) << bob->whatIsThere();
     bob->tap("backButton", 2);
     bob->play("TournamentWidget");
-    EXPECT_TRUE(bob->findsText("Nine by moonlight")) << bob->whatIsThere();
+    EXPECT_TRUE(bob->findsText("The Heron Nine")) << "it has begun, and keeps its name: " << bob->whatIsThere();
 }
 
 TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {

@@ -47,7 +47,7 @@ TEST_F(HostsFiles, APictureMayComeAfterTheEntryThatNamesIt) {
 
 TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
     const char *missions = "events/missions.json", *tasks = "events/tasks.json";
-    const std::string name = "weekly-missions", renamed = "weekend-missions";
+    const std::string name = "daily-missions", renamed = "evening-missions";
     const auto withOther = [&](const char* file) {
         std::string text = *Folder("content").read(file);
         return text.replace(text.find(name), name.size(), renamed);
@@ -61,7 +61,7 @@ TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
     ada->rest(60);
     EXPECT_FALSE(lacksTasks());
     bob.reset();
-    ada->killAndStart();
+    ada->killAndStart(std::chrono::hours(24));  // they count from the next time on
     EXPECT_TRUE(std::ranges::any_of(ada->user()->achievements->activeAchievements,
                                     [&](auto& group) { return group.first.starts_with(renamed); }));
 }

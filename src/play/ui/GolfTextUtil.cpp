@@ -84,13 +84,15 @@ std::string GolfTextUtil::getNumberWithUnit(const std::string& number, const std
 }
 
 std::string GolfTextUtil::getSlopeText(float riseFeet) {
-    constexpr float level = feetInInch / 2, inInches = 3;  // feet: below that, inches say more
+    // In feet. Below a whole one, inches say more; from three on, tenths are too exact.
+    constexpr float level = feetInInch / 2, inInches = 1 - feetInInch / 2, inTenths = 2.95f;
     const float height = std::abs(riseFeet);
     if (height < level) return translate("game", "figures.level");
     const DistanceUnit& unit = height < inInches ? inches : feetUnit;
     return translate(
         "game", riseFeet > 0 ? "figures.uphill" : "figures.downhill",
-        {{"height", getNumberWithUnit(fixed(unit.of(height), 0), translate("game", unit.abbreviatedKey))}});
+        {{"height", getNumberWithUnit(fixed(unit.of(height), height >= inInches && height < inTenths ? 1 : 0),
+                                      translate("game", unit.abbreviatedKey))}});
 }
 
 std::string GolfTextUtil::getLieName(TerrainType terrain) {

@@ -167,6 +167,10 @@ TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
         ada.rest(8);
         endHole(ada.server, ada.user()->id, 1);
     };
+    auto opponentsTrophies = [this] {
+        const auto& players = ada.server.shared().get<MatchInfo>(matchOf(ada)).players;
+        return players[players[0].userId == ada.user()->id].getTotalTrophies();
+    };
     int number = 0;
     for (const Wish wish : {Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled})
         for (double moment = 0; moment <= 5; moment += 0.5) {
@@ -177,6 +181,7 @@ TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
             const std::int64_t before = adas();
             ada.tap("playFlag", 0);
             ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << report();
+            const int theirs = opponentsTrophies();
             lose();
             ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << report();
             ada.rest(moment);
@@ -184,6 +189,7 @@ TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
             ada.rest(13);
             const bool isAgain = !matchOf(ada).empty();
             if (wish != AgainAndThenNot) EXPECT_EQ(isAgain, wish == Again) << report();
+            if (isAgain) EXPECT_GT(opponentsTrophies(), theirs) << "who has won begins the rematch with more";
             if (isAgain) lose(), ada.rest(8);
             goToTours(ada);
             EXPECT_EQ(adas(), before - (isAgain ? 2 : 1) * fee) << report();

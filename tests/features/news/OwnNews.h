@@ -11,10 +11,10 @@ struct OwnNews : OwnEvents {
 // One of each kind, and one with a picture that nobody has.
 inline constexpr const char* oneOfEach = R"({
     "tip": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880, "link": "bag",
+        "type": "TipMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880, "link": "bag",
         "imageURL": "/images/news/wind.png", "header": {"en": "A tip", "de": "Ein Tipp"}, "body": {"en": "Aim well."}}]},
     "broken": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880,
+        "type": "TipMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880,
         "imageURL": "/images/news/nobody.png", "header": {"en": "A broken tip"}}]},
     "story": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
         "type": "NewsMessageItem", "imageURL": "/images/news/nobody.png", "header": {"en": "A story"}, "description": {"en": "It is short"}, "body": {"en": "Once."}}]},

@@ -297,7 +297,8 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
 // question comes on the way, and no bar holds them up.
 TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
     isFirstMatchOver = false;
-    server.addHole("whisper", 3);  // the referee looks there
+    server.addHole("whisper", 3);
+    server.restart();
     Newcomer player(server, phone);
     player.begin();
     ASSERT_TRUE(player.reaches(Moment::End));

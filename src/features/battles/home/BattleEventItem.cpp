@@ -55,7 +55,8 @@ void BattleEventItem::updateUI() {
     timeField->setText(runs            ? translate("battle", "item-live")
                        : state == OVER ? translate("battle", "item-closed")
                                        : BattleFacts::untilStart(*division.config));
-    const bool isLocked = state != JOINED && state != JOINED_WAITING_FOR_START && isOutOfReach(division);
+    const bool isLocked =
+        state != JOINED && state != JOINED_WAITING_FOR_START && state != OVER && isOutOfReach(division);
     if (lockSign) lockSign->setActive(isLocked);
     feeField->setText(BattleFacts::fee(division), Marks::Read);
     feePart->setActive(!isLocked && (state == UPCOMING || state == JOINABLE));

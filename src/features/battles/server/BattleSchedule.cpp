@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-constexpr int battlesAhead = 2;  // shown before they can be entered
+constexpr int mostAhead = 10;  // shown before they can be entered, however early the host shows them
 constexpr Duration longestBattle = 10min;
 constexpr Duration furthestAhead = std::chrono::hours(24);  // that a tester may put one off
 
@@ -75,10 +75,14 @@ bool BattleSchedule::isOver(const Battle& battle) {
     });
 }
 
+bool BattleSchedule::isInList(const Battle& battle) {
+    return stateOf(battle) != BattleState::PENDING || startOf(battle) <= server.now() + battle.config->openDuration;
+}
+
 std::vector<BattleSchedule::Shown> BattleSchedule::upcoming() {
     std::vector<Shown> all;
     BattlePointer next = openBattle();
-    for (int i = 0; next && i <= battlesAhead; ++i) {
+    for (int i = 0; next && i <= mostAhead && isInList(*next); ++i) {
         all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
         if (i == 0)  // beside the one that can always be entered
             for (auto& battle : withStars()) all.push_back(shown(battle));
@@ -91,7 +95,7 @@ std::vector<BattlePointer> BattleSchedule::withStars() {
     auto battle = plans.nextWithStars(server.now() - longestBattle);
     for (; battle; battle = plans.nextWithStars(battle->config->startTime)) {
         const BattleState state = stateOf(*battle);
-        if (state != BattleState::COMPLETED) all.push_back(battle);
+        if (state != BattleState::COMPLETED && isInList(*battle)) all.push_back(battle);
         if (state == BattleState::PENDING || state == BattleState::FILLING) break;
     }
     return all;
@@ -148,12 +152,12 @@ void BattleSchedule::begin(ServerPlayer& player) {
 // Clients keep the configurations of battles. The start and the featured players change in them, and all of it when the
 // host writes another one, or changes the hole, for a battle that nobody has entered.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
-    std::vector<Shown> own;
+    std::vector<Shown> own, over;
     if (const auto& data = player.get<User>().battleUserData)
         for (auto& [id, entry] : data->activeEntries)
             if (const auto battle = plans.find(id)) own.push_back(shown(battle));
-    for (auto& battle : latelyOver(player)) own.push_back(shown(battle));
-    const std::array<const std::vector<Shown>*, 2> lists{&own, &toCome};
+    for (auto& battle : latelyOver(player)) over.push_back(shown(battle));
+    const std::array<const std::vector<Shown>*, 3> lists{&own, &toCome, &over};
     std::string signature;
     for (auto* list : lists)
         for (auto& one : *list) signature += one.signature + stars.seenBy(player, *one.battle).text();

@@ -42,7 +42,8 @@ private:
     const BattleLobby& lobbyOf(const Battle& battle) { return server.shared().get<BattleLobby>(battle.id); }
     std::string whatChanges(const Battle& battle);  // of its configuration, but for the featured players
     Shown shown(const BattlePointer& battle);
-    std::vector<Shown> upcoming();  // the same for everybody
+    bool isInList(const Battle& battle);  // as one to come
+    std::vector<Shown> upcoming();        // the same for everybody
     std::vector<BattlePointer> withStars();
     std::vector<BattlePointer> latelyOver(ServerPlayer& player);
     bool isOver(const Battle& battle);

@@ -25,18 +25,21 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
     if (!hole) return {};
     const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
     if (entry == hole->results.end()) return {};
-    if (!session.isInTieBreaker() || entry->holeCompleted) {
-        // In a score, a ball that is not in the cup counts as one stroke more. The player has not played that one.
+    if (entry->holeCompleted) {
         const auto* card = hole->scores.get(userId);
-        const int played = card ? card->strokes : entry->score;
-        const std::string strokes = translate("game", "shots.number", {{"value", std::to_string(played)}});
         const std::string word =
             GolfTextUtil::getHoleResultText(GolfGameModeBaseDriver::determineHoleResult(entry->score));
-        return entry->holeCompleted && !word.empty() ? word : strokes;
+        const int strokes = card ? card->strokes : entry->score;
+        return word.empty() ? translate("game", "shots.number", {{"value", std::to_string(strokes)}}) : word;
     }
     const auto distance = entry->distanceToOuterLip();
-    return distance && entry->wasShotTaken() ? GolfTextUtil::getFormattedDistance(*distance, true)
-                                             : translate("game", "shots.none");
+    if (!distance || !entry->wasShotTaken()) return translate("game", "shots.none");
+    if (session.isInTieBreaker()) return GolfTextUtil::getFormattedDistance(*distance, true);
+    constexpr float putts = 60;  // feet: up to there, players think in feet
+    const bool isNear = *distance < putts;
+    return translate("game", "shots.not-in",
+                     {{"distance", isNear ? GolfTextUtil::getPuttingFormattedDistance(*distance, true)
+                                          : GolfTextUtil::getFormattedDistance(*distance, true)}});
 }
 
 std::string MatchupRows::holeOf(const H2HMatchSession& session) {

@@ -1,7 +1,6 @@
 #include "features/h2h/search/TourSelectionItem.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/TourPictures.h"
@@ -16,7 +15,7 @@ static const ComponentClass<TourSelectionItem> tourSelectionItemClass("TourSelec
 void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     using Item = TourSelectionItem;
     f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
-    f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel);
+    f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel), f("needlePart", &Item::needlePart);
     f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel), f("unlockText", &Item::unlockText);
     f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
     f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
@@ -44,7 +43,8 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     teeLabel->setText(translate(
         "common", "tee-bold",
         {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
-    needleLabel->setText("+" + inPercent(std::to_string(tour->matchConfig.needleSpeed)));
+    needlePart->setActive(tour->matchConfig.needleSpeed > 0);  // the usual speed is nothing to know
+    needleLabel->setText(getNeedleSpeedText(tour->matchConfig.needleSpeed));
     prizeLabel->setText(number(2 * fee));
     coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
     flagLabel->setText(

@@ -33,7 +33,7 @@ private:
         unlockText, clubPointsLabel, flagLabel, ticketCount;
     Ref<Graphic> ground;
     Ref<WebImage> tourLogo;
-    Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart, mostSign, ticketPart;
+    Ref<Node> openPart, lockedPart, winPart, safeNote, clubPart, mostSign, ticketPart, needlePart;
     Ref<Button> playFlag;
     Ref<PriceLabel> coinPrice, ticketPrice;
     Ref<DownloadBarController> downloadBar;

@@ -50,7 +50,7 @@ struct H2HMatchCount {
 
 void H2HEntrant::describe(Fields<H2HEntrant>& f) {
     f("user", &H2HEntrant::userId), f("request", &H2HEntrant::requestId), f("currency", &H2HEntrant::currency);
-    f("usesMasteryPin", &H2HEntrant::usesMasteryPin);
+    f("usesMasteryPin", &H2HEntrant::usesMasteryPin), f("trophies", &H2HEntrant::trophies);
 }
 void H2HSide::describe(Fields<H2HSide>& f) {
     f.inherit<MatchPlayer>();
@@ -64,6 +64,7 @@ void H2HMatch::describe(Fields<H2HMatch>& f) {
     f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
     f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
     f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
+    f("residentTrophies", &H2HMatch::residentTrophies);
     f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
 }
 H2HSide* H2HMatch::sideOf(const std::string& userId) {
@@ -150,6 +151,7 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
         ServerPlayer* player = server.findPlayer(side.userId);
         info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
                                       : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
+        if (entrants[i].trophies) info.players.back().trophies[tour.tour] = *entrants[i].trophies;
         if (!player) continue;
         auto& standing = player->change<User>().h2hUserData;
         if (!standing) standing = std::make_shared<H2HUserData>();

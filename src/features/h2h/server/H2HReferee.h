@@ -13,6 +13,7 @@ struct H2HEntrant {
     std::string requestId;  // the one to answer; none for a resident
     CurrencyType currency = CurrencyType::Virtual;
     bool usesMasteryPin = false;
+    std::optional<int> trophies;  // on the tour: a resident's, after a match that this one repeats
     static void describe(Fields<H2HEntrant>& f);
 };
 
@@ -43,6 +44,7 @@ struct H2HMatch {
     std::optional<Instant> residentShootsAt;
     std::optional<Instant> endedAt;
     std::optional<Instant> residentAnswersAt;  // a request for a rematch
+    std::optional<int> residentTrophies;       // on the tour, once the match has ended
     // As a tester wants it: the resident goes on with the last shot of the list, or takes all the time that there is.
     bool residentHolesOut = false, residentPlaysSlowly = false;
 

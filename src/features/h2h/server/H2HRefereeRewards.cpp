@@ -133,6 +133,11 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     const int room = std::max(config.maxTrophies - entry.trophies, 0);
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
     if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
+    if (const H2HSide& other = match.other(side); other.isResident) {
+        const int before = info().getPlayer(other.userId)->getTrophiesForTour(match.tour);
+        const int change = !hasWon ? 0 : !*hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
+        match.residentTrophies = std::clamp(before + change, 0, std::max(config.maxTrophies, before));
+    }
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
