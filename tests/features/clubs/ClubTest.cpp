@@ -1,3 +1,4 @@
+#include "../../server/OwnContent.h"
 #include "ClubVisit.h"
 
 #include "features/clubs/season/ClubSeasonsList.h"
@@ -229,6 +230,33 @@ TEST(Clubs, TwoSeasonsAreTheSameOnAServerThatSlept) {
         return told;
     };
     EXPECT_EQ(live(false), live(true));
+}
+
+TEST(Clubs, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
+    const std::string rules = *Folder("content").read("clubs/season.json");
+    for (bool isOutOfReach : {false, true}) {
+        World shelf;
+        std::string written = rules;
+        for (const char* points : {"1500]", "2200]", "2800]", "3300]"})
+            if (const auto at = written.find(points); isOutOfReach && at != written.npos)
+                written.replace(at, 5, "999999]");
+        GameServer server(
+            GameServer::Settings{.content = contentWith(shelf.part<DataFolder>(), {{"clubs/season.json", written}})});
+        {
+            ClubVisit ada("Ada", monday, &server);
+            Clubs clubs(server);
+            const auto& all = clubs.standings(*clubs.seasons.at(server.now()), server.now());
+            const auto open = std::ranges::find_if(all, [&](auto& row) {
+                const StoredClub& club = *clubs.find(row.clubId);
+                return club.joinMode == GuildJoinMode::PUBLIC && club.members.size() < 25 &&
+                       club.minimumDivisionId <= 1;
+            });
+            ada.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(open->clubId); });
+        }
+        ClubVisit ada("Ada", monday + 8 * day, &server);
+        const auto user = ada.speaks([] { return getService<UserServiceApi>().getUser(); });
+        EXPECT_EQ(user->rewards->passiveBonuses.empty(), isOutOfReach);
+    }
 }
 
 // Each deed once, by the rules of the season; what brings nothing to a club brings nothing.

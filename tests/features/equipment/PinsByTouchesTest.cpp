@@ -9,6 +9,7 @@
 #include "features/equipment/balls/BallChangeController.h"
 #include "features/equipment/pins/BagInventoryPinController.h"
 #include "features/equipment/pins/PinSlotItem.h"
+#include "features/store/OpenStore.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/ShotAdjustWindowController.h"
@@ -85,6 +86,14 @@ TEST_F(PinsByTouches, OnTheBagAreWornInTheNextShot) {
     EXPECT_EQ(golfer().getEquippedPinIds(), before);
     const auto* club = golfer().selectedClub->config();
     EXPECT_EQ(golfer().getClubStat(ClubStatType::Accuracy, club), float(club->accuracy + 5));
+}
+
+TEST_F(PinsByTouches, LeadToTheShop) {
+    phone.tap("bag");
+    phone.tapText("game", "pins");
+    phone.tap("Compass");
+    phone.tap("storeButton", 2);
+    EXPECT_TRUE(phone.shows(storeScreen)) << phone.whatIsThere();
 }
 
 TEST_F(PinsByTouches, BeforeAShotAreFeltInIt) {

@@ -47,10 +47,14 @@ std::string winnersText(const GuildSeasonConfig& config, GuildSeasonDivision div
 std::string passiveText(const GuildSeasonConfig& config, GuildSeasonDivision division) {
     const auto* item = config.passiveRewardConfigs.get(division);
     if (!item || item->passivePCBonusPct <= 0 || !item->passiveBonusDuration) return translate("common", "none");
-    return translate(
+    const std::string bonus = translate(
         "guilds", "rewards-passive",
         {{"amt", "+" + inPercent(std::to_string(item->passivePCBonusPct))},
          {"dur", TimeUtilFormatter::timeRemainingFormatApproximation(item->passiveBonusDuration->duration())}});
+    const auto* bracket = config.bracketConfigs.brackets.get(division);
+    if (!bracket || bracket->passiveRewardScore <= bracket->playoffScore) return bonus;  // the whole division gets it
+    return translate("guilds", "rewards-passive-from",
+                     {{"bonus", bonus}, {"points", wholePoints(bracket->passiveRewardScore)}});
 }
 
 }

@@ -1,5 +1,6 @@
 #include "features/clubs/season/GuildSeasonResults.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Percent.h"
 #include "core/text/TextList.h"
@@ -40,6 +41,13 @@ void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) 
     prizes->setText(translate("battle", "event-results-reward", {{"bag", all}}), Marks::Read);
 }
 
+// The server gives it only to members of a club with enough points.
+static bool hasBonusUntil(Instant end) {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->rewards &&
+           std::ranges::count(user->rewards->passiveBonuses, end, &PassiveBonus::expiresAt) > 0;
+}
+
 void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
                                         const GuildUserData::SeasonRecord& record, const std::string& logo) {
     auto& clubs = getService<GuildServiceApi>();
@@ -65,7 +73,8 @@ void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, con
             .ifPossible();
 
     const auto* passive = config.passiveRewardConfigs.get(record.seasonDivision);
-    const bool hasBonus = passive && passive->passivePCBonusPct >= 1 && passive->passiveBonusDuration;
+    const bool hasBonus = passive && passive->passiveBonusDuration &&
+                          hasBonusUntil(config.seasonEnd + passive->passiveBonusDuration->duration());
     passiveReward->setActive(hasBonus);
     if (hasBonus) {
         const auto bonus = inLowerCase(enumText(clubs.getBonusDivision(record.seasonDivision)));

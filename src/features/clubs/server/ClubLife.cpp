@@ -308,6 +308,8 @@ void ClubLife::reward(const std::string& playerId, const StoredClub& club, const
 
     const auto* lasting = config.passiveRewardConfigs.get(record.seasonDivision);
     if (!lasting || lasting->passivePCBonusPct < 1 || !lasting->passiveBonusDuration) return;
+    const auto* bracket = config.bracketConfigs.brackets.get(record.seasonDivision);
+    if (bracket && result.getTotalClubPoints() < bracket->passiveRewardScore) return;
     auto& rewards = call.player.change<User>().rewards;
     rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, lasting->passivePCBonusPct,
                                 season.end() + lasting->passiveBonusDuration->duration()}};

@@ -6,8 +6,12 @@
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/PinWords.h"
 #include "features/equipment/balls/BallAttributeInfo.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GearAttributes.h"
+#include "models/StoreSection.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -46,7 +50,9 @@ void PinSelectModalController::describe(Fields<PinSelectModalController>& f) {
     f("applicableGear", &C::applicableGear), f("propPart", &C::propPart), f("propDescription", &C::propDescription);
     f("propRewardRowBlueprint", &C::propRewardRowBlueprint), f("propRewardRowContainer", &C::propRewardRowContainer);
     f("equipButton", &C::equipButton), f("unequipButton", &C::unequipButton), f("note", &C::note);
+    f("storeButton", &C::storeButton);
     f.method("onSelectBtn", &C::onSelectBtn), f.method("onExpandStat", &C::onExpandStat);
+    f.method("onStoreBtn", &C::onStoreBtn);
 }
 
 void PinSelectModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -97,6 +103,9 @@ void PinSelectModalController::showButtons() {
     if (pinData.isGearLocked) unequipButton->setLook(ButtonState::disabled);
     note->node().setActive(!pinData.isPreview && (isFull || pinData.isGearLocked));
     note->setText(translate("pins", pinData.isGearLocked ? "settled" : "full-title"));
+    const bool canShop = !pinData.isPreview && !GolfGameModeBaseDriver::running();  // nobody leaves a round for it
+    storeButton->node().setActive(canShop && pinData.viewingPin->config->isInStore &&
+                                  isUnlockedBySchool(QSchoolUnlock::StorePinsSection));
 }
 
 void PinSelectModalController::onSelectBtn() {
@@ -108,6 +117,11 @@ void PinSelectModalController::onSelectBtn() {
     }
     isSelecting = true;
     dismiss();
+}
+
+void PinSelectModalController::onStoreBtn() {
+    dismiss();
+    FlowManager::instance()->openStore(StoreSection::PINS);
 }
 
 void PinSelectModalController::onExpandStat() {

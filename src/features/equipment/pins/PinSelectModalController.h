@@ -26,6 +26,7 @@ public:
 
     void onSelectBtn();
     void onExpandStat();  // what its figure means
+    void onStoreBtn();    // to where more of them are sold
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void dismiss() override;
@@ -43,7 +44,7 @@ private:
     Ref<WebImage> pinImage;
     Ref<Node> statPart, propPart, propRewardRowContainer;
     BlueprintRef propRewardRowBlueprint;
-    Ref<Button> equipButton, unequipButton;
+    Ref<Button> equipButton, unequipButton, storeButton;
 };
 
 }
