@@ -5,7 +5,6 @@
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
-#include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
@@ -322,16 +321,12 @@ TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
 }
 
 // Bob's first ball goes in, while Ada, who has played once, aims again.
-TEST(MatchStates, WhoLosesReadsWhy) {
+TEST(MatchStates, WhoLosesReadsHowFarTheBallIsFromTheCup) {
     MatchMoment game;
     game.bob.strokes = [](int, int) { return MatchClient::Stroke{.isHoled = true, .feet = 70, .after = 30}; };
     game.meet();
     if (testing::Test::HasFatalFailure()) return;
     ASSERT_TRUE(game.until([&] { return game.adas().lastShot.has_value(); })) << game.report();
-    const std::string result = GolfTextUtil::getHoleResultText(HoleResult::HoleInOne);
-    const std::string news =
-        translate("game", "message.opponent-in", {{"name", game.bob.user().username}, {"result", result}});
-    EXPECT_TRUE(game.until([&] { return game.ada.findsText(news); }, Hands::Rest)) << game.report();
     ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
     EXPECT_TRUE(game.ada.shows("game", "match.lost"));
     const std::string row = game.ada.textOf("user"), words = translate("game", "shots.not-in", {{"distance", ""}});

@@ -14,7 +14,6 @@
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "features/social/UserInfoManager.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
@@ -64,10 +63,6 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
         const auto* player = match().matchInfo->getPlayer(side->userId);
         addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
     }
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(sides.opponent.userId)
-        .then(this, [this](const SocialUserInfo& info) { opponentName = info.name; })
-        .ifPossible();
     BannerAdsChannel::set("h2h");
     MatchMode::beginLoad(loadPromise, data, restoreState);
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
@@ -106,7 +101,6 @@ void H2HSimultaneousGameModeController::createGameStates() {
     MatchMode::createGameStates();
     holeCompleteState = gameStateMgr->createGameState<HoleCompleteState>(this);
     matchResultsState = gameStateMgr->createGameState<MatchResultsState>(this);
-    opponentHolesOutState = gameStateMgr->createGameState<OpponentHolesOutState>(this);
     waitForGameCompleteState = gameStateMgr->createGameState<H2HWaitForGameCompleteState>(this);
     loadTieBreakerHoleState = gameStateMgr->createGameState<H2HLoadTieBreakerHoleState>(this);
     timesUpState = gameStateMgr->createGameState<TimesUpState>(this);
@@ -427,8 +421,8 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     MatchMode::handleGameStateChanged(from, to);
     if (&to != loadTieBreakerHoleState.get()) raiseReadyToShow();
     const bool isResult = &to == holeCompleteState.get() || &to == matchResultsState.get();
-    const bool isPlay = &to == timesUpState.get() || &to == opponentHolesOutState.get() || &to == aimSwingState.get() ||
-                        &to == puttingState.get() || &to == waitForGameCompleteState.get();
+    const bool isPlay = &to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
+                        &to == waitForGameCompleteState.get();
     sides.showHud(isPlay);
     // A ball that comes to rest behind the results brings no picture back.
     sides.opponent.golfer->setAvatarInfo(sides.opponent.userId, !isResult);

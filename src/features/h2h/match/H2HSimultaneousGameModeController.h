@@ -14,7 +14,6 @@ class H2HLoadTieBreakerHoleState;
 class H2HWaitForGameCompleteState;
 class HoleCompleteState;
 class MatchResultsState;
-class OpponentHolesOutState;
 class PlayerHudElementController;
 class TimesUpState;
 
@@ -107,8 +106,6 @@ private:
     void stepTieResults(bool isEntry);
     void stepWatching(bool isEntry);
     void stepResults(bool isEntry);
-    bool tellHowOpponentHasWon();  // returns whether there is something to tell
-    void showResults();
     void stepError(bool isEntry);
     void goTo(ModeState state) { currentModeState = state; }
     void goToResultsBehindMessage();
@@ -160,14 +157,12 @@ private:
     bool userDidNotTakeShot = true;  // the last one; also before there was any, since the game was started
     bool wasShotRejected = false;    // the one that has just ended
     bool hasQuit = false;
-    std::string opponentName;  // empty until it is known
 
     Ref<PlayerHudElementController> userElement, opponentElement;
     Ref<ClubIndicator> opponentClub;
     Ref<Button> settingsButton, chatButton;
     Ref<HoleCompleteState> holeCompleteState;
     Ref<MatchResultsState> matchResultsState;
-    Ref<OpponentHolesOutState> opponentHolesOutState;
     Ref<H2HWaitForGameCompleteState> waitForGameCompleteState;
     Ref<H2HLoadTieBreakerHoleState> loadTieBreakerHoleState;
     Ref<TimesUpState> timesUpState;

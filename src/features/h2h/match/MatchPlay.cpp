@@ -4,7 +4,6 @@
 #include "features/h2h/match/BehindMatch.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
-#include "features/h2h/results/MatchupRows.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "play/states/AimSwingState.h"
@@ -358,35 +357,12 @@ void H2HSimultaneousGameModeController::stepWatching(bool isEntry) {
     if (isMatchComplete()) goTo(ModeState::WAIT_FOR_END);
 }
 
-// Whoever watches the opponent sees the last ball fall, and reads the result there.
-bool H2HSimultaneousGameModeController::tellHowOpponentHasWon() {
-    const bool hasWatched = gameStateMgr->getCurrentState() == waitForGameCompleteState.get();
-    const auto hole = match().log.lastHoleCompleteEvent();
-    if (hasWatched || !hole || opponentName.empty() || !session().forfeitUserId().empty()) return false;
-    const auto entry = std::ranges::find(hole->results, sides.opponent.userId, &MatchHoleLeaderboardEntry::userId);
-    const bool isIn = entry != hole->results.end() && entry->holeCompleted;
-    if (!isIn || session().winningUserId() != sides.opponent.userId) return false;
-    opponentHolesOutState->text =
-        translate("game", "message.opponent-in",
-                  {{"name", opponentName}, {"result", MatchupRows::shotsOf(session(), sides.opponent.userId)}});
-    opponentHolesOutState->setGolfer(*golfer);
-    gameStateMgr->setGameState(*opponentHolesOutState);
-    return true;
-}
-
-void H2HSimultaneousGameModeController::showResults() {
-    closeChat();
-    matchResultsState->matchSession = h2hSession;
-    matchResultsState->setGolfer(*golfer);
-    gameStateMgr->setGameState(*matchResultsState);
-}
-
 void H2HSimultaneousGameModeController::stepResults(bool isEntry) {
-    const bool isToldFirst = gameStateMgr->getCurrentState() == opponentHolesOutState.get();
     if (isEntry) {
-        if (!tellHowOpponentHasWon()) showResults();
-    } else if (isToldFirst) {
-        if (opponentHolesOutState->isComplete()) showResults();
+        closeChat();
+        matchResultsState->matchSession = h2hSession;
+        matchResultsState->setGolfer(*golfer);
+        gameStateMgr->setGameState(*matchResultsState);
     } else if (matchResultsState->isComplete()) {
         goTo(ModeState::DONE);
         const auto& rematch = matchResultsState->rematchMatchId;

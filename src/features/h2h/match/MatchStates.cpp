@@ -12,7 +12,6 @@ static const ComponentClass<H2HLoadTieBreakerHoleState> loadTieBreakerStateClass
 static const ComponentClass<H2HWaitForGameCompleteState> h2hWaitStateClass("H2HWaitForGameCompleteState");
 static const ComponentClass<HoleCompleteState> holeCompleteStateClass("HoleCompleteState");
 static const ComponentClass<MatchResultsState> matchResultsStateClass("MatchResultsState");
-static const ComponentClass<OpponentHolesOutState> opponentHolesOutStateClass("OpponentHolesOutState");
 
 // --- to a tie-breaker
 
@@ -41,12 +40,6 @@ void H2HWaitForGameCompleteState::load() {
 bool H2HWaitForGameCompleteState::isWaitComplete() const {
     if (!mode) return WaitForGameCompleteState::isWaitComplete();
     return (WaitForGameCompleteState::isWaitComplete() && mode->isMatchComplete()) || mode->isAnotherHoleStarted();
-}
-
-void OpponentHolesOutState::writeMessage(PreShotMessage& message) {
-    message.messageType = PreShotMessage::MessageType::preDetermined;
-    message.message = text;
-    message.holdTime = 2;
 }
 
 // --- results

@@ -2,7 +2,6 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/results/MatchResults.h"
 #include "play/states/GameModeLoadingState.h"
-#include "play/states/MessageStates.h"
 #include "play/states/WaitForGameCompleteState.h"
 #include "ui/views/UIManager.h"
 
@@ -31,17 +30,6 @@ protected:
 
 private:
     Ref<H2HSimultaneousGameModeController> mode;
-};
-
-// Tells a player who was still playing how the opponent has won, before the result covers the hole.
-class OpponentHolesOutState final : public MessageState, public IStateUIDone {
-public:
-    std::string text;  // set by the mode before an entry
-
-    void uiDone() override { raiseDoneEvent(); }
-
-protected:
-    void writeMessage(PreShotMessage& message) override;
 };
 
 // The picture fades out; then a screen shows the result, while the cameras circle the hole. A player who has given up

@@ -14,11 +14,10 @@ public:
     void count(const MatchGains& gains);             // what the match has brought them
     void countForClubs(int own, int opponents);
     static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
-    // What the player needed on the last hole: "Birdie", or how far the ball is from the cup.
-    static std::string shotsOf(const H2HMatchSession& session, const std::string& userId);
     static void describe(Fields<MatchupRows>& f);
 
 private:
+    static std::string shotsOf(const H2HMatchSession& session, const std::string& userId);
     Ref<VersusPlayer> user, opponent;
     Ref<Label> userShots, opponentShots;
     std::vector<Ref<H2HChatBubble>> userBubbles, opponentBubbles;
