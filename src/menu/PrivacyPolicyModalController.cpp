@@ -19,10 +19,11 @@ void PrivacyPolicyModalController::describe(Fields<PrivacyPolicyModalController>
 void PrivacyPolicyModalController::onAcceptPressed() {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();
-    const bool isAllowed = !user || !user->targetedAdsConsentState || user->targetedAdsConsentState->allow.value_or(true);
-    users.updateTargetedAdsConsentState(isAllowed, SeenConsentQuestion::No)
-        .ifPossible()
-        .then(this, [this] { dismiss(); });
+    const bool isAllowed =
+        !user || !user->targetedAdsConsentState || user->targetedAdsConsentState->allow.value_or(true);
+    users.updateTargetedAdsConsentState(isAllowed, SeenConsentQuestion::No).ifPossible().then(this, [this] {
+        dismiss();
+    });
 }
 
 void PrivacyPolicyModalController::onTermsAndConditionsPressed() { SettingsScreenController::goToTerms(); }

@@ -16,7 +16,7 @@ public:
 
     void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
-    void keepPlace();  // see Peer::Client
+    void keepPlace();         // see Peer::Client
     void start(Instant now);  // the client is ready: first sends what it has missed
     void send(std::string payload, Instant now);
     void acknowledged(int upTo);

@@ -242,15 +242,19 @@ private:
     }
 
     std::string start() const {
-        std::string html = "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
-                           "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
-                           "<h2>Who was here lately</h2><table>";
+        std::string html =
+            "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
+            "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
+            "<h2>Who was here lately</h2><table>";
         for (auto& id : state().get<LatelyHere>().ids) {
             ServerPlayer* player = server.findPlayer(id);
             if (!player) continue;
             const auto& when = player->get<User>().lastLoggedIn;
             html += "<tr><td>" + linkToPlayer(server, id) + "<td>" + asHtml(id) + "<td>" +
-                    (player->isConnected() ? "plays now" : when ? toText(*when) : "") + "\n";
+                    (player->isConnected() ? "plays now"
+                     : when                ? toText(*when)
+                                           : "") +
+                    "\n";
         }
         return html + "</table>";
     }

@@ -14,7 +14,8 @@ using namespace Game;
 TEST(TabPages, ShowAsMuchWhenThePlayerComesBack) {
     Phone phone;
     World::Scope inHand(phone.world);
-    for (const char* path : std::initializer_list<const char*>{missionsScreen, friendsScreen, leagueLeaderboardsModal, bagInventoryScreen}) {
+    for (const char* path : std::initializer_list<const char*>{missionsScreen, friendsScreen, leagueLeaderboardsModal,
+                                                               bagInventoryScreen}) {
         SCOPED_TRACE(path);
         const ViewPromise opened = ViewExample::open(path);
         ASSERT_TRUE(phone.runUntil([&] { return opened.isResolved(); }, 10));

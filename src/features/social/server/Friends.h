@@ -28,7 +28,7 @@ void giveFriendCode(ServerCall& call);  // unless there is one already
 std::string playerWithCode(GameServer& server, const std::string& friendCode);
 // Sends a request to the code's owner. The owner of the player's first code counts as the one who brought them here.
 FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode);
-void payReferrer(ServerCall& call);  // who brought this player: once, after enough trophies
+void payReferrer(ServerCall& call);      // who brought this player: once, after enough trophies
 void forgetReferrals(ServerCall& call);  // of a player whose account ends
 
 // --- who is there, as friends see it
