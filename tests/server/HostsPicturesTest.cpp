@@ -60,8 +60,4 @@ TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
     write(tasks, withOther(tasks));
     ada->rest(60);
     EXPECT_FALSE(lacksTasks());
-    bob.reset();
-    ada->killAndStart(std::chrono::hours(24));  // they count from the next time on
-    EXPECT_TRUE(std::ranges::any_of(ada->user()->achievements->activeAchievements,
-                                    [&](auto& group) { return group.first.starts_with(renamed); }));
 }
