@@ -45,9 +45,7 @@ SeriesHistory::SeriesHistory(GameServer& server, std::string file, std::function
         store();
     });
 }
-SeriesHistory::~SeriesHistory() {
-    if (!hasBegun) server.callOff(firstStep);  // afterwards the server may be gone already
-}
+SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;

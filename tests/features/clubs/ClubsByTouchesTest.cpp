@@ -46,11 +46,11 @@ void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("positiveButton");  // it is free
 }
 
-const StoredClub* clubOf(Phone& phone) {
-    static std::optional<Clubs> clubs;
-    clubs.emplace(phone.server);
+std::optional<StoredClub> clubOf(Phone& phone) {
+    Clubs clubs(phone.server);
     const auto membership = phone.user()->guildUserData;
-    return membership ? clubs->find(membership->activeGuild) : nullptr;
+    const StoredClub* club = membership ? clubs.find(membership->activeGuild) : nullptr;
+    return club ? std::optional(*club) : std::nullopt;
 }
 
 }
