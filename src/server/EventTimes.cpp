@@ -19,9 +19,9 @@ int EventRun::stageAt(Instant when) const {
 
 std::pair<std::string, int> EventRun::partsOf(const std::string& id) {
     const auto dash = id.rfind('-');
-    const auto number = dash == id.npos ? std::nullopt : readNumber<int>(id.substr(dash + 1));
+    const int number = dash == id.npos ? -1 : readNumber<int>(id.substr(dash + 1)).value_or(-1);
     const std::string series = id.substr(0, dash);
-    return {series, number && series + "-" + std::to_string(*number) == id ? *number : -1};
+    return {series, series + "-" + std::to_string(number) == id ? number : -1};
 }
 
 // --- one series
