@@ -51,7 +51,8 @@ static bool isAlone(int playersFile) { return playersFile >= 0 && ::flock(player
 
 int main(int argc, char** argv) {
     int port = 8480;
-    std::string folder = "state/server", players;
+    const std::string usualState = "state/server";
+    std::string folder = usualState, players;
     bool isForTesters = false;
     for (int i = 1; i < argc; ++i) {
         const std::string_view option = argv[i];
@@ -74,7 +75,10 @@ int main(int argc, char** argv) {
             std::string address = lock.address();
             if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
         }
-        Game::GameServer server({.folder = engine::Folder(folder), .seed = engine::SystemRandom()()});
+        Game::GameServer::Settings settings{.folder = engine::Folder(folder), .seed = engine::SystemRandom()()};
+        // Each server removes the releases that nobody plays on any more, and knows only of its own players.
+        if (folder != usualState) settings.bundles = folder + "/bundles";
+        Game::GameServer server(settings);
         server.hear<Game::TextMessage>(showTextMessage);
         if (!Game::mistakesIn(server).empty())
             std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");

@@ -22,7 +22,7 @@ namespace Game {
 
 // Reports when events begin and end. While the server runs, this takes a second at most. Changes that came while the
 // server slept are reported when it wakes up, before a player comes in. Each change is reported once. If the listener
-// throws, all new changes are undone and reported again a minute later.
+// throws, this is undone, and the changes of that event are reported again each minute until it succeeds. All others go on.
 class EventChanges {
 public:
     EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
@@ -31,12 +31,14 @@ public:
     void look();
 
 private:
+    void lookAtLate(const std::string& id);
+
     GameServer& server;
     const std::string file;
     const EventTimes& times;
     const Duration late;
     const std::function<void(const EventTimes::Change&)> hearer;
-    Instant notBefore{};
+    std::set<std::string> failing;  // events that the next look puts aside
 };
 
 // Says for which series of a file a change counts at once, and not only from their next time on: for what a host says,

@@ -29,6 +29,12 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
 // False if there is no such file, or signs are missing in it. Then it can hide what nobody has taken out.
 bool isWhole(const GameServer& server, const std::string& file);
 
+// Reads what players get only once, such as a gift: throws the first mistake that is in it, so that it waits until all of it
+// is mended. With a sign missing anywhere in the file, nobody knows what belongs to it.
+template <class T>
+T readWithoutMistake(GameServer& server, const std::string& file, const Json& written,
+                     const engine::WrittenReferences& own = {});
+
 // Logs those that are new.
 void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
 // To be called with the text that is read: those of another one are told anew if they are found again. Once for each
@@ -72,6 +78,16 @@ T readContent(GameServer& server, const std::string& file, const engine::Written
     }
     tellMistakes(server, read.mistakes.all);
     return read.content;
+}
+
+template <class T>
+T readWithoutMistake(GameServer& server, const std::string& file, const Json& written,
+                     const engine::WrittenReferences& own) {
+    if (!isWhole(server, file)) throw std::runtime_error("this waits until no sign is missing in the file");
+    engine::WrittenMistakes mistakes;
+    T content = engine::readWritten<T>(writeJson(written), "", mistakes, contentFiles::referencesIn(server, own));
+    if (!mistakes.all.empty()) throw std::runtime_error(mistakes.all.front());
+    return content;
 }
 
 }

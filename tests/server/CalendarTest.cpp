@@ -140,25 +140,26 @@ TEST_F(CalendarTest, TellsWhatRunsAndWhatComes) {
     EXPECT_TRUE(Calendar<Meal>(server, "missing.json").on(newYear).empty());
 }
 
-TEST_F(CalendarTest, AHearerThatThrowsIsToldAgain) {
+TEST_F(CalendarTest, AHearerThatThrowsIsToldAgainAndTheOthersGoOn) {
     LogCapture log;
     GameServer server(settings());
     Calendar<Meal> calendar(server, "meals.json");
-    int faults = 1;
+    int faults = 2;
     std::vector<std::string> told;
     calendar.whenChanged([&](const Calendar<Meal>::Change& change) {
         server.shared().change<Meal>().dish += "x";
-        if (told.size() == 1 && faults-- > 0) throw std::runtime_error("a fault");
+        if (change.run.id() == "overlaps-93" && faults-- > 0) throw std::runtime_error("a fault");
         told.push_back(change.run.id());
     });
     Instant now = newYear + 9h;
     server.step(now);
     for (int second = 0; second < 30; ++second) server.step(now += 1s);
-    EXPECT_EQ(told, std::vector<std::string>{"overlaps-93"});
-    EXPECT_FALSE(server.shared().has<Meal>());
+    EXPECT_EQ(told, std::vector<std::string>{"overlaps-94"});
+    EXPECT_EQ(server.shared().get<Meal>().dish, "x");
     EXPECT_EQ(log.count("a timer fails on the server"), 1) << "once a minute is enough";
-    for (int second = 0; second < 60; ++second) server.step(now += 1s);
-    EXPECT_EQ(told, (std::vector<std::string>{"overlaps-93", "overlaps-93", "overlaps-94"}));
+    for (int second = 0; second < 120; ++second) server.step(now += 1s);
+    EXPECT_EQ(log.count("a timer fails on the server"), 2);
+    EXPECT_EQ(told, (std::vector<std::string>{"overlaps-94", "overlaps-93"}));
     EXPECT_EQ(server.shared().get<Meal>().dish, "xx");
 }
 

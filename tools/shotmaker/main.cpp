@@ -3,6 +3,7 @@
 // the list says, stands in content/shots/README.md; server/RecordedGolf.h reads the records. While there are mistakes in
 // the game data, which the server tells, what was played before stays.
 #include <atomic>
+#include <condition_variable>
 #include <cstdio>
 #include <thread>
 
@@ -262,6 +263,30 @@ private:
     }
 };
 
+// A running server releases changed holes once nothing beside them has changed for a minute. This changes something until
+// their shots are there, too: otherwise residents would aim at flags that have moved.
+class HoldsRelease {
+public:
+    explicit HoldsRelease(const Folder& made) : made(made), works([this](const std::stop_token& end) { work(end); }) {}
+    ~HoldsRelease() {
+        works.request_stop(), works.join();
+        made.remove(file);
+    }
+
+private:
+    void work(const std::stop_token& end) {
+        std::mutex mutex;
+        std::unique_lock lock(mutex);
+        std::condition_variable_any pause;
+        do made.write(file, "The shots of changed holes are being played.\n");
+        while (!pause.wait_for(lock, end, std::chrono::seconds(20), [&] { return end.stop_requested(); }));
+    }
+
+    static constexpr const char* file = "shots/under-way.txt";
+    const Folder made;
+    std::jthread works;
+};
+
 }
 
 int main(int count, char** arguments) {
@@ -287,6 +312,7 @@ int main(int count, char** arguments) {
             if (before != state) changed.emplace_back(&hole, state);
         }
         if (changed.empty()) return 0;
+        const HoldsRelease untilAllArePlayed{Folder(made)};
         auto work = [&] {
             for (std::size_t i; (i = next++) < changed.size();) {
                 const auto& [hole, state] = changed[i];

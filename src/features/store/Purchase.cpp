@@ -53,6 +53,7 @@ void buy(const WayPointer& way) {
         .catchError(way->buyer,
                     [way, lock](const Failure& failure) {
                         lock->release();
+                        if (isNoLongerSold(failure) && way->isAsking()) std::exchange(way->modal, nullptr)->dismiss();
                         showTransactionError(failure);
                         if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
                             tryAgain(way);

@@ -14,19 +14,24 @@ struct Texts {
     const char *title, *body;
 };
 
+std::string wordOf(const StoreException* error) { return error && error->cause ? error->cause.message() : ""; }
+
 Texts textsOf(const Failure& failure) {
     using enum StoreException::ErrorCode;
     const auto* error = failure.as<StoreException>();
-    const std::string said = error && error->cause ? error->cause.message() : "";
-    if (said == enumText(UNABLE_TO_FULFILL))
+    if (wordOf(error) == enumText(UNABLE_TO_FULFILL))
         return {"transaction-cancelled-notfull-title", "transaction-cancelled-notfull-body"};
-    if (said == enumText(INVALID_ITEM))
+    if (isNoLongerSold(failure))
         return {"transaction-cancelled-not-avail-title", "transaction-cancelled-not-avail-body"};
     if (error && error->errorCode == PURCHASES_NOT_AVAILABLE)
         return {"transaction-error.title", "transaction-error.purchases-not-avail"};
     return {"transaction-error.title", "transaction-error.default"};
 }
 
+}
+
+bool isNoLongerSold(const Failure& failure) {
+    return wordOf(failure.as<StoreException>()) == enumText(StoreException::ErrorCode::INVALID_ITEM);
 }
 
 void showTransactionError(const Failure& failure) {

@@ -150,7 +150,7 @@ TEST(FairStore, AnOfferForOnePlayerEndsAndRests) {
     unlock(4);
     const StoreItem last = offer();
     ASSERT_TRUE(last);
-    ada.call([&](ServerCall& call) { ada.assortment.count(call, *last); });
+    ada.call([&](ServerCall& call) { ada.assortment.count(call, {last, {}}); });
     EXPECT_FALSE(offer() || isActive()) << "bought";
 }
 
@@ -283,7 +283,7 @@ TEST(FairStore, HasSomethingForEverybodyOnTheSecondDayAndOnTheHundredth) {
                 ada.call([&](ServerCall& call) {
                     if (!isOfUse(item, call.player.get<User>()) || !pay(call, item.costs[0])) return;
                     giveReward(call, good.pays);
-                    ada.assortment.count(call, item);
+                    ada.assortment.count(call, good);
                     if (!isMoney) ++(item.costs[0].price == 0 ? free : useful);
                     hasBought = true;
                 });

@@ -1,3 +1,4 @@
+#include "../../PassTime.h"
 #include "../../server/OwnEvents.h"
 #include "RoundClient.h"
 
@@ -88,4 +89,30 @@ TEST(TournamentsTakenOut, GiveTheFeeBackAndAMistakeDoesNot) {
     EXPECT_EQ(ada.coins(), purse);
     EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "once";
     EXPECT_EQ(ada.failure(), "");
+}
+
+// Nobody can get into the final of a cup that didn't take place. That of the next one is only for its best.
+TEST(TournamentsCalledOff, TakeTheirFinalWithThem) {
+    const std::string file = "events/tournaments.json";
+    std::string text = *Folder("content").read(file);
+    OwnEvents own("tournaments.json", text);
+    PayingGolfer ada("Ada", *own);
+    const auto week = std::chrono::days(7);
+    const Instant start = ada.running("cup")->config->getStartTime();
+    const auto finalAfter = [&](Instant cup) {
+        passTimeUntil(*ada.clock, cup + week + 1h);
+        ada.run(3);
+        const auto final = ada.running("final");
+        return final && final->config->getStartTime() >= cup + week ? final : nullptr;
+    };
+    text.insert(text.find("\"first\"", text.find("\"cup\"")),
+                "\"calledOff\": [\"2026-01-05T06:00:00Z\", \"" + toText(start) + "\"], ");  // the very first one, too
+    Folder((*own).settings().content).write(file, text);
+    ada.run(65);
+    EXPECT_FALSE(ada.running("cup"));
+    EXPECT_FALSE(finalAfter(start));
+    const auto next = finalAfter(start + week);
+    ASSERT_TRUE(next);
+    EXPECT_NE(ada.play(next->id), "");
+    EXPECT_FALSE(ada.entry(next->id));
 }

@@ -88,10 +88,7 @@ void ClubUpgradeModalController::buy() {
                   UISounds::playSfx("Golf_UI_purchaseUpgrade");
               })
         .catchError(this, [this](const Failure& failure) {
-            const auto* error = failure.as<StoreException>();
-            const bool isGone =
-                error && error->cause && error->cause.message() == enumText(StoreException::ErrorCode::INVALID_ITEM);
-            if (isGone) upgradeButton->node().setActive(false);
+            if (isNoLongerSold(failure)) upgradeButton->node().setActive(false);
             showTransactionError(failure);
         });
 }

@@ -1,4 +1,5 @@
 #include "account/server/AccountPage.h"
+#include "features/news/server/GivenOnce.h"
 #include "features/news/server/Letters.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
@@ -12,7 +13,7 @@ namespace Game {
 namespace {
 
 // A letter to some players, as the host writes it in content/events/letters.json. Those who come while its series runs
-// get it, each once.
+// get it, each once. So a letter with a mistake in it waits.
 struct HostsLetter {
     using ByLanguage = Map<std::string, std::string>;
     std::vector<std::string> players;  // ids
@@ -26,18 +27,21 @@ struct HostsLetter {
     }
 };
 
-struct LettersHad {
-    std::set<std::string> ids;  // of those that still run
-    static void describe(Fields<LettersHad>& f) { f("ids", &LettersHad::ids); }
+struct LettersHad : GivenOnce {
+    std::set<std::string> ids;  // from earlier versions of the server
+    static void describe(Fields<LettersHad>& f) { f.inherit<GivenOnce>(), f("ids", &LettersHad::ids); }
 };
 
 class LetterPage : public ServerPage {
 public:
-    explicit LetterPage(GameServer& server) : server(server), letters(server, "letters.json", allSeries) {
+    explicit LetterPage(GameServer& server) : server(server), letters(server, file, allSeries) {
         const auto deliverToAll = [this] {
             eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
         };
-        letters.tryAll([&server](const auto& run) { expectPlayers(server, run.entry->players); });
+        letters.tryAll([&server](const auto& run) {
+            expectPlayers(server,
+                          readWithoutMistake<HostsLetter>(server, std::string("events/") + file, *run.entry).players);
+        });
         for (PlayerMoment moment : {PlayerMoment::LoggedIn, PlayerMoment::Returned})
             server.when(moment, [this](ServerPlayer& player) { deliver(player); });
         letters.whenChanged([deliverToAll](const auto&) { deliverToAll(); });
@@ -45,16 +49,20 @@ public:
     }
 
 private:
+    static constexpr const char* file = "letters.json";
+
     void deliver(ServerPlayer& player) {
         if (!player.has<User>()) return;
         const auto running = letters.on(server.now());
+        std::set<std::string> ids;
+        for (auto& run : running) ids.insert(run.id());
         for (auto& run : running) {
-            const HostsLetter& letter = *run.entry;
-            if (!std::ranges::count(letter.players, player.id) || player.get<LettersHad>().ids.contains(run.id()))
+            const auto letter = fromJson<HostsLetter>(*run.entry);
+            const LettersHad& had = player.get<LettersHad>();
+            if (!std::ranges::count(letter.players, player.id) || had.ids.contains(run.id()) ||
+                had.contains(run.id(), run.start()))
                 continue;
-            auto& had = player.change<LettersHad>().ids;
-            std::erase_if(had, [&](auto& id) { return !std::ranges::count(running, id, &EventRun::id); });
-            had.insert(run.id());
+            player.change<LettersHad>().add(run.id(), server.now(), ids);
             send(server.callOf(player), letter);
         }
     }
@@ -74,7 +82,7 @@ private:
     }
 
     GameServer& server;
-    Calendar<HostsLetter> letters;
+    Calendar<Json> letters;
 };
 const ServerPageClass<LetterPage> letterPage;
 

@@ -1,5 +1,6 @@
 #include "account/server/AccountPage.h"
 #include "core/text/Guid.h"
+#include "features/news/server/GivenOnce.h"
 #include "features/news/server/Letters.h"
 #include "features/news/server/MessageList.h"
 #include "features/news/service/FirstDay.h"
@@ -17,9 +18,12 @@ constexpr int firstOfferDay = 7;
 
 // What the server notes about one player's messages.
 struct MessageBook {
-    std::set<std::string> sent;     // those that the player's client has, with their versions
-    std::set<std::string> claimed;  // gifts, as long as other players still see them
-    static void describe(Fields<MessageBook>& f) { f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed); }
+    std::set<std::string> sent;  // those that the player's client has, with their versions
+    GivenOnce gifts;
+    std::set<std::string> claimed;  // gifts, as earlier versions of the server have noted them
+    static void describe(Fields<MessageBook>& f) {
+        f("sent", &MessageBook::sent), f("gifts", &MessageBook::gifts), f("claimed", &MessageBook::claimed);
+    }
 };
 
 class NewsPage : public ServerPage {
@@ -54,13 +58,14 @@ public:
 private:
     MessageList::Messages listOf(ServerCall& call) {
         const int days = daysSinceJoining(call.player.get<User>(), server.now());
-        const auto& claimed = call.player.get<MessageBook>().claimed;
+        const MessageBook& book = call.player.get<MessageBook>();
         auto messages = all.on(server.now());
         std::erase_if(messages, [&](auto& message) {
             const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
             const bool isTip = dynamic_cast<const TipMessageItem*>(message.get());
             const bool isForOthers = !message->users.empty() && !std::ranges::count(message->users, call.player.id);
-            return isForOthers || claimed.contains(message->id) ||
+            return isForOthers || book.claimed.contains(message->id) ||
+                   book.gifts.contains(message->id, message->startDate) ||
                    (motd && days < (motd->contextualOffer ? firstOfferDay : int(isTip)));
         });
         for (auto& message : messages) {
@@ -129,10 +134,9 @@ private:
         ClaimRewardMessageItemCommand::Result result;
         if (!gift) return result;
         result.grantRewardsResponse.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(gift->rewardId))};
-        auto& claimed = call.player.change<MessageBook>().claimed;
-        const auto running = all.on(server.now());
-        std::erase_if(claimed, [&](auto& old) { return !std::ranges::count(running, old, &MessageItem::id); });
-        claimed.insert(id);
+        std::set<std::string> running;
+        for (auto& message : all.on(server.now())) running.insert(message->id);
+        call.player.change<MessageBook>().gifts.add(id, server.now(), running);
         tell(call);
         return result;
     }

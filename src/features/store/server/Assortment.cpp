@@ -1,6 +1,7 @@
 #include "features/store/server/Assortment.h"
 
 #include "account/server/AccountPage.h"
+#include "engine/math/ContentHash.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/store/server/RewardDraw.h"
@@ -56,6 +57,13 @@ bool mayBuyPass(const ServerCall& call, const std::string& seasonId) {
     return hasSchoolOpened(call.server, user, QSchoolUnlock::Seasons) && !(entry && entry->boughtSeasonPass);
 }
 
+// Who has seen other goods under this name buys nothing by their id.
+void markContents(Good& good) {
+    ContentHash contents;
+    for (auto& part : good.pays) contents.add(writeJson(part));
+    good.item->id += "." + contents.text();
+}
+
 // The player's badge counts the items that are new.
 void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
     StoreItems timed;
@@ -75,6 +83,10 @@ Assortment::Assortment(GameServer& server)
       goods(server),
       seasons(server, "seasons.json", noSeries, looksIn(server)) {
     offers.tryAll([this](const Calendar<SpecialOffer>::Run& run) { goods.tryOffer(run.series, *run.entry); });
+}
+
+void Assortment::follow(const std::function<void()>& hearer) {
+    days.follow(hearer), offers.follow(hearer), seasons.follow(hearer);
 }
 
 bool Assortment::knows(ServerPlayer& player) { return player.has<Customer>(); }
@@ -155,9 +167,9 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     const int tour = highestTourOf(call);
     std::vector<Good> all;
     auto addUntil = [&](Good good, Instant end, const std::string& run) {
-        good.item->id += "-" + run;
+        good.item->id = good.run = good.item->id + "-" + run;
         good.item->expirationDT = end;
-        if (!hasHadEnough(call, *good.item)) all.push_back(std::move(good));
+        if (!hasHadEnough(call, good)) all.push_back(std::move(good));
     };
     for (auto& run : offers.on(server.now())) {
         addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
@@ -165,8 +177,11 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
+        const Period lasts{.time = run.end() - run.start()};
         if (!known || known->storeStartTime != run.start())
-            storeOf(call).offers[id] = activeSince(run.start(), {.time = run.end() - run.start()});
+            storeOf(call).offers[id] = activeSince(run.start(), lasts);
+        else if (known->durationInStore.value_or(Period()).duration() != lasts.duration())
+            storeOf(call).offers[id].durationInStore = lasts;
     }
     if (const auto& store = call.player.get<User>().store)
         for (auto& own : goods.ownOffers()) {
@@ -189,12 +204,14 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         if (mayBuyPass(call, run.id()))
             for (auto& pass : goods.seasonPass()) addUntil(std::move(pass), run.end(), std::to_string(run.number));
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
+    std::ranges::for_each(all, markContents);
     tellTimedItems(call, all);
     return all;
 }
 
 // Purchases in an earlier run of the offer do not count.
-bool Assortment::hasHadEnough(const ServerCall& call, const StoreItemDefn& item) {
+bool Assortment::hasHadEnough(const ServerCall& call, const Good& good) {
+    const StoreItemDefn& item = *good.item;
     const auto& store = call.player.get<User>().store;
     if (!store || !item.purchaseLimit) return false;
     if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) {
@@ -203,17 +220,18 @@ bool Assortment::hasHadEnough(const ServerCall& call, const StoreItemDefn& item)
     }
     const std::string* run = call.player.get<Customer>().ids.get(item.storeItemId);
     const int* bought = store->itemsPurchased.get(item.getPurchaseLimitItemId());
-    return run && *run == item.id && bought && *bought >= item.purchaseLimit;
+    return run && *run == good.run && bought && *bought >= item.purchaseLimit;
 }
 
-void Assortment::count(ServerCall& call, const StoreItemDefn& item) {
+void Assortment::count(ServerCall& call, const Good& good) {
+    const StoreItemDefn& item = *good.item;
     Store& store = storeOf(call);
     if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) ++store.dailyClubsPurchased[club->cardType];
     int& bought = store.itemsPurchased[item.getPurchaseLimitItemId()];
     if (item.purchaseLimit) {
         std::string& run = call.player.change<Customer>().ids[item.storeItemId];
-        if (run != item.id) bought = 0;
-        run = item.id;
+        if (run != good.run) bought = 0;
+        run = good.run;
     }
     ++bought;
     if (OfferState* own = store.offers.get(item.storeItemId)) {

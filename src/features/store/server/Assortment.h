@@ -23,7 +23,9 @@ public:
     static bool knows(ServerPlayer& player);         // `welcome` was called for this player before
     bool isOnNewTour(const ServerCall& call) const;  // since the player last got the list
     // The player has bought it.
-    void count(ServerCall& call, const StoreItemDefn& item);
+    void count(ServerCall& call, const Good& good);
+
+    void follow(const std::function<void()>& hearer);  // called when a host has written what is sold
 
     Calendar<Day> days;
     Calendar<SpecialOffer> offers;
@@ -32,11 +34,11 @@ private:
     void renew(ServerCall& call, int day);
     void begin(ServerCall& call, const OwnOffer& own);
     std::vector<std::string> chooseClubs(const ServerCall& call, int tour) const;
-    static bool hasHadEnough(const ServerCall& call, const StoreItemDefn& item);
+    static bool hasHadEnough(const ServerCall& call, const Good& good);
 
     GameServer& server;
     const Goods goods;
-    const Calendar<SeasonDay> seasons;  // each sells its own pass
+    Calendar<SeasonDay> seasons;  // each sells its own pass
 };
 
 }

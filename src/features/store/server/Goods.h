@@ -8,6 +8,7 @@ namespace Game {
 struct Good {
     StoreItem item;
     std::vector<Reward> pays;
+    std::string run{};  // of an item that is there for a while: purchases count for this time only
 };
 
 // Several goods together, for fewer gems than one by one.

@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// A code. It is valid as long as its series runs.
+// A code. It is valid as long as its series runs. Players use it once, so with a mistake in it, it waits.
 struct PromoCode {
     std::string code;
     PromoCodeConfig config;
@@ -32,27 +32,32 @@ struct PromoCodeUse {
 
 class PromoCodePage : public ServerPage {
 public:
-    explicit PromoCodePage(GameServer& server)
-        : server(server),
-          codes(server, "codes.json", allSeries, {{typeid(decltype(PromoCode::locId)), [&server](auto& key, auto&) {
-                                                       return key.empty() ? "" : missingText(server, "common." + key);
-                                                   }}}) {
+    explicit PromoCodePage(GameServer& server) : server(server), codes(server, file, allSeries) {
+        const WrittenReferences names{{typeid(decltype(PromoCode::locId)), [&server](auto& key, auto&) {
+                                           return key.empty() ? "" : missingText(server, "common." + key);
+                                       }}};
+        codes.tryAll([&server, names](const auto& run) {
+            (void)readWithoutMistake<PromoCode>(server, std::string("events/") + file, *run.entry, names);
+        });
         server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
             return redeem(call, params.code);
         });
     }
 
 private:
+    static constexpr const char* file = "codes.json";
+
     // The code that is valid now, else the last one that ended. Codes are not secret, so capitals do not matter.
     struct Known {
-        const PromoCode* code = nullptr;
+        std::shared_ptr<const PromoCode> code;
         Instant start{};
         bool isRunning = false;
     };
     Known find(const std::string& typed) const {
         Known known;
         for (auto& run : codes.between(Instant(), server.now()))
-            if (isSameWord(run.entry->code, typed)) known = {run.entry, run.start(), server.now() < run.end()};
+            if (auto code = fromJson<PromoCode>(*run.entry); isSameWord(code.code, typed))
+                known = {std::make_shared<PromoCode>(std::move(code)), run.start(), server.now() < run.end()};
         return known;
     }
 
@@ -64,7 +69,7 @@ private:
     bool hasAnotherOf(const PromoCodeConfig& config, const Map<std::string, PromoCodeEntry>& claimed) const {
         return !config.categoryId.empty() &&
                std::ranges::any_of(codes.between(Instant(), server.now()), [&](auto& run) {
-                   const PromoCodeConfig& other = run.entry->config;
+                   const auto other = fromJson<PromoCode>(*run.entry).config;
                    return other.categoryId == config.categoryId && other.id != config.id && claimed.contains(other.id);
                });
     }
@@ -142,7 +147,7 @@ private:
     }
 
     GameServer& server;
-    Calendar<PromoCode> codes;
+    Calendar<Json> codes;
 };
 const ServerPageClass<PromoCodePage> promoCodePage;
 

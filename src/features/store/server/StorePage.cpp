@@ -30,6 +30,7 @@ public:
             if (change.what == EventChange::Began) tellAll();
         });
         assortment.offers.whenChanged([this](const auto&) { tellAll(); });
+        assortment.follow([this] { tellAll(); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.trophies > 0 && assortment.isOnNewTour(call)) tell(call);
         });
@@ -84,7 +85,7 @@ private:
 
         PurchaseItemCommand::Result result;
         result.rewardedItem = giveReward(call, withBonus(call, found->pays));
-        assortment.count(call, *found->item);
+        assortment.count(call, *found);
         server.tell(call, ThingBought{found->item->storeItemId, *cost});
         const StoreItems after = itemsOf(assortment.of(call));
         if (!std::ranges::equal(after, itemsOf(before), {}, &StoreItemDefn::id, &StoreItemDefn::id))

@@ -50,7 +50,7 @@ SpectatorStreamPackets ResidentRoundStream::until(Instant when) {
 void ResidentRoundStream::begin() {
     inventory = std::make_shared<Inventory>(round.golfer->inventory());
     RoundStart start(inventory, round.golfer->trophies(round.teeTime), group.division, stage);
-    start.manifestId = groundOf(server, groundNameOf(group.tournament->id)).manifestId;
+    start.manifestId = keepGround(server, groundNameOf(group.tournament->id), group.tournament->end()).manifestId;
     add(round.teeTime,
         std::make_shared<InitializeSpectatorGamePacket>(round.golfer->id, group.id(), round.teeTime, start));
     tell(round.teeTime, std::make_shared<GameModeStartedEvent>());
