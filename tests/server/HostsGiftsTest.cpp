@@ -56,7 +56,7 @@ TEST_F(HostsGifts, AMisspeltGiftWaitsUntilItIsMended) {
         const auto redeemed = getService<PromoCodeServiceApi>().redeemPromoCode("PARTY");
         redeemed.ifPossible();
         ada->runUntil([&] { return !redeemed.isPending(); });
-        return redeemed.isResolved();
+        return redeemed.isResolved() && redeemed.value().promoCodeResult;
     };
     const std::string letter = R"({"players": [")" + adas + R"("], "header": {"en": "Hello"}, )",
                       code = R"({"code": "party", "config": {"id": "party", "redemptionRules": {"maxUses": 1}}, )";

@@ -87,4 +87,12 @@ struct KeptGround : testing::Test {
     }
 };
 
+// All holes become others.
+struct ChangedHoles : KeptGround {
+    void changeAllHoles() {
+        make("heron", 1, 5), make("heron", 2, 6), make("heron", 7, 3);
+        make("whisper", 1, 2), make("whisper", 3, 4), make("whisper", 4, 3);
+    }
+};
+
 }
