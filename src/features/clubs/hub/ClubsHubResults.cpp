@@ -28,8 +28,7 @@ bool isOfClubSeason(GrantReason reason) {
 }
 
 const GuildUserData::SeasonRecord* recordOf(const GuildSeasonRewardDefn& reward) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* record = user && user->guildUserData ? user->guildUserData->guildRecords.get(reward.guildId) : nullptr;
+    const auto* record = player().guildUserData->guildRecords.get(reward.guildId);
     const auto* season = record ? record->seasonRecords.get(reward.guildSeasonId) : nullptr;
     return season && season->stagesProcessedThrough >= GuildSeasonStage::FINALS ? season : nullptr;
 }
@@ -49,9 +48,10 @@ bool hasBeenTold(const std::string& lastTold, const std::string& seasonId, Guild
     return lastTold == toldStage(seasonId, stage) || (isOfSeason && lastTold.ends_with(missedStage("")));
 }
 
-void rememberTold(const std::shared_ptr<User>& user, const std::string& stage) {
-    user->clientSettings->lastSeenClubSeasonState = stage;
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+void rememberTold(const std::string& stage) {
+    const auto& settings = player().clientSettings;
+    settings->lastSeenClubSeasonState = stage;
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
 }
 
 }
@@ -79,14 +79,12 @@ Promise<> ClubsHubScreenController::processGlobalRewardsToClaim() {
 // Finds the rewards of seasons that are over and in which the player has a record.
 Promise<bool> ClubsHubScreenController::checkForValidRewards() {
     rewardGrants.clear();
-    const auto user = getService<UserServiceApi>().getUser();
     Promise<bool> found;
     // Each question holds on to the search. When the last configuration has come, or failed, nobody does, and it ends.
     const std::shared_ptr<void> search(nullptr, [self = Ref<ClubsHubScreenController>(this), found](void*) {
         found.resolveIfPending(self && !self->rewardGrants.empty());
     });
-    if (!user || !user->rewards) return found;
-    for (auto& waiting : user->rewards->rewardsToClaim) {
+    for (auto& waiting : player().rewards->rewardsToClaim) {
         const auto grant = std::dynamic_pointer_cast<GuildSeasonRewardGrant>(waiting);
         if (!grant || !isOfClubSeason(grant->reason) || alreadyClaimedRewardGrantIDs.contains(grant->grantId)) continue;
         if (!recordOf(grant->guildSeasonRewardDefn)) continue;
@@ -127,8 +125,7 @@ Promise<> ClubsHubScreenController::showClaimedItems() {
     OpenMysteryRewardsLoadData bag{.mysteryBagType = last->guildSeasonRewardDefn.clubBagType,
                                    .locationOpened = "country clubs",
                                    .rewardSource = "country clubs"};
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    bag.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return lockedWhile("CLUBS_RECAP_LOAD", getService<RewardServiceApi>().claimGlobalRewardGrants(ids, last->reason))
         .then(this,
               [bag](const std::vector<ClaimedRewardGrant>& claimed) {
@@ -191,8 +188,6 @@ void ClubsHubScreenController::gotoRecapScreen(const GuildSnapshot& snapshot) {
 // page shows, or is about to.
 bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
     if (!userClubInfo || !userClubInfo->activeSeason || !seasonInstanceShowing || !seasonConfigShowing) return false;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) return false;
     auto& clubs = getService<GuildServiceApi>();
     const Season& season = *userClubInfo->activeSeason;
     const std::string id = seasonInstanceShowing->guildSeasonId;
@@ -200,14 +195,14 @@ bool ClubsHubScreenController::gotoSeasonStageResultsIfNecessary() {
                current = seasonConfigShowing->getCurrentSeasonState();
     if (season.guildSeasonId != id || !clubs.hasStageProcessedThrough(previous, &season)) return false;
 
-    if (hasBeenTold(user->clientSettings->lastSeenClubSeasonState, id, current)) return false;
-    rememberTold(user, toldStage(id, current));
+    if (hasBeenTold(player().clientSettings->lastSeenClubSeasonState, id, current)) return false;
+    rememberTold(toldStage(id, current));
     if (current == GuildSeasonStage::REGULAR_SEASON || current == GuildSeasonStage::END_SEASON) return false;
     if (!season.cohortData && previous > GuildSeasonStage::REGULAR_SEASON) return false;
 
     const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
-    auto tell = [this, user, id, current, previous, division](bool hasMissed) {
-        if (hasMissed) rememberTold(user, missedStage(toldStage(id, current)));
+    auto tell = [this, id, current, previous, division](bool hasMissed) {
+        if (hasMissed) rememberTold(missedStage(toldStage(id, current)));
         seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *seasonConfigShowing,
                                            userClubInfo->logo);
         continueText->setText(translate("common", "continue"));

@@ -62,8 +62,7 @@ void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, con
     matchSession = std::make_shared<H2HMatchSession>(results->getMatchSession());
     const bool hasGivenUp = matchSession->forfeitUserId() == matchSession->localUserId;  // and wants to go on
     const Seconds patience{hasGivenUp ? 1 : 5};
-    if (const auto user = getService<UserServiceApi>().getUser(); user && user->mysteryBoxUserData)
-        for (auto& bag : user->mysteryBoxUserData->entries) slotsBefore.insert(bag->slotIndex);
+    for (auto& bag : player().mysteryBoxUserData->entries) slotsBefore.insert(bag->slotIndex);
     rewardFound = Promise<>("the reward of a match");
     const Promise<> found = *rewardFound;
     addLoadDependency(found);
@@ -81,9 +80,8 @@ void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, con
 }
 
 void MatchResultsScreenController::findReward() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (userRewardGrant || !rewardFound || !user || !user->rewards) return;
-    for (auto& grant : user->rewards->rewardsToClaim)
+    if (userRewardGrant || !rewardFound) return;
+    for (auto& grant : player().rewards->rewardsToClaim)
         if (auto match = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grant);
             match && match->h2HRewardsDefn.matchId == matchSession->matchInfo->id)
             userRewardGrant = match;
@@ -127,12 +125,11 @@ void MatchResultsScreenController::showResult() {
 // If the match has opened a tour, the flag leads there: in a row of rematches, nobody would hear of it.
 void MatchResultsScreenController::showNewTour() {
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
-    const auto user = getService<UserServiceApi>().getUser();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!player || !user || !user->h2hUserData || !gameData) return;
+    if (!player || !gameData) return;
     for (auto& [number, tour] : gameData->h2hConfig) {
         if (player->totalMaxTrophies >= tour->trophiesRequiredToUnlock) continue;  // it was open before
-        if (user->h2hUserData->getTotalMaxTrophies() < tour->trophiesRequiredToUnlock) continue;
+        if (Game::player().h2hUserData->getTotalMaxTrophies() < tour->trophiesRequiredToUnlock) continue;
         leadsToNewTour = true;
         setState(node(), "newTour");
         rematchLabel->setText(translate("game", "match.new-tour", {{"tour", tour->getName()}}));
@@ -335,9 +332,8 @@ void MatchResultsScreenController::bringBag() {
 
 // Bags wait until the player starts one. Between two matches there is time for that, so that the slots don't fill up.
 void MatchResultsScreenController::offerBags() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (matchSession->isInTutorial || !user || !user->mysteryBoxUserData) return;
-    const auto& bags = user->mysteryBoxUserData->entries;
+    if (matchSession->isInTutorial) return;
+    const auto& bags = player().mysteryBoxUserData->entries;
     const bool isOneOpening = std::ranges::any_of(bags, [](auto& bag) { return bag->canBeSpeedUp(); });
     if (bags.empty()) return bagPart->node().setActive(false);
     if (isOneOpening != isBagOffered) return;
