@@ -7,8 +7,9 @@ using namespace Game;
 namespace {
 
 std::set<std::string> recordsOf(const User& user) {
+    const Json written = toJson(user);
     std::set<std::string> names;
-    for (auto& [name, value] : *toJson(user).as<Json::Object>())
+    for (auto& [name, value] : *written.as<Json::Object>())
         if (value.as<Json::Object>()) names.insert(name);
     return names;
 }
