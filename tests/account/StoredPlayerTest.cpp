@@ -24,7 +24,7 @@ TEST(StoredPlayer, HasAllRecordsInTheGameAndOnTheServerOnlyThoseThatHaveBegun) {
         if (field.type().kind == Type::Kind::Pointer)
             EXPECT_TRUE(recordsOf(*phone.user()).contains(std::string(field.name))) << field.name;
     phone.tap("settings");
-    phone.tap("onlineStatus");  // stores the player's settings
+    phone.tap("shotArcs");  // stores the player's settings
     EXPECT_EQ(recordsOf(phone.onServer().get<User>()), before);
 }
 
