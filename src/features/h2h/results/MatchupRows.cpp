@@ -58,11 +58,8 @@ std::string MatchupRows::holeOf(const H2HMatchSession& session) {
 void MatchupRows::count(const MatchGains& gains) {
     user->gain(gains.trophies, 0);
     opponent->gain(gains.opponentTrophies, gains.opponentCoins);
-}
-
-void MatchupRows::countForClubs(int own, int opponents) {
-    user->gainForClub(own);
-    opponent->gainForClub(opponents);
+    user->gainForClub(gains.clubPoints + gains.clubPointsOfPropPins);
+    opponent->gainForClub(gains.opponentClubPoints);
 }
 
 Promise<> MatchupRows::show(const H2HMatchSession& session) {
