@@ -43,6 +43,7 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
         now->miniGameHole = event->config.miniGameHole;
+        now->difficulty = event->config.difficulty;
         if (user.miniGamesUserData->miniGolf) now->shots = *user.miniGamesUserData->miniGolf;
     }
     return now;
