@@ -243,8 +243,10 @@ void MissionsScreenController::claim(const MissionsItemData& row, const std::vec
     window.rewardSource = "mission";
     if (row.reward && row.reward->attributes && row.reward->attributes->bagType)
         window.mysteryBagType = *row.reward->attributes->bagType;
-    claim("MISSIONS_REWARD_COLLECT_LOCK", window, row.reward ? RewardUtil::GetReward(*row.reward) : ShownRewards(),
-          from, [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0)] {
+    const bool isWithPass = row.passReward && !row.passPrice;  // then a window shows all of it
+    claim("MISSIONS_REWARD_COLLECT_LOCK", window,
+          row.reward && !isWithPass ? RewardUtil::GetReward(*row.reward) : ShownRewards(), from,
+          [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0)] {
               return getService<AchievementServiceApi>().claimAchievementItemReward(id, index).then(
                   detached([clubPoints](const AchievementReward& reward) {
                       BagOpening::Rewards won;
