@@ -120,6 +120,20 @@ TEST_F(HostsFiles, AMiniGameRests) {
 }
 
 TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
+TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
+    const std::string days = *Folder("content").read(miniGolf);
+    for (Phone* phone : both()) phone->play("MiniGamesCard");
+    const auto isClosed = [](Phone& phone) {
+        return phone.textOf("miniGolf").find("Closed to you") != std::string::npos;
+    };
+    const std::string pause = fromNowOn("pause-ada", R"({"players": [")" + ada->user()->id + R"("]})");
+    write(miniGolf, pause.substr(0, pause.size() - 1) + "," + days.substr(days.find('{') + 1));
+    EXPECT_TRUE(isClosed(*ada)) << ada->textOf("miniGolf");
+    EXPECT_FALSE(isClosed(*bob)) << bob->textOf("miniGolf");
+    write(miniGolf, days);
+    EXPECT_FALSE(isClosed(*ada)) << ada->textOf("miniGolf");
+}
+
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
     ada->rest(10);
