@@ -120,7 +120,6 @@ TEST_F(HostsFiles, AMiniGameRests) {
     EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
 }
 
-TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
 TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
     const std::string days = *Folder("content").read(miniGolf);
     for (Phone* phone : both()) phone->play("MiniGamesCard");
@@ -135,6 +134,7 @@ TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
     EXPECT_FALSE(isClosed(*ada)) << ada->textOf("miniGolf");
 }
 
+TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
     ada->rest(10);
