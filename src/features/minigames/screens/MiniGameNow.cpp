@@ -31,22 +31,20 @@ MiniGameNow eventNow(MiniGames game, const char* texts, const MiniGameEvent<Conf
 }
 
 std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
-    const auto user = getService<UserServiceApi>().getUser();
+    const User& user = player();
     std::optional<MiniGameNow> now;
     if (game == MiniGames::LUCKY_SHOT) {
         const auto event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "luckyShot", *event);
-        if (user && user->luckyShotUserData)
-            now->shots = *user->luckyShotUserData, now->isRestricted = user->luckyShotUserData->luckyShotRestriction;
+        now->shots = *user.luckyShotUserData, now->isRestricted = user.luckyShotUserData->luckyShotRestriction;
     } else {
         const auto event = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
         now->miniGameHole = event->config.miniGameHole;
-        const auto* games = user ? user->miniGamesUserData.get() : nullptr;
-        if (games && games->miniGolf)
-            now->shots = *games->miniGolf, now->isRestricted = games->miniGolf->miniGolfRestriction;
+        if (const auto& golf = user.miniGamesUserData->miniGolf)
+            now->shots = *golf, now->isRestricted = golf->miniGolfRestriction;
     }
     return now;
 }
