@@ -5,6 +5,7 @@
 #include "features/progression/server/MissionChoice.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Goods.h"
+#include "features/store/server/RewardDraw.h"
 #include "models/SeasonPass.h"
 #include "server/Calendar.h"
 #include "server/GameDataDocument.h"
@@ -327,7 +328,10 @@ private:
         for (Reward& each : rewards) std::ranges::move(std::exchange(each.bags, {}), std::back_inserter(bags.bags));
         if (!bags.bags.empty()) {
             given.rewardedBagItem = giveReward(call, bags);
-            given.bagReward = BagReward{.bagType = bags.bags[0].type, .tier = highestTourOf(call)};
+            const BagType type = bags.bags[0].type;
+            const int tour = highestTourOf(call);
+            given.bagReward =
+                BagReward{.bagType = type, .tier = tour, .numCueCards = cardsIn(gameDataOf(server), {type, tour})};
         }
         given.rewardedItem = giveReward(call, rewards);
         return given;
