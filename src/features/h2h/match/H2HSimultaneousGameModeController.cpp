@@ -37,7 +37,7 @@ static const ComponentClass<H2HSimultaneousGameModeController> h2hModeClass("H2H
 
 void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeController>& f) {
     using Mode = H2HSimultaneousGameModeController;
-    f.inherit<MatchPlay>();
+    f.inherit<MatchMode>();
     f("userElement", &Mode::userElement), f("opponentElement", &Mode::opponentElement);
     f("settingsButton", &Mode::settingsButton), f("opponentClub", &Mode::opponentClub);
     f.optional("chatButton", &Mode::chatButton);
