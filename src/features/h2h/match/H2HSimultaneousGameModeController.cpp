@@ -167,10 +167,7 @@ void H2HSimultaneousGameModeController::hideHoledBalls() {
 
 // --- what they play with
 
-static std::optional<ActiveMatchData> activeMatch() {
-    const auto player = getService<UserServiceApi>().getUser();
-    return player && player->h2hUserData ? player->h2hUserData->activeMatch : std::nullopt;
-}
+static std::optional<ActiveMatchData> activeMatch() { return player().h2hUserData->activeMatch; }
 
 std::vector<std::string> H2HSimultaneousGameModeController::getLockedInPins() const {
     const auto active = activeMatch();

@@ -26,10 +26,9 @@ void RematchOffer::describe(Fields<RematchOffer>& f) {
 // The tour that the match has opened, or none.
 static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {
     const auto* player = match.matchInfo->getPlayer(match.localUserId);
-    const auto user = getService<UserServiceApi>().getUser();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!player || !user || !gameData) return nullptr;
-    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(*user));
+    if (!player || !gameData) return nullptr;
+    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(Game::player()));
     return highest && player->totalMaxTrophies < (*highest)->trophiesRequiredToUnlock ? *highest : nullptr;
 }
 
