@@ -17,12 +17,17 @@ using Said = Promise<std::string>;
 
 // Shots are then filmed without the panels around them.
 Said hidePanels(const std::string&) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) throw std::runtime_error("Nobody is signed in");
-    bool& hides = user->clientSettings->toggleGameplayUI;
+    bool& hides = player().clientSettings->toggleGameplayUI;
     if (hides) GameplayLayer::setVisible(true);
     hides = !hides;
     return Said::resolved(hides ? "Gone while a ball flies, in practice, tournaments and battles" : "They stay");
+}
+
+// For pictures of the whole hole. The back key still leads out.
+Said hideExit(const std::string&) {
+    bool& hides = player().clientSettings->toggleExitUI;
+    hides = !hides;
+    return Said::resolved(hides ? "Gone from the next hole for testers on" : "There on the next hole for testers");
 }
 
 Said followTuning(const std::string&) {
@@ -142,6 +147,7 @@ Said changePicture(const std::string& letters) {
 
 void addPictureButtons(DebugButtons& testers, const std::string& heading, const std::function<bool()>& isWanted) {
     testers.add(heading, {"Panels while a ball flies, or none", hidePanels}, isWanted);
+    testers.add(heading, {"Way out of a hole for testers, or none", hideExit}, isWanted);
     testers.add(heading, {"The swing's camera follows its figures, or not", followTuning}, isWanted);
     testers.add(heading,
                 {"Camera of swing, putt or aim, such as swing 4 20 44 (feet up and back, degrees)", placeCamera},

@@ -25,15 +25,14 @@ public:
 private:
     void count() {
         const auto& inventory = getService<InventoryServiceApi>();
-        const auto user = getService<UserServiceApi>().getUser();
-        if (!user || !user->inventory || !inventory.isValid()) return;
+        if (!inventory.isValid()) return;
         std::vector<std::string> clubs;
-        for (auto& [id, club] : user->inventory->clubs)
+        for (auto& [id, club] : player().inventory->clubs)
             if (club && inventory.isInventoryClubUpgradeableAndAffordable(*club)) clubs.push_back(club->clubId);
         setAmountIfNeeded("GolfBagBadge", clubs);
-        const auto& seen = user->clientSettings;
-        const bool hasNewPins = seen && !seen->hasViewedPinBag && isUnlockedBySchool(QSchoolUnlock::PinBag);
-        if (!node().isActive() && seen && (!seen->hasViewedClubBag || hasNewPins)) setNew();
+        const auto& seen = player().clientSettings;
+        const bool hasNewPins = !seen->hasViewedPinBag && isUnlockedBySchool(QSchoolUnlock::PinBag);
+        if (!node().isActive() && (!seen->hasViewedClubBag || hasNewPins)) setNew();
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
     void handleOnViewHide(UIView& view) override {

@@ -61,7 +61,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     unlockText->setText(
         isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
                      : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
-    const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
+    const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
     mostSign->setActive(trophies >= tour->maxTrophies);

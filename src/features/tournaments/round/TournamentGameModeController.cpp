@@ -121,8 +121,7 @@ std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getRepla
 
 void TournamentGameModeController::makeGolfers() {
     if (lentClubs)
-        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
-                            user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(), user->h2hUserData->getTotalMaxTrophies());
     else
         MatchMode::makeGolfers();
     const auto& challenge = tournamentInfo->connectedChallenge;
@@ -144,14 +143,12 @@ void TournamentGameModeController::createGameStates() {
 // notice to read.
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
-    isLoaded = true;
     if (isUnheard) return;  // the player waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
 
 void TournamentGameModeController::leave() {
-    isLoaded = false;
     hasEnded = true;
     featuredPlayer = nullptr;
     GhostBalls::end();
@@ -274,7 +271,7 @@ void TournamentGameModeController::strike() {
 }
 
 void TournamentGameModeController::gotoPreAimState() {
-    prepareShot(shotNumber > 0 ? Lie::checked : Lie::given);
+    prepareShot();
     determinePreAimStateMessage(shotNumber);
     GameplayLayer::setVisible(true);
     MatchMode::gotoPreAimState();
@@ -361,9 +358,7 @@ bool TournamentGameModeController::hasVipCompleteHole() const {
 // --- practice
 
 static int practicePins() {
-    const auto player = getService<UserServiceApi>().getUser();
-    const int* owned =
-        player && player->inventory ? player->inventory->specialPins.get(SpecialPin::PRACTICE_PIN) : nullptr;
+    const int* owned = player().inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
     return owned ? *owned : 0;
 }
 
