@@ -4,6 +4,7 @@
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
 #include "models/User.h"
+#include "physics/course/CourseManager.h"
 #include "play/ui/GameplayLayer.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "presentation/rendering/GolfShadowManager.h"
@@ -102,6 +103,15 @@ Said mapTones(const std::string&) {
     return Said::resolved(quality.EnableToneMapping() ? "They do, within some seconds" : "All is as bright as it is");
 }
 
+Said drawBorders(const std::string&) {
+    auto* courses = CourseManager::instance();
+    BoundaryManager* borders =
+        courses && courses->CurrentHole ? courses->CurrentHole->HoleBoundaryManager.get() : nullptr;
+    if (!borders) throw std::runtime_error("There is no hole");
+    borders->RenderBounds = !borders->RenderBounds;
+    return Said::resolved(borders->RenderBounds ? "They lie on the ground" : "They are gone");
+}
+
 struct HiddenParts {
     std::string letters;
 };
@@ -148,6 +158,7 @@ void addPictureButtons(DebugButtons& testers, const std::string& heading, const 
         heading,
         {"Keywords of shaders, such as B2 (B0 to B4: as others see it; STRESS0 to STRESS4: more work)", switchKeyword},
         isWanted);
+    testers.add(heading, {"Lines around what counts on the hole, or none", drawBorders}, isWanted);
     testers.add(heading, {"Eyes get used to the light, or not", mapTones}, isWanted);
     testers.add(heading,
                 {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders, w widths of the ball's line "
