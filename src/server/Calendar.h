@@ -168,18 +168,18 @@ private:
                 one.check();
             });
             if (isSound)
-                known.try_emplace(sound[name].text = writeJson(one), std::move(one.entries));
+                known.try_emplace({name, sound[name].text = writeJson(one)}, std::move(one.entries));
             else
                 unsound.insert(name);
         }
         history.take(sound, unsound);
         entries = {};
         for (auto& [name, versions] : history.series())
-            for (auto& version : versions) entries[name].push_back(entriesOf(version.series.text));
+            for (auto& version : versions) entries[name].push_back(entriesOf(name, version.series.text));
     }
-    const Entries* entriesOf(const std::string& series) {
+    const Entries* entriesOf(const std::string& name, const std::string& series) {
         if (series.empty()) return nullptr;
-        const auto [found, isNew] = known.try_emplace(series);
+        const auto [found, isNew] = known.try_emplace({name, series});
         if (isNew) found->second = readJson<Series>(series).entries;
         return &found->second;
     }
@@ -222,7 +222,9 @@ private:
     const std::string file, path;
     const WrittenReferences names;
     SeriesHistory history;
-    std::map<std::string, Entries> known;                   // by their series; none ever goes, since it may be in use
+    // By the name and the text of their series, since the same entry may be of use in one and not in another. None ever
+    // goes, since it may be in use.
+    std::map<std::pair<std::string, std::string>, Entries> known;
     Map<std::string, std::vector<const Entries*>> entries;  // by series and version; null where it was taken out
     std::set<const Entry*> useless;
     std::function<void(const Run&)> use;

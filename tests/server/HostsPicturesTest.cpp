@@ -60,4 +60,12 @@ TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
     write(tasks, withOther(tasks));
     ada->rest(60);
     EXPECT_FALSE(lacksTasks());
+    const auto hasTheirs = [&] {
+        return std::ranges::any_of(ada->user()->achievements->activeAchievements,
+                                   [&](auto& each) { return each.first.starts_with(renamed); });
+    };
+    EXPECT_TRUE(hasTheirs());
+    bob.reset();
+    ada->killAndStart(24h);
+    EXPECT_TRUE(hasTheirs());
 }
