@@ -11,6 +11,7 @@
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/results/ResultSounds.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/social/FriendServiceApi.h"
@@ -129,10 +130,11 @@ void MatchResultsScreenController::showNewTour() {
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
     const auto user = getService<UserServiceApi>().getUser();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!player || !user || !user->h2hUserData || !gameData) return;
+    if (!player || !user || !user->h2hUserData || !gameData || matchSession->isFriendMatch()) return;
+    const int matchesBefore = user->h2hUserData->getTotalWins() + user->h2hUserData->getTotalLosses() - 1;
     for (auto& [number, tour] : gameData->h2hConfig) {
-        if (player->totalMaxTrophies >= tour->trophiesRequiredToUnlock) continue;  // it was open before
-        if (user->h2hUserData->getTotalMaxTrophies() < tour->trophiesRequiredToUnlock) continue;
+        const bool wasOpen = opensTour(*gameData, *tour, player->totalMaxTrophies, matchesBefore);
+        if (wasOpen || !isTourOpen(*gameData, *tour, *user)) continue;
         leadsToNewTour = true;
         setState(node(), "newTour");
         rematchLabel->setText(translate("game", "match.new-tour", {{"tour", tour->getName()}}));

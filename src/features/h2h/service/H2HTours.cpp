@@ -14,8 +14,8 @@ const H2HConfigItem& H2HService::tourOf(int tour) const {
 }
 
 bool H2HService::isTourEntryLocked(const User& user, int tour) const {
-    const int reached = user.h2hUserData ? user.h2hUserData->getTotalMaxTrophies() : 0;
-    return reached < tourOf(tour).trophiesRequiredToUnlock;
+    const H2HConfigItem& config = tourOf(tour);
+    return !isTourOpen(*globalGameData, config, user);
 }
 
 int H2HService::getMaxTourUnlocked() const {
