@@ -100,6 +100,11 @@ RevealedReward counted(const Currency& currency, std::int64_t quantity) {
 
 }
 
+bool beatsTheOneInPlay(const std::string& clubId) {
+    const auto club = clubId.empty() ? nullptr : ownLevel(clubId);
+    return club && beatsTheOneInPlay(*club);
+}
+
 CourseMasteryTier masteryPinTier() {
     const auto user = getService<UserServiceApi>().getUser();
     return user && user->courseMastery ? user->courseMastery->masteryPinTier : CourseMasteryTier::BRONZE;
