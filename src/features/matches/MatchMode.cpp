@@ -50,6 +50,17 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
     });
     startRoutine(awaitFirstEvent());
     startRoutine(tellSilence());
+    startRoutine(returnBalls());
+}
+
+void MatchMode::afterLoad() {
+    HoleGameMode::afterLoad();
+    isLoaded = true;
+}
+
+void MatchMode::leave() {
+    isLoaded = false;
+    HoleGameMode::leave();
 }
 
 // If no event comes, this asks the server once more to tell all. If still none comes, the player would wait behind a
@@ -129,6 +140,12 @@ void MatchMode::chooseHole(int holeIndex) {
     settings.startingTee = hole.tee;
     settings.startingPin = hole.pin;
     loadedHoleIndex = holeIndex;
+    isHoleThere = false;
+}
+
+void MatchMode::onHoleLoadedComplete(bool success) {
+    isHoleThere = success;
+    HoleGameMode::onHoleLoadedComplete(success);
 }
 
 void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallSetupData* next) {
@@ -145,10 +162,11 @@ Wind MatchMode::getWindForShot() const {
     return windFrom(float(told.angle), told.speed);
 }
 
-void MatchMode::prepareShot(Lie lie) {
+void MatchMode::prepareShot() {
+    const bool hasFlown = golfer->ball->shotResultsData->stopPosition != Vec3();  // since it was placed
     golfer->ball->node().setActive(true);
     wind = getWindForShot();
-    setupShot(lie);
+    setupShot(hasFlown ? Lie::checked : Lie::given);
     setFlagVisibility(golfer.get());
     const auto& settings = *GolfGameSettings::instance();
     eventBus().Publish(SetupInitialShotEvent(
@@ -219,14 +237,29 @@ Promise<> MatchMode::sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction
     return send(std::move(shot), "sendShotTakenAction");
 }
 
-std::shared_ptr<const BallReturnedEvent> MatchMode::takeReturnedBall() {
-    std::shared_ptr<const BallReturnedEvent> last;
-    for (const auto& events = match().log.events(); eventsRead < int(events.size()); ++eventsRead)
-        if (auto returned = std::dynamic_pointer_cast<const BallReturnedEvent>(events[std::size_t(eventsRead)]);
-            returned && returned->userId == match().localUserId && isPresent(*returned))
-            last = std::move(returned);
-    if (last) addDebugDumpItem(EventItem("BallReturned: ShotIndex=" + std::to_string(last->shotIndex)));
-    return last;
+// An event that comes at any other moment tells of a shot that was played before the game was started anew.
+Routine MatchMode::returnBalls() {
+    for (std::size_t read = 0;; co_await nextFrame()) {
+        std::shared_ptr<const BallReturnedEvent> last;
+        for (const auto& events = match().log.events(); read < events.size(); ++read)
+            if (auto returned = std::dynamic_pointer_cast<const BallReturnedEvent>(events[read]);
+                returned && returned->userId == match().localUserId && isPresent(*returned))
+                last = std::move(returned);
+        const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
+        const bool isShotJudged =
+            state && (state == ballFlightState.get() || state == waitForShotConfirmationState.get());
+        if (last && isShotJudged) returnBall(*last);
+    }
+}
+
+void MatchMode::returnBall(const BallReturnedEvent& event) {
+    addDebugDumpItem(EventItem("BallReturned: ShotIndex=" + std::to_string(event.shotIndex)));
+    gameStateMgr->cancelCurrentGameState();
+    shotIsOver(event.shotIndex);
+    golfer->ball->reset();
+    place(*golfer, &event.ballSetupData);
+    isBallReturned = true;
+    playAgain(event.shotIndex);
 }
 
 bool MatchMode::reachesGreen() const {

@@ -30,6 +30,7 @@ public:
     void gotoBallFlightState() override;
     void applicationFocused(bool hasFocus) override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
     static void describe(Fields<MatchMode>& f);
 
 protected:
@@ -53,7 +54,8 @@ protected:
     void place(Golfer& player, const StrokePlayUserShotTakenAction::BallSetupData* next);
     virtual std::optional<MatchWindInfo> nextWind() const;  // as the match tells it
     Wind getWindForShot() const;
-    void prepareShot(Lie lie);  // ball, wind, aim and flag, for the local golfer
+    void prepareShot();  // ball, wind, aim and flag, for the local golfer
+    void onHoleLoadedComplete(bool success) override;
 
     // --- the player's shots. A promise is settled when the server knows; failures are noted in the debugging text.
     Promise<> send(std::shared_ptr<UserMatchAction> action, const std::string& what);
@@ -64,9 +66,9 @@ protected:
     Promise<> sendShot(int shotIndex, const GIRData& result);
     Promise<> sendShot(int shotIndex,
                        std::shared_ptr<UserShotTakenAction> shot);  // of another kind; the flight is added to it
-    // Where the ball of the player's last shot lies if the server did not expect that shot: it does not count, and is
-    // played again from there. Told once; none in all other frames.
-    std::shared_ptr<const BallReturnedEvent> takeReturnedBall();
+    // The server did not expect the player's last shot, so it does not count. Its ball lies again where it was hit, and
+    // the next message says why: the mode goes on to that shot.
+    virtual void playAgain(int shotIndex) = 0;
     bool reachesGreen() const;  // or the cup, with the last shot
 
     // --- recorders
@@ -86,13 +88,14 @@ protected:
     void handleNewPins(const SelectedGamePlayPinEvent& event) override;
     void createGameStates() override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
+    void leave() override;
 
+    bool isLoaded = false;                      // the player sees the mode
     int currentHoleIndex = 0, holeAttempt = 0;  // of the hole that is shown
-    int loadedHoleIndex = -1;
-    int needleSpeed = 0;  // per cent, added to the ball's
+    int loadedHoleIndex = -1;                   // of the one that was chosen last
+    bool isHoleThere = false;                   // that one
+    int needleSpeed = 0;                        // per cent, added to the ball's
     bool isInDebugOpponentWatchMode = false;
-    int eventsRead = 0;           // of the match, by takeReturnedBall
-    bool isBallReturned = false;  // the next message says why the shot is played again
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<DecrementController> decrementController;  // or none, as the next one
     Ref<KeepShotButton> keepShot;
@@ -100,8 +103,11 @@ protected:
 private:
     Routine awaitFirstEvent();
     Routine tellSilence();
+    Routine returnBalls();
+    void returnBall(const BallReturnedEvent& event);
 
     MatchSessionPointer matchSession;
+    bool isBallReturned = false;  // the next message says why the shot is played again
 };
 
 }

@@ -146,6 +146,7 @@ struct LifeOfAClub : TwoInAClub {
         bob.tapText("guilds", "message-invite-subject");
         cutDuring(bob, "positiveButton");
         EXPECT_EQ(clubOf(bobs), clubOf(adas));
+        EXPECT_TRUE(Clubs(ada.server).find(clubOf(adas))->messages.empty()) << "nobody is asked any more";
         EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
         bob.killAndStart();
     }
@@ -290,6 +291,9 @@ TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
             if (number < 24 && members.refusalOf(*Clubs(ada.server).find(club), resident.id, now) == nullptr)
                 members.enter(club, resident.id, ClubMembers::Way::Joined, now), ++number;
     });
+    enter(ada);
+    ada.tap("menuButton");
+    EXPECT_TRUE(ada.shows("guilds", "message-invited")) << ada.whatIsThere();
     bob.tap("clubs");
     bob.tap("menuButton");
     bob.tapText("guilds", "message-invite-subject");

@@ -344,7 +344,7 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
         const auto& grants = ada.user().rewards->rewardsToClaim;
         const auto won = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
         ASSERT_TRUE(won);
-        told.trophies = ada.speaks([&] { return MatchGains(*ada.session(), won.get()).trophies; });
+        told.trophies = ada.speaks([&] { return MatchGains(*ada.session(), *won).trophies; });
         collect(ada, told, GrantReason::h2hMatch);
         Gains missions;
         collectMissions(ada, missions);

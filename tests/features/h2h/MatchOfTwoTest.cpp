@@ -327,7 +327,7 @@ TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) 
         return bob.speaks([&] {
             const auto& grants = bob.player().get<User>().rewards->rewardsToClaim;
             const auto grant = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
-            return MatchGains(*bob.session(), grant.get()).opponentTrophies;
+            return MatchGains(*bob.session(), *grant).opponentTrophies;
         });
     };
     giveUp(bob);

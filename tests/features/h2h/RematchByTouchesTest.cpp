@@ -7,6 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/RichText.h"
+#include "features/clubs/server/ClubMembers.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/PinChestSegment.h"
@@ -229,6 +230,44 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     if (HasFatalFailure()) return;
     EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
     EXPECT_EQ(phone.textOf("bagLabel"), "No room for another bag: 60 coins instead");
+}
+
+// Somebody in a club has come far, and plays on the first tour.
+TEST(MatchResults, SayWhyTheClubGetsNothing) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        Clubs clubs(call.server);
+        ClubMembers members(call.server, clubs);
+        const auto all = clubs.all();
+        const auto open = std::ranges::find_if(
+            all, [&](const StoredClub* club) { return !members.refusalOf(*club, call.player.id, call.server.now()); });
+        members.enter((*open)->id, call.player.id, ClubMembers::Way::Joined, call.server.now());
+    });
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    phone.asServer([](ServerCall& call) {
+        TourEntry& played = call.player.change<User>().h2hUserData->getTourEntry(5);
+        played.maxTrophies = gameDataOf(call.server).h2hConfig.at(5)->trophiesRequiredToUnlock + 1;
+    });
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("game", "match.tour-below-club")) << phone.whatIsThere();
+}
+
+// Two friends can't lift each other up the tours: once a day it counts when one of them gives up before the first stroke.
+TEST_F(TwoPhones, WhoWinsWithoutAStrokeReadsThatOnlyCoinsCount) {
+    for (const bool isAgain : {false, true}) {
+        for (Phone* phone : both) goToTours(*phone);
+        for (Phone* phone : both) phone->tap("playFlag", 0);
+        ASSERT_TRUE(ada.runUntil([&] { return bob.canTap("settingsButton"); }, 30)) << report();
+        bob.tap("settingsButton");
+        bob.tap("plainButton");
+        for (Phone* phone : both) {
+            ASSERT_TRUE(phone->runUntil([&] { return phone->canTap("quietButton"); }, 15)) << report();
+            EXPECT_EQ(phone->shows("game", "match.stake-only"), isAgain) << phone->whatIsThere();
+            EXPECT_EQ(phone->findsText("+6"), !isAgain) << "what the winner gets: " << phone->whatIsThere();
+        }
+    }
 }
 
 // Who plays on and on comes by no other place that would say so.

@@ -45,7 +45,7 @@ TEST(TrophiesKept, WhileNobodyLosesAny) {
             return player.speaks([&] {
                 const auto& grants = player.player().get<User>().rewards->rewardsToClaim;
                 const auto won = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grants.back());
-                return MatchGains(*player.session(), won.get());
+                return MatchGains(*player.session(), *won);
             });
         };
         EXPECT_EQ(shownTo(ada).trophies, -lost);

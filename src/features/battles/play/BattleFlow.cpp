@@ -92,7 +92,6 @@ void BattleGameModeController::stepLoadStage(bool isEntry) {
     if (isEntry) {
         currentHoleIndex = battle->getLastBattleStageEvent<BattleStageStartedEvent>()->stageIndex;
         if (loadedHoleIndex != currentHoleIndex) {
-            isHoleThere = false;
             GhostBalls::holeGoes();
             stageLoadingState->setGolfer(*golfer);
             gameStateMgr->setGameState(*stageLoadingState);
@@ -173,41 +172,29 @@ void BattleGameModeController::stepActive(bool isEntry, Instant now) {
         gotoAimSwingOrPuttingState();
         aimSwingStartTime = now;
     }
-    const GameState* state = gameStateMgr->getCurrentState();
-    const bool isShotOver = state == ballFlightState.get() && ballFlightState->isComplete();
-    if (!isShotOver && followShot()) return;
-    if (now <= stageEndTime) {
-        if (!isShotOver) return;
-        if (const auto returned = takeReturnedBall()) shotNumber = returned->shotIndex, isBallReturned = true;
-        gotoPreAimState();
-        showHud(true);
-        aimSwingStartTime = now;
-        return;
-    }
-    if (state != ballFlightState.get() || isShotOver) goTo(TIMES_UP);
+    const bool isFlight = gameStateMgr->getCurrentState() == ballFlightState.get();
+    if (isFlight && !ballFlightState->isComplete()) return;
+    if (now > stageEndTime) return goTo(TIMES_UP);
+    if (isFlight) takeNextBall();
 }
 
-bool BattleGameModeController::followShot() {
-    GameState* state = gameStateMgr->getCurrentState();
-    if (!state || !state->isComplete()) return false;
-    if (state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        preAimState->enableQuickTransition = true;
-        goBackToAim();
-    } else if (state == aimSwingState.get() || state == puttingState.get()) {
-        gotoBallFlightState();
-    } else if (dynamic_cast<PlaceGolferState*>(state)) {
-        gotoPreAimState();
-    } else if (state == preAimState.get() && TimeUtil::now() <= stageEndTime) {
-        gotoAimSwingOrPuttingState();
-    } else {
-        return false;
-    }
-    return true;
+void BattleGameModeController::takeNextBall() {
+    gotoPreAimState();
+    showHud(true);
+    aimSwingStartTime = TimeUtil::now();
+}
+
+void BattleGameModeController::playAgain(int shotIndex) {
+    shotNumber = shotIndex;
+    takeNextBall();
 }
 
 void BattleGameModeController::handleGameStateDone(GameState& state) {
     addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
-    if (&state != ballFlightState.get() || hasEnded) return;
+    if (hasEnded || currentModeState != ModeState::STAGE_ACTIVE) return;
+    preAimState->enableQuickTransition |= aimSwingState->goBackToAimRequested;
+    MatchMode::handleGameStateDone(state);
+    if (&state != ballFlightState.get()) return;
     sendAnalyticsEndOfShotData(match().matchInfo->id, report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex,
                                                                        shotScore.points, shotScore.inchesToLip));
     shotIsOver(shotNumber - 1);

@@ -80,7 +80,6 @@ void BattleGameModeController::createGameStates() {
 
 void BattleGameModeController::afterLoad() {
     MatchMode::afterLoad();
-    isLoaded = isHoleThere = true;
     // A player who comes from the battles' home has no radio playing: it is silent there.
     if (auto* radio = RadioManager::instance(); radio && !radio->isMicHot()) radio->startRadio();
 }
@@ -188,7 +187,7 @@ void BattleGameModeController::setupPlayersShot() {
     golfer->ball->reset();
     placeBall(place.ballPos);
     record<ShotStartedEvent>(shotNumber);  // what follows belongs to it
-    prepareShot(Lie::given);
+    prepareShot();
     GameplayLayer::setVisible(true);
 }
 
@@ -198,7 +197,6 @@ void BattleGameModeController::gotoPreAimState() {
 }
 
 void BattleGameModeController::gotoBallFlightState() {
-    ++shotNumber;
     aimSwingTime = float(toSeconds(TimeUtil::now() - aimSwingStartTime));
     MatchMode::gotoBallFlightState();
 }

@@ -48,7 +48,6 @@ public:
     void exitMode() override;         // to the battles' home
     void gotoPreAimState() override;  // sets up the next shot first
     void gotoBallFlightState() override;
-    void reset() override { isHoleThere = true; }  // update() sets up the stage
 
     void update() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -61,6 +60,7 @@ protected:
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
     void handleShotComputed() override;
+    void playAgain(int shotIndex) override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     MatchHoleInfo holeAt(int stage) const override { return holeOf(battle->getStageConfig(stage)); }
@@ -75,7 +75,7 @@ private:
     void stepIntro(bool isEntry, Instant now);
     void stepReadyGo(bool isEntry, Instant now);
     void stepActive(bool isEntry, Instant now);
-    bool followShot();  // from aiming until the ball rests; whether it has moved on a step
+    void takeNextBall();
     void stepTimesUp(bool isEntry);
     void stepResults();
     bool isAnotherStageStarted() const;
@@ -105,9 +105,7 @@ private:
     BattleReport report;
     ModeState currentModeState{}, lastModeState{};
     ShotTimerMode shotTimerMode{}, lastShotTimerMode{};
-    bool isLoaded = false;     // the player sees the mode
-    bool isHoleThere = false;  // the hole that was chosen last
-    bool hasEnded = false;     // the player is on the way out
+    bool hasEnded = false;  // the player is on the way out
 
     Instant stageInputStartTime{}, stageEndTime{}, aimSwingStartTime{};
     float aimSwingTime = 0;  // seconds, of the last shot

@@ -173,6 +173,10 @@ void ClubsMenuController::updateClubMessages() {
             if (application && ownEntry() && ownEntry()->canAcceptJoinRequests())
                 add(joinRequest, application->applicantId, userGuildInfo->id, message->sendTime, message->id,
                     guilds("message-accept-or-decline"), guilds("message-join-request-subject"));
+            const auto* invited = dynamic_cast<const GuildInvitationMessage*>(message.get());
+            if (invited && ownEntry() && ownEntry()->canInviteMembers())
+                add(generic, invited->invitedUserId, userGuildInfo->id, message->sendTime, message->id,
+                    guilds("message-invited"));
             if (written)
                 add(generic, written->senderId, userGuildInfo->id, message->sendTime, message->id,
                     written->messageBody);

@@ -1,64 +1,52 @@
 #include "features/clubs/hub/ClubsHubScreenController.h"
 
-#include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "engine/files/Preferences.h"
 #include "features/clubs/chat/ClubChatView.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/hub/ClubMembersPage.h"
+#include "features/clubs/hub/ClubNewsPages.h"
+#include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
-#include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/clubs/season/GuildRecapWidget.h"
-#include "features/clubs/season/GuildSeasonResults.h"
+#include "features/clubs/season/ClubTitles.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/social/FriendWindows.h"
 #include "features/store/RewardServiceApi.h"
-#include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<ClubsHubScreenController> clubsHubClass("ClubsHubScreenController");
-static const char* const chatTerms = "clubChatTerms";  // 1: the player has accepted them
 
 void ClubsHubScreenController::describe(Fields<ClubsHubScreenController>& f) {
     using C = ClubsHubScreenController;
     f.inherit<UIView>();
-    f("mainTabs", &C::mainTabs), f("seasonTabs", &C::seasonTabs), f("header", &C::header);
-    f("seasonTabsRow", &C::seasonTabsRow);
-    f("chatPage", &C::chatPage), f("membersPage", &C::membersPage), f("seasonsPage", &C::seasonsPage);
-    f("summaryPage", &C::summaryPage), f("standingsPage", &C::standingsPage), f("challengesPage", &C::challengesPage);
-    f("recapPage", &C::recapPage), f("resultsPage", &C::resultsPage), f("stagePage", &C::stagePage);
-    f("continueButton", &C::continueButton), f("continueText", &C::continueText);
+    f("mainTabs", &C::mainTabs), f("seasonTabs", &C::seasonTabs), f("countdown", &C::countdown);
     f("clubName", &C::clubName), f("clubDate", &C::clubDate), f("clubMembers", &C::clubMembers);
-    f("clubLogo", &C::clubLogo), f("clubChatView", &C::clubChatView), f("clubMemberList", &C::clubMemberList);
-    f("memberSortDropdown", &C::memberSortDropdown), f("seasonPointsDropdown", &C::seasonPointsDropdown);
-    f("noSeasonsText", &C::noSeasonsText), f("seasonsList", &C::seasonsList);
-    f("headerTrophyWidget", &C::headerTrophyWidget), f("countdownType", &C::countdownType);
-    f("countdown", &C::countdown), f("countdownTime", &C::countdownTime);
-    f("seasonDivisionGraph", &C::seasonDivisionGraph);
-    f("seasonPointsGraph", &C::seasonPointsGraph), f("advancedClubList", &C::advancedClubList);
-    f("noAdvancedDataText", &C::noAdvancedDataText), f("challengeRowsWidget", &C::challengeRowsWidget);
-    f("recapWidget", &C::recapWidget), f("seasonCompleteWidget", &C::seasonCompleteWidget);
-    f("seasonStageCompleteWidget", &C::seasonStageCompleteWidget);
+    f("clubLogo", &C::clubLogo), f("clubChatView", &C::clubChatView), f("membersPage", &C::membersPage);
+    f("seasonsPage", &C::seasonsPage), f("standingsPage", &C::standingsPage);
+    f("seasonDivisionGraph", &C::seasonDivisionGraph), f("seasonPointsGraph", &C::seasonPointsGraph);
+    f("challengeRowsWidget", &C::challengeRowsWidget), f("clubNewsPages", &C::clubNewsPages);
     f.method("onMainTab", &C::onMainTab), f.method("onSeasonTab", &C::onSeasonTab);
-    f.method("onClubMemberDropdown", &C::onClubMemberDropdown);
-    f.method("onSeasonPointsDropdown", &C::onSeasonPointsDropdown), f.method("onContinueBtn", &C::onContinueBtn);
 }
 
 void ClubsHubScreenController::setup(ClubHouseScreenController* clubHouse) {
     house = clubHouse;
-    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateSeasonCountdown(); });
     hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) {
-        if (isSetUp) processGlobalRewardsToClaim().ifPossible();
+        if (isSetUp) clubNewsPages->processGlobalRewardsToClaim().ifPossible();
     });
     hear<GuildUserRoleUpdatedEvent>(this, [this](const GuildUserRoleUpdatedEvent& event) {
         if (!event.guildInfo) return;
         userClubInfo = event.guildInfo;
-        sortAndPopulateClubMembersList();
+        membersPage->show(userClubInfo);
     });
 }
 
@@ -66,8 +54,41 @@ Promise<> ClubsHubScreenController::setupWithClub(GuildInfoPointer club) {
     isSetUp = true;
     userClubInfo = std::move(club);
     if (userClubInfo) updateClubHeaderInfo();
-    return processGlobalRewardsToClaim();
+    return clubNewsPages->processGlobalRewardsToClaim();
 }
+
+void ClubsHubScreenController::updateClubHeaderInfo() {
+    const GuildInfo& club = *userClubInfo;
+    clubName->setText(club.name);
+    clubLogo->setImageUrl(club.logo).ifPossible();
+    clubDate->setText(translate("guilds", "est") + " " + shortDate(club.createdTime));
+    clubMembers->setText(std::to_string(club.members.size()) + "/" +
+                         std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
+}
+
+void ClubsHubScreenController::onGuildInfoUpdated(GuildInfoPointer club) {
+    userClubInfo = std::move(club);
+    updateClubHeaderInfo();
+    if (clubChatView->getInitStatus()) clubChatView->setGuildInfo(userClubInfo);
+    getService<GuildServiceApi>().saveGuildSnapshot(userClubInfo.get());
+    if (currentScreen == ScreenState::MembersTab) return membersPage->show(userClubInfo);
+    if (currentScreen == ScreenState::SeasonsTab) return seasonsPage->show(*userClubInfo);
+    if (isSeasonPage(currentScreen)) gotoClubSeasons(seasonShowing->season.guildSeasonId, currentScreen);
+}
+
+void ClubsHubScreenController::cleanupAfterLeave() {
+    clubChatView->unInit();
+    userClubInfo = nullptr;
+    seasonShowing.reset();
+    seasonsPage->forgetOpenSeason();
+    initialScreenState = ScreenState::SeasonsTab;
+    if (!hasRewardsToShow()) currentScreen = ScreenState::SeasonsTab;
+}
+
+bool ClubsHubScreenController::isProcessingRewards() const {
+    return clubNewsPages->isCheckingRewards() || hasRewardsToShow();
+}
+void ClubsHubScreenController::setClubsSeen() { clubNewsPages->setClubsSeen(); }
 
 // --- choosing a page
 
@@ -85,8 +106,8 @@ static void closeClubWindow() {
 static void openRewards() { openWindow(clubRulesRewardsModal, {1}); }
 
 void ClubsHubScreenController::enter(ScreenState state, std::string newTitle, std::function<void()> back) {
-    if (hidesMenu(state)) closeClubWindow();
     currentScreen = state;
+    if (currentScreenHidesHudAndMenu()) closeClubWindow();
     title = std::move(newTitle), backAction = std::move(back);
     show();
 }
@@ -95,103 +116,49 @@ void ClubsHubScreenController::show() {
     using enum ScreenState;
     node().setActive(!screenHidden);
     if (screenHidden) return;
-    const ScreenState state = currentScreen;
-    const bool isSeason = state >= SeasonDivisionTabClubs && state <= SeasonFinalsTab;
-    mainTabs->node().setActive(state <= SeasonsTab), seasonTabsRow->setActive(isSeason);
-    if (state <= SeasonsTab) mainTabs->select(int(state));
-    if (isSeason) seasonTabs->select(int(state) - int(SeasonDivisionTabClubs));
-    header->setActive(state == MembersTab || state == SeasonsTab);
-    chatPage->setActive(state == ChatTab), membersPage->setActive(state == MembersTab);
-    seasonsPage->setActive(state == SeasonsTab), summaryPage->setActive(state == SeasonDivisionTabClubs);
-    standingsPage->setActive(state == SeasonPlayoffsTab || state == SeasonFinalsTab);
-    challengesPage->setActive(state == SeasonChallenges), recapPage->setActive(state == Recap);
-    resultsPage->setActive(state == SeasonResultsTrophy || state == SeasonResultsNoTrophy);
-    stagePage->setActive(state == SeasonStageResults), continueButton->setActive(hidesMenu(state));
-    countdown->setActive(isSeason);
+    setState(node(), enumText(currentScreen));
+    if (currentScreen <= SeasonsTab) mainTabs->select(int(currentScreen));
+    if (isSeasonPage(currentScreen)) seasonTabs->select(int(currentScreen) - int(SeasonDivisionTabClubs));
 
     house->clubsScreenBackAction = backAction;
     house->setMenuTitle(title);
-    house->toggleHudAndMenu(!hidesMenu(state));
-    house->setShowFooter(state <= SeasonDivisionTabClubs);
-    const bool isSummary = state == SeasonDivisionTabClubs;
+    house->toggleHudAndMenu(!currentScreenHidesHudAndMenu());
+    house->setShowFooter(currentScreen <= SeasonDivisionTabClubs);
+    const bool isSummary = currentScreen == SeasonDivisionTabClubs;
     house->setLeaderboardButtonAction(isSummary ? [this] { openDivisionBoard(); } : std::function<void()>());
     house->setRulesButtonAction(isSummary ? openRewards : std::function<void()>());
-    house->rememberHub(int(state), seasonInstanceShowing);
+    house->rememberHub(int(currentScreen), seasonShowing ? std::optional(seasonShowing->season) : std::nullopt);
 }
 void ClubsHubScreenController::showScreen() { screenHidden = false, show(); }
 void ClubsHubScreenController::hideScreen() { screenHidden = true, show(); }
 
 void ClubsHubScreenController::returnToScreen(std::optional<ScreenState> state) {
     if (!userClubInfo) return house->gotoWelcomeScreen();
-    switch (state.value_or(std::exchange(initialScreenState, ScreenState::SeasonsTab))) {
-        case ScreenState::ChatTab: return onChatTabBtn();
-        case ScreenState::MembersTab: return gotoMembersState();
-        case ScreenState::SeasonDivisionTabClubs:
-            return seasonInstanceShowing
-                       ? gotoClubSeasons(seasonInstanceShowing->guildSeasonId, ScreenState::SeasonDivisionTabClubs)
-                       : gotoSeasonsState();
-        case ScreenState::SeasonPlayoffsTab: return gotoStandings(ScreenState::SeasonPlayoffsTab);
-        case ScreenState::SeasonFinalsTab: return gotoStandings(ScreenState::SeasonFinalsTab);
-        default: return gotoSeasonsState();
-    }
+    const ScreenState page = state.value_or(std::exchange(initialScreenState, ScreenState::SeasonsTab));
+    if (page == ScreenState::ChatTab) return onChatTabBtn();
+    if (page == ScreenState::MembersTab) return gotoMembersState();
+    if (isSeasonPage(page) && seasonShowing) return gotoClubSeasons(seasonShowing->season.guildSeasonId, page);
+    gotoSeasonsState();
+}
+
+void ClubsHubScreenController::leaveNews() {
+    currentScreen = ScreenState::SeasonsTab;
+    returnToScreen();
 }
 
 void ClubsHubScreenController::onMainTab(int tab) {
     tab == 0 ? onChatTabBtn() : tab == 1 ? gotoMembersState() : gotoSeasonsState();
 }
 void ClubsHubScreenController::onSeasonTab(int tab) {
-    tab == 0 ? gotoSeasonSummaryTab()
-             : gotoStandings(tab == 1 ? ScreenState::SeasonPlayoffsTab : ScreenState::SeasonFinalsTab);
+    gotoSeasonPage(ScreenState(int(ScreenState::SeasonDivisionTabClubs) + tab));
 }
 
-void ClubsHubScreenController::onGuildInfoUpdated(GuildInfoPointer club) {
-    userClubInfo = std::move(club);
-    updateClubHeaderInfo();
-    if (clubChatView->getInitStatus()) clubChatView->setGuildInfo(userClubInfo);
-    getService<GuildServiceApi>().saveGuildSnapshot(userClubInfo.get());
-    const auto* shown =
-        seasonInstanceShowing ? userClubInfo->getGuildSeasonInstance(seasonInstanceShowing->guildSeasonId) : nullptr;
-    if (shown) seasonInstanceShowing = *shown;
-    switch (currentScreen) {
-        case ScreenState::MembersTab: return sortAndPopulateClubMembersList();
-        case ScreenState::SeasonsTab: return showSeasonRows();
-        case ScreenState::SeasonDivisionTabClubs:
-            if (shown) gotoClubSeasons(shown->guildSeasonId, currentScreen);
-            return;
-        case ScreenState::SeasonPlayoffsTab:
-        case ScreenState::SeasonFinalsTab:
-            if (shown && !gotoSeasonStageResultsIfNecessary()) updateAdvancedClubsList();
-            return;
-        default: return;
-    }
-}
-
-void ClubsHubScreenController::cleanupAfterLeave() {
-    clubChatView->unInit();
-    userClubInfo = nullptr;
-    seasonInstanceShowing.reset(), seasonConfigShowing = nullptr;
-    clubSeasonDataList.clear();
-    openSeasonId.reset();
-    seasonsList->setData({});
-    headerTrophyWidget->setupWithTrophies({});
-    initialScreenState = ScreenState::SeasonsTab;
-    if (!isShowingRewards) currentScreen = ScreenState::SeasonsTab;
-}
-
-void ClubsHubScreenController::updateClubHeaderInfo() {
-    const GuildInfo& club = *userClubInfo;
-    clubName->setText(club.name);
-    clubLogo->setImageUrl(club.logo).ifPossible();
-    clubDate->setText(translate("guilds", "est") + " " + shortDate(club.createdTime));
-    clubMembers->setText(std::to_string(club.members.size()) + "/" +
-                         std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
-}
-
-// --- chat
+// --- chat and members
 
 void ClubsHubScreenController::onChatTabBtn() {
+    static constexpr const char* terms = "clubChatTerms";  // 1: the player has accepted them
     auto& kept = world().part<Preferences>();
-    if (kept.number(chatTerms) == 1) return gotoChatState();
+    if (kept.number(terms) == 1) return gotoChatState();
     openWindow(clubsPopupModal,
                {.titleText = translate("guilds", "chat-disclaimer-title"),
                 .bodyText = translate("guilds", "chat-disclaimer-body"),
@@ -202,7 +169,7 @@ void ClubsHubScreenController::onChatTabBtn() {
                         if (!self || !self->userClubInfo) return;  // kicked meanwhile
                         if (result.resolution != CountryClubsPopupModal::Resolution::Positive)
                             return self->gotoSeasonsState();
-                        kept.set(chatTerms, 1), kept.save();
+                        kept.set(terms, 1), kept.save();
                         self->gotoChatState();
                     },
                 .bodyContainsLink = true});
@@ -214,52 +181,95 @@ void ClubsHubScreenController::gotoChatState() {
     if (!clubChatView->getInitStatus()) clubChatView->init(userClubInfo);
 }
 
-// --- members
-
 void ClubsHubScreenController::gotoMembersState() {
     if (!userClubInfo) return;
-    std::vector<std::string> sorts;
-    for (const char* sort : {"currentseason", "alltime", "playoffs", "finals"})
-        sorts.push_back(translate("guilds", std::string("member-sort-") + sort));
-    memberSortDropdown->setOptions(sorts, int(memberSortBy));
     enter(ScreenState::MembersTab, translate("guilds", "title"));
     AnalyticsUtils::post("enter-menu", {{"MENU", "GUILD"}, {"WHAT", "members"}});
-    sortAndPopulateClubMembersList();
-}
-void ClubsHubScreenController::onClubMemberDropdown(int value) {
-    memberSortBy = MemberSortBy(value);
-    sortAndPopulateClubMembersList();
+    membersPage->show(userClubInfo);
 }
 
-void ClubsHubScreenController::sortAndPopulateClubMembersList() {
+// --- seasons
+
+void ClubsHubScreenController::gotoSeasonsState() {
     if (!userClubInfo) return;
-    const GuildInfo& club = *userClubInfo;
-    const bool isAllTime = memberSortBy == MemberSortBy::allTime;
-    const auto stage = memberSortBy == MemberSortBy::playoffs ? std::optional(GuildSeasonStage::PLAYOFFS)
-                       : memberSortBy == MemberSortBy::finals ? std::optional(GuildSeasonStage::FINALS)
-                                                              : std::nullopt;
-    auto rows = rowsOfClub(
-        club,
-        [&](const std::string& userId) {
-            return isAllTime ? club.getAllSeasonPointsForUser(userId)
-                             : club.getActiveSeasonPointsForUser(userId, stage);
-        },
-        !isAllTime, [this](auto& counts) { house->openTitlesPreview(counts); });
-    if (memberSortBy == MemberSortBy::currentSeason && club.activeSeason) {
-        std::vector<PlacesBefore::Place> places;
-        for (auto& row : rows) places.push_back({row->memberInfo.userId, row->rank, row->rankMovement});
-        placesBefore.mark("members", club.id + "." + club.activeSeason->guildSeasonId, places);
-    }
-    const auto* own = club.findMember(getService<UserServiceApi>().getUserId().value_or(""));
-    for (auto& row : rows)
-        row->canChangeRole =
-            own && !row->isLocalPlayer && !row->isFormerMember && own->mayGive(GuildRole::MEMBER, row->memberInfo);
-    const int most = getService<GuildServiceApi>().getGuildMaxMembers();
-    const bool hasStageEnded = club.activeSeason && club.activeSeason->stagesProcessedThrough;
-    if (!isAllTime && hasStageEnded && int(rows.size()) > most)
-        rows.insert(rows.begin() + most, std::make_shared<ClubMemberItemData>(translate(
-                                             "guilds", "member-top-divider", {{"val", std::to_string(most)}})));
-    clubMemberList->setData(std::move(rows));
+    enter(ScreenState::SeasonsTab, translate("guilds", "title"));
+    seasonsPage->show(*userClubInfo);
+}
+
+// Opens a page of one season. This needs the season's rules; without them, a page that is already open stays.
+void ClubsHubScreenController::gotoClubSeasons(const std::string& seasonId, ScreenState page) {
+    lockedWhile("CLUB_SEASONS_LOAD", getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(seasonId))
+        .then(this,
+              [this, seasonId, page, from = currentScreen](const std::shared_ptr<const GuildSeasonConfig>& config) {
+                  if (!userClubInfo || currentScreen != from) return;  // the player has gone elsewhere
+                  const auto* season = userClubInfo->getGuildSeasonInstance(seasonId);
+                  if (!season) return gotoSeasonsState();
+                  seasonShowing = {*season, config};
+                  if (!clubNewsPages->gotoSeasonStageResultsIfNecessary(*userClubInfo, *seasonShowing))
+                      gotoSeasonPage(page);
+              })
+        .catchError(this, [this, from = currentScreen](const Failure& failure) {
+            if (currentScreen != from || from != ScreenState::SeasonsTab) return;
+            tellFailure(failure);
+            gotoSeasonsState();
+        });
+}
+
+void ClubsHubScreenController::gotoSeasonPage(ScreenState page) {
+    using enum ScreenState;
+    if (!userClubInfo || !seasonShowing) return gotoSeasonsState();
+    const ClubSeasonShown& shown = *seasonShowing;
+    if (!shown.config) return gotoClubSeasons(shown.season.guildSeasonId, page);  // which comes back here
+    enter(page, shown.season.localizedSeasonTitle(), [this] { gotoSeasonsState(); });
+    const auto stage = page == SeasonFinalsTab     ? GuildSeasonStage::FINALS
+                       : page == SeasonPlayoffsTab ? GuildSeasonStage::PLAYOFFS
+                                                   : GuildSeasonStage::REGULAR_SEASON;
+    countdown->show(shown.config, stage);
+    if (page != SeasonDivisionTabClubs) return standingsPage->show(shown, userClubInfo->id, stage);
+    seasonDivisionGraph->Setup(shown.season, *shown.config);
+    seasonPointsGraph->setData(shown.season, *shown.config, userClubInfo->logo);
+}
+
+void ClubsHubScreenController::gotoPresentStage() {
+    const auto stage = seasonShowing->config->getCurrentSeasonState();
+    gotoSeasonPage(stage == GuildSeasonStage::FINALS     ? ScreenState::SeasonFinalsTab
+                   : stage == GuildSeasonStage::PLAYOFFS ? ScreenState::SeasonPlayoffsTab
+                                                         : ScreenState::SeasonDivisionTabClubs);
+}
+
+// --- titles and boards
+
+void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData& row) {
+    enter(ScreenState::SeasonChallenges, translate("guilds", "club-challenges"), [this] { gotoSeasonsState(); });
+    challengeRowsWidget->setup(
+        row.titleUsers(), row.seasonConfig.get(), *userClubInfo,
+        [this, id = row.seasonScorecard.guildSeasonId](GuildSeasonTitle type, const std::string& holder) {
+            openChallenge(id, type, holder);
+        });
+}
+
+// Needs the season's rules, which may not have been there when the list was made.
+void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildSeasonTitle type,
+                                             const std::string& holder) {
+    using Config = std::shared_ptr<const GuildSeasonConfig>;
+    lockedWhile("CLUB_CHALLENGE_LOAD", getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(seasonId))
+        .then(this,
+              [this, seasonId, type, holder](const Config& config) {
+                  if (!userClubInfo) throw NonFatalException("The player has left the club");
+                  return loadWindow(clubChallengeLeaderboard, {type, userClubInfo, config, seasonId, holder});
+              })
+        .catchError(tellFailure);
+}
+
+void ClubsHubScreenController::openDivisionBoard() {
+    const auto& season = seasonShowing->season;
+    openWindow(clubDivisionRankLeaderboard,
+               {userClubInfo->id, season.guildSeasonId, season.division, seasonShowing->config,
+                [this](auto& club, auto sortType, auto& seasonId) { onOpenClub(club, sortType, seasonId); }});
+}
+void ClubsHubScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
+                                          const std::string& seasonId) {
+    house->onOpenClub(club, sortType, seasonId);
 }
 
 }

@@ -13,6 +13,17 @@ inline std::string divisionName(GuildSeasonDivision division) {
 inline std::string stageName(GuildSeasonStage stage) {
     return translate("guilds", "season-stage-" + inLowerCase(enumText(stage)));
 }
+
+struct StageEnd {
+    const char* key = nullptr;  // of the text in front of the time; none when all is over
+    Instant time{};
+};
+inline StageEnd nextStageEnd(const GuildSeasonConfig& season, Instant now) {
+    if (now < season.playoffStart) return {"season-qualifying-ends", season.playoffStart};
+    if (now < season.finalsStart) return {"season-playoffs-end", season.finalsStart};
+    return now < season.seasonEnd ? StageEnd{"season-finals-end", season.seasonEnd} : StageEnd();
+}
+
 inline std::string placeText(int rank) { return toOrdinal(rank, NumberFormat::Thousands); }
 inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
 inline std::string pointsWithSign(std::int64_t points) {

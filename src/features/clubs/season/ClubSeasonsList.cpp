@@ -1,8 +1,10 @@
 #include "features/clubs/season/ClubSeasonsList.h"
 
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
@@ -53,10 +55,11 @@ void ClubSeasonsListItem::created() {
 }
 
 void ClubSeasonsListItem::toggleExpand() {
-    if (!data()) return;
     UISounds::playSfx(data()->isOpen ? "sfx_UI_CrsCup_rowClose" : "sfx_UI_CrsCup_rowOpen");
-    data()->toggle(*data());
+    node().findAbove<ClubSeasonsPage>()->toggle(*data());
 }
+void ClubSeasonsListItem::onSeasonBtn() { node().findAbove<ClubSeasonsPage>()->openSeason(*data()); }
+void ClubSeasonsListItem::onChallengeBtn() { node().findAbove<ClubSeasonsPage>()->openChallenges(*data()); }
 
 void ClubSeasonsListItem::UpdateImmediateData() {
     const ClubSeasonsListItemData& season = *data();
@@ -81,32 +84,34 @@ void ClubSeasonsListItem::UpdateImmediateData() {
 void ClubSeasonsListItem::updateTimer() {
     const ClubSeasonsListItemData& season = *data();
     const auto* config = season.seasonConfig.get();
-    const Instant now = TimeUtil::now();
     if (season.isOngoing && !config) return scoreboxLabel->setText(""), scoreboxRank->setText("--");
-    if (season.isOngoing && now < config->seasonEnd) {
-        const bool isRegular = now < config->playoffStart, arePlayoffs = now < config->finalsStart;
-        const Instant end = isRegular ? config->playoffStart : arePlayoffs ? config->finalsStart : config->seasonEnd;
-        scoreboxLabel->setText(translate("guilds", isRegular     ? "season-qualifying-ends"
-                                                   : arePlayoffs ? "season-playoffs-end"
-                                                                 : "season-finals-end"));
-        return scoreboxRank->setText(TimeUtilFormatter::timeRemainingFormatShort(end - now));
+    const Instant now = TimeUtil::now();
+    if (const StageEnd next = season.isOngoing ? nextStageEnd(*config, now) : StageEnd(); next.key) {
+        scoreboxLabel->setText(translate("guilds", next.key));
+        return scoreboxRank->setText(TimeUtilFormatter::timeRemainingFormatShort(next.time - now));
     }
     scoreboxLabel->setText(translate("guilds", "season-season-ranking"));
     scoreboxRank->setText(season.rank < 0 ? "–" : placeText(season.rank));
 }
 
-void GuildSeasonHeaderTrophyWidget::setupWithTrophies(
-    const std::map<GuildSeasonDivision, HeaderTrophy, std::greater<>>& trophies) {
+void GuildSeasonHeaderTrophyWidget::setupWithTrophies(const Counts& trophies) {
     while (node().children().size() < trophies.size()) trophy.instantiate(&node());
     auto each = trophies.begin();
     for (Node* shown : node().children()) {
         shown->setActive(each != trophies.end());
         if (each == trophies.end()) continue;
+        const auto& [division, count] = *each++;
+        shown->findBelow<Label>(Inactive::Include)->setText(std::to_string(count));
         auto* picture = shown->findBelow<Picture>(Inactive::Include);
-        picture->setSprite(each->second.sprite);
-        picture->node().setActive(each->second.sprite != nullptr);
-        shown->findBelow<Label>(Inactive::Include)->setText(std::to_string(each->second.count));
-        ++each;
+        picture->node().setActive(false);
+        getService<GuildServiceApi>()
+            .getGuildTrophySprite(division)
+            .then(picture,
+                  [picture](const SpritePointer& sprite) {
+                      picture->setSprite(sprite);
+                      picture->node().setActive(true);
+                  })
+            .ifPossible();
     }
 }
 

@@ -15,7 +15,6 @@ struct ClubSeasonsListItemData : ListViewItemData {
     int rank = -1;  // of the last stage that it has reached
     bool hasTrophy = false;
     SpritePointer award;  // a trophy, or a banner for taking part
-    std::function<void(ClubSeasonsListItemData&row)> toggle, openSeason, openChallenges;
 
     SeasonChallengeUsers titleUsers() const;
     std::optional<Instant> endDate() const;
@@ -26,12 +25,8 @@ public:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override { OnUpdateComplete(); }
     void toggleExpand();
-    void onSeasonBtn() {
-        if (data()) data()->openSeason(*data());
-    }
-    void onChallengeBtn() {
-        if (data()) data()->openChallenges(*data());
-    }
+    void onSeasonBtn();
+    void onChallengeBtn();
     void created() override;
     static void describe(Fields<ClubSeasonsListItem>& f);
 
@@ -47,11 +42,8 @@ using ClubSeasonsList = ListViewController<ClubSeasonsListItemData, ClubSeasonsL
 // All trophies of the club, the highest first, with how often it has won each.
 class GuildSeasonHeaderTrophyWidget : public Component {
 public:
-    struct HeaderTrophy {
-        SpritePointer sprite;
-        int count = 0;
-    };
-    void setupWithTrophies(const std::map<GuildSeasonDivision, HeaderTrophy, std::greater<>>& trophies);
+    using Counts = std::map<GuildSeasonDivision, int, std::greater<>>;
+    void setupWithTrophies(const Counts& trophies);
     static void describe(auto& f) { f("trophy", &GuildSeasonHeaderTrophyWidget::trophy); }
 
 private:

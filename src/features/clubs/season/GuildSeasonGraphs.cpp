@@ -163,6 +163,8 @@ void GuildSeasonPointsGraphWidget::describe(Fields<GuildSeasonPointsGraphWidget>
     f("seasonPointsGraph", &C::seasonPointsGraph), f("clubMarker", &C::clubMarker), f("clubPic", &C::clubPic);
     f("graphTimes", &C::graphTimes), f("graphTime", &C::graphTime), f("averageMarker", &C::averageMarker);
     f("ownPoints", &C::ownPoints), f("averagePoints", &C::averagePoints);
+    f("seasonPointsDropdown", &C::seasonPointsDropdown);
+    f.method("onSeasonPointsDropdown", &C::onSeasonPointsDropdown);
 }
 
 static std::optional<GuildPointsCategory> categoryOf(GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption option) {
@@ -187,16 +189,33 @@ static std::vector<Vec2> sumsOf(Windows windows, Start startOf, Points pointsOf)
     return sums;
 }
 
-void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
-    if (!data.seasonConfigShowing) return;
-    showTimes(*data.seasonConfigShowing);
-    const auto category = categoryOf(data.selectedSeasonDivisionGraphOption);
+void GuildSeasonPointsGraphWidget::setData(const GuildInfo::GuildSeasonInstance& season,
+                                           const GuildSeasonConfig& config, const std::string& clubLogo) {
+    std::vector<std::string> options;
+    for (const char* option : {"ovr", "h2h", "tournament", "battle", "mission"})
+        options.push_back(translate("guilds", std::string("season-division-graph-") + option + "clubpoints"));
+    seasonPointsDropdown->setOptions(options, int(selectedSeasonDivisionGraphOption));
+    showTimes(config);
+    clubPic->setImageUrl(clubLogo).ifPossible();
+    clubPoints.clear();
+    for (auto& [stage, scores] : season.seasonScores) clubPoints.insert(clubPoints.end(), scores.begin(), scores.end());
+    getService<GuildServiceApi>()
+        .getSeasonScoreSnapshots(season.guildSeasonId)
+        .catchError([](const Failure&) { return std::vector<SeasonScoreSnapshot>(); })
+        .then(this, [this](const std::vector<SeasonScoreSnapshot>& ofAllClubs) {
+            averages = ofAllClubs;
+            showPoints();
+        });
+}
+void GuildSeasonPointsGraphWidget::onSeasonPointsDropdown(int option) {
+    selectedSeasonDivisionGraphOption = SeasonDivisionGraphOption(option);
+    showPoints();
+}
 
-    std::vector<GuildInfo::TimeSeriesScoreData> windows;
-    for (auto& [stage, scores] : data.seasonInstanceShowing.seasonScores)
-        windows.insert(windows.end(), scores.begin(), scores.end());
+void GuildSeasonPointsGraphWidget::showPoints() {
+    const auto category = categoryOf(selectedSeasonDivisionGraphOption);
     const auto own = sumsOf(
-        windows, [](auto& window) { return window.startTime; },
+        clubPoints, [](auto& window) { return window.startTime; },
         [&](auto& window) {
             int points = 0;
             for (auto& [userId, scores] : window.userScores)
@@ -205,7 +224,7 @@ void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
             return points;
         });
     const auto average = sumsOf(
-        data.seasonAvgScores, [](auto& window) { return window.windowStart; },
+        averages, [](auto& window) { return window.windowStart; },
         [&](auto& window) {
             if (!category) return window.overallPoints.getAverage();
             const auto* stats = window.eventPoints.get(*category);
@@ -214,7 +233,7 @@ void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
 
     auto highest = [](auto& sums) { return sums.empty() ? 0 : sums.back().y; };
     constexpr float room = 1.2f;  // above the higher line
-    const float width = float(std::max({windows.size(), data.seasonAvgScores.size(), std::size_t(2)}) - 1);
+    const float width = float(std::max({clubPoints.size(), averages.size(), std::size_t(2)}) - 1);
     const Vec2 view(width, std::max(1.f, std::max(highest(own), highest(average)) * room));
     seasonPointsGraph->show({{average, Palette::pebble}, {own, Palette::turf}}, view);
     const auto markEnd = [&](const std::vector<Vec2>& sums, Element& marker, Label& points) {
@@ -224,7 +243,6 @@ void GuildSeasonPointsGraphWidget::setData(const LoadData& data) {
     };
     markEnd(own, *clubMarker, *ownPoints);
     markEnd(average, *averageMarker, *averagePoints);
-    clubPic->setImageUrl(data.clubLogo).ifPossible();
 }
 
 void GuildSeasonPointsGraphWidget::showTimes(const GuildSeasonConfig& config) {

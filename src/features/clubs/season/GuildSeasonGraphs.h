@@ -4,6 +4,7 @@
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/GuildRecords.h"
 #include "ui/widgets/LineChart.h"
+#include "ui/widgets/TextDropdown.h"
 
 namespace Game {
 
@@ -33,7 +34,7 @@ private:
     Color positiveFillColor = Palette::brass, negativeFillColor = Palette::stone;
 };
 
-// Shows the club's points during the season beside the average of all clubs.
+// Shows the club's points during the season beside the average of all clubs: all points, or those of one way to earn them.
 class GuildSeasonPointsGraphWidget : public Component {
 public:
     enum class SeasonDivisionGraphOption {
@@ -43,19 +44,19 @@ public:
         battleClubPoints,
         missionClubPoints
     };
-    struct LoadData {
-        std::shared_ptr<const GuildSeasonConfig> seasonConfigShowing;
-        const GuildInfo::GuildSeasonInstance& seasonInstanceShowing;
-        SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
-        std::string clubLogo;
-        const std::vector<SeasonScoreSnapshot>& seasonAvgScores;
-    };
-    void setData(const LoadData& data);
+    void setData(const GuildInfo::GuildSeasonInstance& season, const GuildSeasonConfig& config,
+                 const std::string& clubLogo);
+    void onSeasonPointsDropdown(int option);
     static void describe(Fields<GuildSeasonPointsGraphWidget>& f);
 
 private:
+    void showPoints();
     void showTimes(const GuildSeasonConfig& config);
 
+    SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
+    std::vector<GuildInfo::TimeSeriesScoreData> clubPoints;
+    std::vector<SeasonScoreSnapshot> averages;
+    Ref<TextDropdown> seasonPointsDropdown;
     Ref<LineChart> seasonPointsGraph;
     Ref<Element> clubMarker, averageMarker;  // at the ends of the two lines
     Ref<Label> ownPoints, averagePoints;

@@ -18,6 +18,14 @@ bool removeUser(List& list, const std::string& userId) {
     return std::erase_if(list, [&](auto& each) { return each.userId == userId; }) > 0;
 }
 
+// What the board says of a player who was invited.
+void eraseInvitation(StoredClub& club, const std::string& userId) {
+    std::erase_if(club.messages, [&](auto& message) {
+        const auto* invitation = dynamic_cast<const GuildInvitationMessage*>(message.get());
+        return invitation && invitation->invitedUserId == userId;
+    });
+}
+
 }
 
 ServerCall& ClubMembers::callOf(const std::string& playerId) { return server.callOf(server.player(playerId)); }
@@ -75,7 +83,7 @@ const char* ClubMembers::refusalOf(const StoredClub& club, const std::string& us
 void ClubMembers::enter(const std::string& clubId, const std::string& userId, Way way, Instant when) {
     StoredClub& club = clubs.change(clubId);
     removeUser(club.applications, userId), removeUser(club.invitations, userId);
-    removeUser(club.formerMembers, userId);
+    removeUser(club.formerMembers, userId), eraseInvitation(club, userId);
     std::erase(club.kickedMembers, userId);
     club.members.push_back({userId, way == Way::Founded ? GuildRole::PRESIDENT : GuildRole::MEMBER, when});
     club.lastActivity = when;
@@ -171,15 +179,20 @@ void ClubMembers::changeRole(const std::string& clubId, const std::string& userI
 
 // --- who asks, and who is asked
 
+template <class Kind>
+static std::shared_ptr<Kind> boardMessage(const std::string& clubId, StoredClub& club, Instant when) {
+    auto message = std::make_shared<Kind>();
+    message->id = clubId + "-" + std::to_string(++club.lastMessage);
+    message->sendTime = when, message->expiresAt = when + ClubMembers::requestsLast;
+    club.messages.push_back(message);
+    return message;
+}
+
 void ClubMembers::apply(const std::string& clubId, const std::string& userId, Instant when) {
     StoredClub& club = clubs.change(clubId);
     if (std::ranges::count(club.applications, userId, &StoredClub::Request::userId)) return;
     club.applications.push_back({.userId = userId, .expiresAt = when + requestsLast});
-    auto message = std::make_shared<GuildApplicationMessage>();
-    message->id = clubId + "-" + std::to_string(++club.lastMessage);
-    message->sendTime = when, message->expiresAt = when + requestsLast;
-    message->applicantId = userId;
-    club.messages.push_back(std::move(message));
+    boardMessage<GuildApplicationMessage>(clubId, club, when)->applicantId = userId;
     if (isPlayer(userId)) dataOf(userId).applications.push_back({clubId, when + requestsLast, when});
     tell(clubId);
 }
@@ -188,8 +201,9 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
                          Instant when) {
     StoredClub& club = clubs.change(clubId);
     const GuildRole role = club.member(byUserId) ? club.member(byUserId)->role : GuildRole::MEMBER;
-    removeUser(club.invitations, userId);
+    removeUser(club.invitations, userId), eraseInvitation(club, userId);
     club.invitations.push_back({userId, byUserId, when + requestsLast});
+    boardMessage<GuildInvitationMessage>(clubId, club, when)->invitedUserId = userId;
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);
         std::erase_if(membership.invitations, [&](auto& each) { return each.guildId == clubId; });
@@ -229,7 +243,8 @@ bool ClubMembers::closeInvitation(const std::string& clubId, const std::string& 
     }
     const StoredClub* known = clubs.find(clubId);
     if (!known || !std::ranges::count(known->invitations, userId, &StoredClub::Request::userId)) return false;
-    removeUser(clubs.change(clubId).invitations, userId);
+    StoredClub& club = clubs.change(clubId);
+    removeUser(club.invitations, userId), eraseInvitation(club, userId);
     tell(clubId);
     return true;
 }
@@ -277,7 +292,7 @@ void ClubMembers::forget(const std::string& userId) {
         auto isTheirs = [&](auto& each) { return each.userId == userId; };
         std::erase_if(club.formerMembers, isTheirs), std::erase_if(club.applications, isTheirs);
         std::erase_if(club.invitations, isTheirs), std::erase_if(club.plans, isTheirs);
-        std::erase(club.kickedMembers, userId);
+        std::erase(club.kickedMembers, userId), eraseInvitation(club, userId);
         std::erase_if(club.messages, [&](auto& message) {
             auto* written = dynamic_cast<const GuildMessage*>(message.get());
             auto* asked = dynamic_cast<const GuildApplicationMessage*>(message.get());

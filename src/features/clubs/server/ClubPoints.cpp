@@ -41,11 +41,19 @@ ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, C
         [this](ServerCall&, const ResidentScores& scores) { add(scores.residentId, scores.category, scores.points); });
 }
 
+// The results of the match say that the player has come too far beyond its tour.
+static void refusePoints(ServerCall& call, const MatchPlayed& match) {
+    if (!call.sideband().rewardsAdded) return;
+    for (auto& grant : *call.sideband().rewardsAdded)
+        if (auto* result = dynamic_cast<H2HMatchRewardGrant*>(grant.get()); result && grant->grantId == match.grantId)
+            result->h2HRewardsDefn.guildPointEligibility = h2HRewardsDefn::GuildPointEligibility::USER_INELIGIBLE;
+}
+
 void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const ClubSeason* present = clubs.seasons.at(server.now());
     if (match.on.mode != PlayedIn::Match || !present) return;
     const int highestTour = highestTourPlayed(gameDataOf(server), call.player.get<User>());
-    if (highestTour - match.tour > present->config->maxH2HToursOver) return;
+    if (highestTour - match.tour > present->config->maxH2HToursOver) return refusePoints(call, match);
     const auto* worth = present->config->pointsConfig.h2hPoints.get(match.tour);
     if (!worth) return;
     const bool isTied = match.isTiebreakerPlayed || match.end == MatchPlayed::End::Tied;

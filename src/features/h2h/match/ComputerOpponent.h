@@ -37,7 +37,6 @@ public:
 
     void step(const H2HMatchSession& session);  // each frame
     void holeIsThere(int index);                // with the balls in their places
-    void holeGoes() { holeThere.reset(); }
 
     State state() const { return currentState; }
     int holeIndex() const { return currentHoleIndex; }

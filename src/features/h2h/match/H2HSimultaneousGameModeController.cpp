@@ -7,7 +7,6 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/SubtypeName.h"
-#include "engine/input/Input.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/h2h/match/ForfeitModalController.h"
@@ -38,7 +37,7 @@ static const ComponentClass<H2HSimultaneousGameModeController> h2hModeClass("H2H
 
 void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeController>& f) {
     using Mode = H2HSimultaneousGameModeController;
-    f.inherit<MatchMode>();
+    f.inherit<MatchPlay>();
     f("userElement", &Mode::userElement), f("opponentElement", &Mode::opponentElement);
     f("settingsButton", &Mode::settingsButton), f("opponentClub", &Mode::opponentClub);
     f.optional("chatButton", &Mode::chatButton);
@@ -49,25 +48,17 @@ void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeC
 
 void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                   const ViewData& restoreState) {
-    h2hSession = getService<H2HServiceApi>().getCurrentMatchSession();
-    enter(h2hSession);
-    world().part<CurrentMatch>().id = match().matchInfo->id;
-    if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
     sides.user.panel = userElement, sides.opponent.panel = opponentElement;
     sides.opponent.club = opponentClub;
-    sides.begin(h2hSession);
-    report = MatchReport(h2hSession, getFriendlyName());
-    const auto& begun = match().log.lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
-    chooseHole(begun ? begun->holeIndex : 0);
+    enter(getService<H2HServiceApi>().getCurrentMatchSession());
+    world().part<CurrentMatch>().id = match().matchInfo->id;
+    if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
     for (MatchSides::Side* side : sides.both()) {
         const auto* player = match().matchInfo->getPlayer(side->userId);
         addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
     }
     BannerAdsChannel::set("h2h");
-    MatchMode::beginLoad(loadPromise, data, restoreState);
-    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
-        if (event.kind == InputKind::PointerDown) hurry();
-    });
+    MatchPlay::beginLoad(loadPromise, data, restoreState);
     hear<GolferTookShotEvent>(this, [this](const auto& event) { countStroke(event.golfer); });
 }
 
@@ -87,28 +78,15 @@ void H2HSimultaneousGameModeController::makeGolfers() {
                                                  match().matchInfo->getPlayer(sides.opponent.userId)->inventory);
     if (!session().isOpponentABot) return;
     computer = std::make_unique<ComputerOpponent>(other);
+    report.computer = *computer;
     computer->onThinking = [this](int holeIndex) { report.thinks(holeIndex); };
     computer->onThought = [this](const ComputerOpponent::Report& thought) {
         report.thought(thought, golfer->ball->holePosition);
         if (!thought.isSuccess)
             report.diagnostics(std::string("CPU Sim Failure - ") + (thought.holeIndex > 0 ? "DISTANCE" : "SCORE"),
-                               currentHoleIndex, currentShotIndex);
+                               currentHoleIndex, shotIndex());
     };
     computer->onSendFailure = [this](const std::string& what) { saveServerPromiseFailureToEventLog(what, false); };
-}
-
-void H2HSimultaneousGameModeController::createGameStates() {
-    MatchMode::createGameStates();
-    holeCompleteState = gameStateMgr->createGameState<HoleCompleteState>(this);
-    matchResultsState = gameStateMgr->createGameState<MatchResultsState>(this);
-    waitForGameCompleteState = gameStateMgr->createGameState<H2HWaitForGameCompleteState>(this);
-    loadTieBreakerHoleState = gameStateMgr->createGameState<H2HLoadTieBreakerHoleState>(this);
-    timesUpState = gameStateMgr->createGameState<TimesUpState>(this);
-}
-
-void H2HSimultaneousGameModeController::afterLoad() {
-    MatchMode::afterLoad();
-    isHoleThere = isLoaded = true;
 }
 
 // A match that no mode plays would keep the player from the next one, also when the mode could not be loaded. A game
@@ -122,11 +100,10 @@ static bool isToBeGivenUp(const H2HMatchSessionPointer& session) {
 
 void H2HSimultaneousGameModeController::leave() {
     if (isToBeGivenUp(h2hSession)) forfeitMatch();
-    isLoaded = false;
     computer.reset();
     world().part<CurrentMatch>().id.clear();
     if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
-    MatchMode::leave();
+    MatchPlay::leave();
 }
 
 // A new player's first match is a lesson: it is not recorded.
@@ -151,7 +128,7 @@ std::optional<MatchWindInfo> H2HSimultaneousGameModeController::nextWind() const
     const auto& holes = match().matchInfo->matchCourseInfo.holes;
     const auto& winds = holes.at(std::min(std::size_t(currentHoleIndex), holes.size() - 1)).wind;
     if (winds.empty()) return std::nullopt;
-    const int seconds = std::abs(int(toSeconds(TimeUtil::now() - holeStartedEventTime)));
+    const int seconds = std::abs(int(toSeconds(TimeUtil::now() - presentHole()->timestamp)));
     return winds[std::size_t(seconds / secondsOfAWind) % winds.size()];
 }
 
@@ -162,51 +139,25 @@ Vec3 H2HSimultaneousGameModeController::teeOf(const Golfer& player) const {
     return pin + glm::angleAxis(angle, Vec3(0, 1, 0)) * way;
 }
 
-// A player who has given up meanwhile sees the hole behind the results only.
-void H2HSimultaneousGameModeController::reset() {
-    isHoleThere = true;
-    if (currentModeState != ModeState::MATCH_RESULTS) return;
-    placeFlag();
-    matchResultsState->circleHole();
-}
-
-void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
-    const auto hole = match().log.lastHoleStartedEvent();
-    placeFlag();
-    hasBallFlown = false;
-    for (MatchSides::Side* side : sides.both()) {
-        side->golfer->ball->reset();
-        placeBall(*side, *hole);
-    }
+void H2HSimultaneousGameModeController::placePlayers(const HoleStartedEvent& hole) {
+    for (MatchSides::Side* side : sides.both()) placeBall(*side, hole);
     settleGear();
+    lastSelectedClub.reset();
     sides.beginHole();
     for (MatchSides::Side* side : sides.both())  // after a return to the match, some may have finished the hole
-        if (hasHoledOut(*side, *hole)) side->panel->setFinal(determineHoleResult(side->getStrokes()));
-    if (!hasHoledOut(sides.opponent, *hole)) opponent->selectClub(ClubType::Driver);
+        if (hasHoledOut(*side)) side->panel->setFinal(determineHoleResult(side->getStrokes()));
+    if (!hasHoledOut(sides.opponent)) opponent->selectClub(ClubType::Driver);
     if (computer) computer->holeIsThere(currentHoleIndex);
 }
 
-bool H2HSimultaneousGameModeController::hasHoledOut(const MatchSides::Side& side, const HoleStartedEvent& hole) const {
-    const auto& card = match().log.scorecard;
-    return card && card->isPlayComplete(side.userId, hole.holeIndex);
-}
-
+// A player who has finished the hole looks from the tee: cameras and aims need a place on the hole until the player
+// watches the opponent, or the results are there.
 void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
-    const bool hasFinished = hasHoledOut(side, hole);
-    // A player who has finished the hole looks from the tee: cameras and aims need a place on the hole until the player
-    // watches the opponent, or the results are there.
+    const bool hasFinished = hasHoledOut(side);
     const auto* state = hasFinished ? nullptr : hole.playerStates.get(side.userId);
+    side.golfer->ball->reset();
     place(*side.golfer, state && state->lastShotInfo ? &state->lastShotInfo->ballSetupData : nullptr);
     side.golfer->ball->node().setActive(!hasFinished);
-}
-
-// A shot that was not in time does not count: its ball goes back to where it was played from.
-void H2HSimultaneousGameModeController::resetFromShotRejection() {
-    hasBallFlown = false;
-    golfer->ball->reset();
-    golfer->ball->node().setActive(true);
-    if (lastShotTaken) return place(*golfer, &*lastShotTaken);
-    if (const auto hole = presentHole()) placeBall(sides.user, *hole);
 }
 
 void H2HSimultaneousGameModeController::hideHoledBalls() {
@@ -262,12 +213,12 @@ void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinE
 
 void H2HSimultaneousGameModeController::gotoPreAimState() {
     shotNumber = sides.user.getStrokes();
-    prepareShot(std::exchange(hasBallFlown, false) ? Lie::checked : Lie::given);
+    prepareShot();
     sendClub();
     hideHoledBalls();
     determinePreAimStateMessage(sides.user.getStrokes());
-    if (secondsToStart) preAimState->preShotMessage().holdTime = *std::exchange(secondsToStart, std::nullopt);
-    MatchMode::gotoPreAimState();
+    if (const double wait = secondsToStart(); wait > 0) preAimState->preShotMessage().holdTime = float(wait);
+    MatchPlay::gotoPreAimState();
 }
 
 void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes) {
@@ -277,16 +228,13 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
     const bool isPutt = golfer->isPutting(), isReach = canUseHoleOutMessage(*golfer);
     const int next = strokes + 1, theirs = sides.opponent.getStrokes();
     const bool isOpponentIn = sides.opponent.golfer->ball->shotResultsData->isBallInCup;
-    const bool isPlayedAgain =
-        std::exchange(userDidNotTakeShot, false) ? false : shot(currentShotIndex - 1).wasRejected();
     auto say = [&message](PreShotMessage::MessageType type, std::string text) {
         message.messageType = type;
         message.message = std::move(text);
     };
     if (currentHoleIndex > 0) return say(closestToPin, "");
     if (strokes == 0) {
-        const auto timer = presentShot().shotTimerStartedEvent;
-        if (!timer || timer->inputStartTime <= TimeUtil::now()) return say(none, "");
+        if (secondsToStart() <= 0) return say(none, "");
         const auto& settings = *GolfGameSettings::instance();
         say(readySetGo, "");
         message.headerMessage = translate("game", "message.h2h-welcome") + "\n" +
@@ -296,7 +244,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
             {{"hole", std::to_string(settings.currentHoleNumber)}, {"par", std::to_string(settings.currentHolePar)}});
         return;
     }
-    if (isPlayedAgain) return say(preDetermined, translate("game", "message.shot-rejected"));
+    if (wasTooLate()) return say(preDetermined, translate("game", "message.shot-rejected"));
     if ((isReach || isOpponentIn) && next < theirs)
         return isPutt ? say(preDetermined, translate("game", "message.putt-to-win"))
                       : say(determinePossibleWinMessage, translate("game", "message.hole-out-win"));
@@ -313,29 +261,12 @@ void H2HSimultaneousGameModeController::handleAimSwingSubStateChange(AimSwingSub
     if (subState == AimSwingSubState::SWING) sendClub();
 }
 
-void H2HSimultaneousGameModeController::handleShotComputed() {
-    hasBallFlown = true;
-    lastShotTaken = BallSetupData();
-    lastShotTaken->pos = golfer->ball->shotResultsData->startPosition;
-    lastShotTaken->teeShot = golfer->ball->shotSetupData->IsTeeShot;
-    GIRData result;
-    result.gir = getGIR();
-    sendShot(currentShotIndex, result);
-}
-
-GreenInRegulationType H2HSimultaneousGameModeController::getGIR() const {
-    if (!reachesGreen()) return GreenInRegulationType::NONE;
-    return sides.user.getStrokes() > GolfGameSettings::instance()->currentHolePar - 2
-               ? GreenInRegulationType::FAILED
-               : GreenInRegulationType::SUCCEEDED;
-}
-
 void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
     if (!player || (player != golfer.get() && player != sides.opponent.golfer.get())) return;
     const bool isOwn = player == golfer.get();
-    sides.countStroke(sides.sideOf(*player), isOwn ? currentShotIndex : opponent->shotIndex());
+    sides.countStroke(sides.sideOf(*player), isOwn ? shotIndex() : opponent->shotIndex());
     hideHoledBalls();
-    if (isOwn) record<TookShotEvent>(currentShotIndex);
+    if (isOwn) record<TookShotEvent>(shotIndex());
 }
 
 // Whether the crowd likes where a ball has come to after so many strokes. None where that is neither good nor bad: then
@@ -353,7 +284,7 @@ void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
     const Ball& ball = *player.ball;
     const int strokes = side.getStrokes();
     const HoleResult result = determineHoleResult(strokes);
-    const bool isWatching = gameStateMgr->getCurrentState() == waitForGameCompleteState.get();
+    const bool isWatching = modeState() == ModeState::WATCHING_OPPONENT;
     if (ball.shotResultsData->isBallInCup) {
         side.panel->setFinal(result);
         if (isOpponent)
@@ -380,6 +311,13 @@ void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
 
 // --- the other player
 
+void H2HSimultaneousGameModeController::update() {
+    if (!isLoaded) return;
+    if (isOnHole()) followOpponent();
+    MatchPlay::update();
+    if (isOnHole()) watchClock();
+}
+
 void H2HSimultaneousGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
     if (opponent) opponent->receive(action);
 }
@@ -404,25 +342,15 @@ void H2HSimultaneousGameModeController::followOpponent() {
     sides.opponent.holeIndex = computer->holeIndex();
 }
 
-void H2HSimultaneousGameModeController::watchOpponent() {
-    waitForGameCompleteState->setGolfer(*golfer);
-    waitForGameCompleteState->setWatchData(currentHoleIndex, sides.opponent.userId, sides.opponent.golfer.get(),
-                                           sides.opponent.getStrokes(), sides.user.getStrokes());
-    gameStateMgr->setGameState(*waitForGameCompleteState);
-}
-
 // --- what stands around the hole
 
-void H2HSimultaneousGameModeController::handleGameStateDone(GameState& state) {
-    addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
-}
-
 void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
-    MatchMode::handleGameStateChanged(from, to);
-    if (&to != loadTieBreakerHoleState.get()) raiseReadyToShow();
-    const bool isResult = &to == holeCompleteState.get() || &to == matchResultsState.get();
-    const bool isPlay = &to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
-                        &to == waitForGameCompleteState.get();
+    MatchPlay::handleGameStateChanged(from, to);
+    const bool isCovered = dynamic_cast<const GameModeLoadingState*>(&to);
+    if (!isCovered) raiseReadyToShow();
+    const bool isResult = dynamic_cast<const MatchScreenState*>(&to);
+    const bool isPlay = &to == aimSwingState.get() || &to == puttingState.get() ||
+                        dynamic_cast<const TimesUpState*>(&to) || dynamic_cast<const WaitForGameCompleteState*>(&to);
     sides.showHud(isPlay);
     // A ball that comes to rest behind the results brings no picture back.
     sides.opponent.golfer->setAvatarInfo(sides.opponent.userId, !isResult);
@@ -433,24 +361,19 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     }
     if (isResult && windIndicator) windIndicator->hide();
     const bool canChat = !isResult && !session().isInTutorial && !match().matchInfo->chatChannelId.empty();
-    if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
+    if (chatButton) chatButton->node().setActive(canChat && !isCovered);
 }
 
 // In the last second, nothing may cover the player's ball: this closes all windows. Once the time is up, the player may
 // leave again, while the server judges.
 void H2HSimultaneousGameModeController::watchClock() {
     constexpr int lastSeconds = 1;
-    const bool isLast = currentModeState == ModeState::PLAY_SHOT && userElement->isTimerRunning() &&
+    const bool isLast = modeState() == ModeState::PLAY_SHOT && userElement->isTimerRunning() &&
                         userElement->getTimerSeconds() < lastSeconds;
     if (settingsButton->interactable() == !isLast) return;
     settingsButton->setInteractable(!isLast);
     if (chatButton) chatButton->setInteractable(!isLast);
     if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
-}
-
-void H2HSimultaneousGameModeController::closeChat() {
-    for (MatchSides::Side* side : sides.both()) side->panel->chatBubbleEnabled = false;
-    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
 }
 
 // --- out of the match
@@ -468,7 +391,7 @@ void H2HSimultaneousGameModeController::onBack() {
 }
 
 void H2HSimultaneousGameModeController::forfeitMatch() {
-    if (std::exchange(hasQuit, true)) return;
+    if (session().hasLocalUserLeft) return;
     report.forfeit();
     addDebugDumpItem(EventItem("SendForfeitMatch"));
     logFailure(getService<H2HServiceApi>().sendForfeitMatchAction(), "sendForfeitMatchAction");
@@ -477,7 +400,7 @@ void H2HSimultaneousGameModeController::forfeitMatch() {
 // Gives up first: otherwise the next start of the game would lead back into the same hole.
 void H2HSimultaneousGameModeController::exitMode() {
     forfeitMatch();
-    MatchMode::exitMode();
+    MatchPlay::exitMode();
 }
 
 // --- for the support
@@ -518,10 +441,10 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
     const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
     const GameServerProxy* server = getService<ConnectionServiceApi>().serverProxy();
     return "serverId: " + (server ? server->serverId() : "<null>") + "\n" + text() +
-           "\ncurrentModeState: " + std::string(enumText(currentModeState)) +
+           "\ncurrentModeState: " + std::string(enumText(modeState())) +
            "\ncurrentState: " + (state ? state->text() : "") +
            "\ncurrentCPUState: " + std::string(enumText(computer ? computer->state() : ComputerOpponent::State::NONE)) +
-           formatted("\nlocalPlayer H/S[%d/%d] userId=", currentHoleIndex, currentShotIndex) + sides.user.userId +
+           formatted("\nlocalPlayer H/S[%d/%d] userId=", currentHoleIndex, shotIndex()) + sides.user.userId +
            formatted("\nopponentPlayer %s H[%d] userId=", computer ? "BOT PLAYER" : "REAL PLAYER",
                      sides.opponent.holeIndex) +
            sides.opponent.userId + "\n" +

@@ -1,380 +1,364 @@
+#include "features/h2h/match/MatchPlay.h"
+
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/input/Input.h"
 #include "features/h2h/match/BehindMatch.h"
-#include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
+#include "physics/shots/GolfGameSettings.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
-#include "play/states/PuttingState.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "ui/views/UIManager.h"
 
-// Leads from one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
 namespace Game {
 
 static constexpr Duration longestFrame = 2s;    // a longer one means that the machine has slept
 static constexpr Duration newsAfterSleep = 1s;  // the server's news may take so long then: it may have slept, too
-static constexpr double longestWayToStart = 6;  // seconds from the server's word to the start of a clock
 
-void H2HSimultaneousGameModeController::update() {
-    if (!isLoaded) return;
-    using enum ModeState;
-    auto isOnHole = [this] {
-        return currentModeState != NONE && currentModeState != LOAD_REGULATION_HOLE && currentModeState != ERROR;
-    };
-    if (isOnHole()) followOpponent();
-    sides.hearMatch();  // has the last word on strokes and clocks
-    processModeState();
-    if (isOnHole()) watchClock();
+static void closeWindows() { UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews(); }
+
+void MatchPlay::enter(H2HMatchSessionPointer session) {
+    MatchMode::enter(session);
+    h2hSession = std::move(session);
+    sides.begin(h2hSession);
+    report = MatchReport(h2hSession, getFriendlyName());
+    const auto& begun = match().log.lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
+    chooseHole(begun ? begun->holeIndex : 0);
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::PointerDown) hurry();
+    });
 }
 
-void H2HSimultaneousGameModeController::processModeState() {
+void MatchPlay::createGameStates() {
+    MatchMode::createGameStates();
+    holeCompleteState = gameStateMgr->createGameState<HoleCompleteState>(this);
+    matchResultsState = gameStateMgr->createGameState<MatchResultsState>(this);
+    waitForGameCompleteState = gameStateMgr->createGameState<H2HWaitForGameCompleteState>(this);
+    loadTieBreakerHoleState = gameStateMgr->createGameState<H2HLoadTieBreakerHoleState>(this);
+    timesUpState = gameStateMgr->createGameState<TimesUpState>(this);
+}
+
+// --- from state to state
+
+void MatchPlay::update() {
+    sides.hearMatch();  // has the last word on strokes and clocks
     const Instant now = TimeUtil::now();
     if (now - std::exchange(lastFrameAt, now) > longestFrame) wokenAt = now;
-    const bool isEntry = currentModeState != lastModeState;
-    if (isEntry)
-        addDebugDumpItem(EventItem("ModeStateChange: " + std::string(enumText(lastModeState)) + " --> " +
-                                   std::string(enumText(currentModeState))));
-    lastModeState = currentModeState;
-    if (isInDebugOpponentWatchMode) return;
-    if (isHeldUpAfterQuitting())
-        goTo(gameStateMgr->getCurrentState() == ballFlightState.get() ? ModeState::END_OF_SHOT
-                                                                      : ModeState::MATCH_RESULTS);
-    else if (const auto returned = takeReturnedBall(); returned && hasShot())
-        playAgain(*returned);
-    else
-        stepModeState(isEntry, now);
-    if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
+    if (!isInDebugOpponentWatchMode) step(now);
 }
 
-// Whoever has given up sees the results at once: neither a ball nor a message nor a further hole is worth waiting for.
-bool H2HSimultaneousGameModeController::isHeldUpAfterQuitting() const {
+void MatchPlay::step(Instant now) {
     using enum ModeState;
-    const bool isOnHole =
-        (lastModeState >= LOAD_TIEBREAKER_HOLE && lastModeState <= PLAY_SHOT) || lastModeState == WATCHING_OPPONENT;
-    return hasQuit && isOnHole && isMatchComplete();
-}
-
-void H2HSimultaneousGameModeController::stepModeState(bool isEntry, Instant now) {
-    using enum ModeState;
-    switch (lastModeState) {
+    switch (state) {
         case NONE:
-            if (const auto hole = match().log.lastHoleStartedEvent()) {
+            if (const auto& hole = match().log.lastHoleStartedEvent()) {
                 enterHole(*hole);
-                const auto* own = hole->playerStates.get(match().localUserId);
-                currentShotIndex = own && own->lastShotInfo ? own->lastShotInfo->shotIndex : 0;
                 goTo(hole->holeIndex == 0 ? LOAD_REGULATION_HOLE : LOAD_TIEBREAKER_HOLE);
             } else if (isMatchComplete()) {
                 goTo(MATCH_RESULTS);
             }
             break;
         case LOAD_REGULATION_HOLE:
-        case LOAD_TIEBREAKER_HOLE: stepLoad(isEntry); break;
-        case SKIP_TO_MATCH_RESULTS:
-            if (preAimState->isComplete()) goTo(MATCH_RESULTS);
+        case LOAD_TIEBREAKER_HOLE: bringHole(); break;
+        case WAIT_FOR_INPUT_START:
+            if (!leaveHole(SKIP_TO_MATCH_RESULTS)) awaitShot();
             break;
-        case WAIT_FOR_INPUT_START: stepWaitForInput(isEntry); break;
-        case WAIT_FOR_TIMER_START: stepWaitForTimer(now); break;
-        case PREAIM_WAIT: stepPreAim(now); break;
-        case PLAY_SHOT: stepPlayShot(now, isEntry); break;
-        case TIMES_UP: stepTimesUp(now, isEntry); break;
-        case END_OF_SHOT: stepEndOfShot(isEntry); break;
-        case SHOW_TIE_RESULTS: stepTieResults(isEntry); break;
-        case WAIT_FOR_END:
-            if (!goOnToTieBreaker() && isMatchComplete()) goTo(MATCH_RESULTS);
+        case WAIT_FOR_TIMER_START:
+            if (!leaveHole(SKIP_TO_MATCH_RESULTS)) awaitClock(now);
             break;
+        case PREAIM_WAIT:
+            if (hasSeen(*preAimState) && !leaveHole()) takeTurn(now);
+            break;
+        case PLAY_SHOT: stepShot(now); break;
         case WAIT_FOR_SHOT_CONFIRMATION:
-            if (isEntry) gameStateMgr->setGameState(*waitForShotConfirmationState);
             if (isMatchComplete() || isAnotherHoleStarted() || presentShot().shotInputCompleteEvent) goTo(END_OF_SHOT);
             break;
-        case WATCHING_OPPONENT: stepWatching(isEntry); break;
-        case MATCH_RESULTS: stepResults(isEntry); break;
-        case DONE: break;
-        case ERROR: stepError(isEntry); break;
+        case TIMES_UP: stepTimesUp(now); break;
+        case END_OF_SHOT:
+            if (!leaveHole()) goOnAfterShot();
+            break;
+        case WATCHING_OPPONENT:
+            if (hasSeen(*waitForGameCompleteState)) leaveHole(WAIT_FOR_END);
+            break;
+        case WAIT_FOR_END: leaveHole(); break;
+        case SHOW_TIE_RESULTS:
+            if (isMatchComplete())
+                goTo(MATCH_RESULTS);
+            else if (holeCompleteState->isComplete())
+                closeWindows(), goTo(LOAD_TIEBREAKER_HOLE);
+            break;
+        case SKIP_TO_MATCH_RESULTS:
+            if (hasSeen(*preAimState)) goTo(MATCH_RESULTS);
+            break;
+        case MATCH_RESULTS:
+            if (matchResultsState->isComplete()) goTo(DONE);
+            break;
+        case DONE:
+        case ERROR: break;
     }
 }
 
-// --- to a hole
-
-void H2HSimultaneousGameModeController::enterHole(const HoleStartedEvent& event) {
-    currentHoleIndex = sides.user.holeIndex = event.holeIndex;
-    if (!computer) sides.opponent.holeIndex = event.holeIndex;
-    currentShotIndex = 0;
-    holeStartedEventTime = event.timestamp;
-}
-
-void H2HSimultaneousGameModeController::stepLoad(bool isEntry) {
-    if (isEntry) {
-        lastSelectedClub.reset();
-        lastShotTaken.reset();
-        if (loadedHoleIndex != currentHoleIndex) {
-            isHoleThere = false;
-            if (computer) computer->holeGoes();
+// What a state begins with.
+void MatchPlay::goTo(ModeState next) {
+    using enum ModeState;
+    addDebugDumpItem(
+        EventItem("ModeStateChange: " + std::string(enumText(state)) + " --> " + std::string(enumText(next))));
+    report.enter(enumText(next), int(next));
+    switch (state = next) {
+        case LOAD_REGULATION_HOLE:
+        case LOAD_TIEBREAKER_HOLE:
+            if (loadedHoleIndex == currentHoleIndex) break;
             chooseHole(currentHoleIndex);
             gameStateMgr->setGameState(*loadTieBreakerHoleState);
             loadHole();
-        }
+            break;
+        case SKIP_TO_MATCH_RESULTS:
+            preAimState->skipUI = true;
+            gotoPreAimState();
+            break;
+        case WAIT_FOR_INPUT_START: golfer->ball->clearPreviousShot(); break;
+        case PREAIM_WAIT: gotoPreAimState(); break;
+        case PLAY_SHOT: gotoAimSwingOrPuttingState(); break;
+        case WAIT_FOR_SHOT_CONFIRMATION: gameStateMgr->setGameState(*waitForShotConfirmationState); break;
+        case TIMES_UP:
+            gameStateMgr->cancelCurrentGameState();
+            timesUpState->setGolfer(*golfer);
+            gameStateMgr->setGameState(*timesUpState);
+            break;
+        case END_OF_SHOT: endShot(); break;
+        case WATCHING_OPPONENT: watchOpponent(); break;
+        case SHOW_TIE_RESULTS:
+            report.tie(sides, currentHoleIndex - 1);
+            showResults(*holeCompleteState);
+            break;
+        case MATCH_RESULTS: showResults(*matchResultsState); break;
+        case DONE: leaveResults(); break;
+        case ERROR:
+            report.diagnostics("Error State Transition", currentHoleIndex, currentShotIndex);
+            tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
+            break;
+        case NONE:
+        case WAIT_FOR_TIMER_START:
+        case WAIT_FOR_END: break;
     }
-    const bool isCovered = gameStateMgr->getCurrentState() == loadTieBreakerHoleState.get();
-    if (!isHoleThere || (isCovered && !loadTieBreakerHoleState->isComplete())) return;
-    resetAfterHoleLoad();
-    addDebugDumpItem(EventItem("Hole loaded: " + GolfGameSettings::getCurrentCourseHoleInfoString()));
-    goTo(ModeState::WAIT_FOR_INPUT_START);
 }
 
-bool H2HSimultaneousGameModeController::goOnToTieBreaker() {
-    if (!session().didMatchEndInTie() || !isAnotherHoleStarted()) return false;
-    enterHole(*match().log.lastHoleStartedEvent());
-    goTo(ModeState::SHOW_TIE_RESULTS);
-    return true;
-}
-
-void H2HSimultaneousGameModeController::stepTieResults(bool isEntry) {
-    if (isEntry) {
-        report.tie(sides, std::max(0, currentHoleIndex - 1));
-        closeChat();
-        holeCompleteState->matchSession = h2hSession;
-        holeCompleteState->setGolfer(*golfer);
-        gameStateMgr->setGameState(*holeCompleteState);
+bool MatchPlay::leaveHole(ModeState whenMatchIsOver) {
+    if (session().didMatchEndInTie() && isAnotherHoleStarted()) {
+        enterHole(*match().log.lastHoleStartedEvent());
+        goTo(ModeState::SHOW_TIE_RESULTS);
     } else if (isMatchComplete()) {
-        goTo(ModeState::MATCH_RESULTS);
-    } else if (holeCompleteState->isComplete()) {
-        closeChat();  // the player may have opened it again
-        goTo(ModeState::LOAD_TIEBREAKER_HOLE);
-    }
-}
-
-// --- to a shot
-
-void H2HSimultaneousGameModeController::goToResultsBehindMessage() {
-    preAimState->skipUI = true;
-    gotoPreAimState();
-    goTo(ModeState::SKIP_TO_MATCH_RESULTS);
-}
-
-void H2HSimultaneousGameModeController::stepWaitForInput(bool isEntry) {
-    if (isEntry) golfer->ball->clearPreviousShot();
-    if (goOnToTieBreaker()) return;
-    if (isMatchComplete()) return goToResultsBehindMessage();
-    currentShotIndex = match().ownEvents().getShotIndex();
-    if (!presentShot().shotInputStartedEvent) return;
-    getService<ReplayServiceApi>().startRecording(match().localUserId);
-    record<ShotStartedEvent>(currentShotIndex);
-    const auto hole = presentHole();
-    if (!hole) return goTo(ModeState::ERROR);
-    if (!areBothInHole(*hole) && !shouldBeInWatchMode(*hole) && !presentShot().shotTimerStartedEvent) sendReady();
-    goTo(ModeState::WAIT_FOR_TIMER_START);
-}
-
-void H2HSimultaneousGameModeController::stepWaitForTimer(Instant now) {
-    if (goOnToTieBreaker()) return;
-    if (isMatchComplete()) return goToResultsBehindMessage();
-    const auto hole = presentHole();
-    if (!hole) return goTo(ModeState::ERROR);
-    if (areBothInHole(*hole) || shouldBeInWatchMode(*hole)) {
-        preAimState->skipUI = true;
-        gotoPreAimState();
-        return goTo(ModeState::PREAIM_WAIT);
-    }
-    const auto timer = presentShot().shotTimerStartedEvent;
-    if (!timer) return;
-    if (currentShotIndex == 0) report.startOfHole(currentHoleIndex, getWindForShot(), *golfer->ball, computer.get());
-    if (shot(currentShotIndex - 1).wasRejected() && !userDidNotTakeShot) {
-        resetFromShotRejection();
-        userElement->reset();
-        userElement->setNumShots(sides.user.getStrokes());
-    }
-    // The message fills the time until the shot may be played. A player who comes late sees none.
-    preAimState->skipUI = now > timer->inputEndTime;
-    const double toStart = std::clamp(toSeconds(timer->inputStartTime - now), 0.0, longestWayToStart);
-    opensAt = world().time.real + toStart;
-    secondsToStart = now <= timer->inputStartTime ? std::optional(float(toStart)) : std::nullopt;
-    gotoPreAimState();
-    goTo(ModeState::PREAIM_WAIT);
-}
-
-void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
-    using enum ModeState;
-    if (!preAimState->isComplete() || goOnToTieBreaker()) return;
-    if (isMatchComplete()) return goTo(MATCH_RESULTS);
-    if (presentShot().wasRejected()) return goTo(END_OF_SHOT);
-    const auto hole = presentHole();
-    if (!hole) return goTo(ERROR);
-    if (areBothInHole(*hole)) return goTo(END_OF_SHOT);
-    if (shouldBeInWatchMode(*hole)) return goTo(WATCHING_OPPONENT);
-    const auto timer = presentShot().shotTimerStartedEvent;
-    if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
-}
-
-// A tap ends the first message, and the player can aim at once. The opponent has a clock of their own, and loses
-// nothing.
-void H2HSimultaneousGameModeController::hurry() {
-    if (currentModeState != ModeState::PREAIM_WAIT || currentHoleIndex > 0 || currentShotIndex > 0) return;
-    opensAt = 0;
-    preAimState->hurry();
-}
-
-// --- a shot
-
-static int wholeSeconds(const ShotTimerStartedEvent& timer) {
-    return int(toSeconds(timer.inputEndTime - timer.inputStartTime));
-}
-
-void H2HSimultaneousGameModeController::showClock(const ShotTimerStartedEvent* timer) {
-    if (!timer || shownEnd == timer->inputEndTime) return;
-    shownEnd = timer->inputEndTime;
-    userElement->setTimer(timer->inputEndTime, wholeSeconds(*timer));
-}
-
-bool H2HSimultaneousGameModeController::isTimeOver(const ShotTimerStartedEvent& timer, Instant now) const {
-    return now >= timer.inputEndTime && now >= wokenAt + newsAfterSleep;
-}
-
-// Once the player has let go, the ball flies, however little time was left: the server judges whether that was in time.
-void H2HSimultaneousGameModeController::stepPlayShot(Instant now, bool isEntry) {
-    using enum ModeState;
-    const auto timer = presentShot().shotTimerStartedEvent;
-    if (isEntry) {
-        gotoAimSwingOrPuttingState();
-        shownEnd.reset();
-    }
-    const bool isFlying = gameStateMgr->getCurrentState() == ballFlightState.get();
-    if (isFlying && ballFlightState->isComplete())
-        return goTo(presentShot().shotInputCompleteEvent ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
-    if (isFlying) return;
-    showClock(timer.get());  // the server moves it on when nobody could play for a while
-    if (isMatchComplete()) return goTo(MATCH_RESULTS);
-    if (isAnotherHoleStarted()) return goTo(END_OF_SHOT);
-    if (followShot() || !timer || !isTimeOver(*timer, now)) return;
-    const bool isNextOpen = match().ownEvents().getShotIndex() != currentShotIndex;
-    if (!isNextOpen) return goTo(TIMES_UP);
-    userElement->hideTimer();
-    goTo(END_OF_SHOT);
-}
-
-bool H2HSimultaneousGameModeController::followShot() {
-    GameState* state = gameStateMgr->getCurrentState();
-    if (!state || !state->isComplete()) return false;
-    if (state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
-        preAimState->enableQuickTransition = preAimState->skipUI = true;
-        goBackToAim();
-    } else if (state == aimSwingState.get() || state == puttingState.get()) {
-        gotoBallFlightState();
-    } else if (dynamic_cast<PlaceGolferState*>(state)) {
-        preAimState->enableQuickTransition = preAimState->skipUI = true;
-        gotoPreAimState();
-        goTo(ModeState::PREAIM_WAIT);
-    } else if (state == preAimState.get()) {
-        gotoAimSwingOrPuttingState();
+        goTo(whenMatchIsOver);
     } else {
         return false;
     }
     return true;
 }
 
-bool H2HSimultaneousGameModeController::hasShot() const {
-    return lastModeState == ModeState::WAIT_FOR_SHOT_CONFIRMATION ||
-           (lastModeState == ModeState::PLAY_SHOT && gameStateMgr->getCurrentState() == ballFlightState.get());
+// Whoever has given up sees the results at once: neither a ball nor a message nor a further hole is worth waiting for.
+bool MatchPlay::isGivenUp() const { return session().hasLocalUserLeft && isMatchComplete(); }
+bool MatchPlay::hasSeen(const GameState& shown) const { return shown.isComplete() || isGivenUp(); }
+
+// --- to a hole
+
+void MatchPlay::enterHole(const HoleStartedEvent& hole) {
+    currentHoleIndex = sides.user.holeIndex = hole.holeIndex;
+    if (!session().isOpponentABot) sides.opponent.holeIndex = hole.holeIndex;
+    currentShotIndex = 0;
+    lastPlayed = {};
+}
+
+void MatchPlay::bringHole() {
+    const bool isCovered = gameStateMgr->getCurrentState() == loadTieBreakerHoleState.get();
+    if (isHoleThere && (!isCovered || loadTieBreakerHoleState->isComplete())) {
+        placeFlag();
+        placePlayers(*presentHole());
+        addDebugDumpItem(EventItem("Hole loaded: " + GolfGameSettings::getCurrentCourseHoleInfoString()));
+        goTo(ModeState::WAIT_FOR_INPUT_START);
+    } else if (isGivenUp()) {
+        goTo(ModeState::MATCH_RESULTS);
+    }
+}
+
+// A player who has given up meanwhile sees the hole behind the results only.
+void MatchPlay::reset() {
+    if (state != ModeState::MATCH_RESULTS) return;
+    placeFlag();
+    matchResultsState->circleHole();
+}
+
+std::shared_ptr<const HoleStartedEvent> MatchPlay::presentHole() const {
+    return match().log.last<HoleStartedEvent>(currentHoleIndex);
+}
+
+bool MatchPlay::isOnHole() const {
+    using enum ModeState;
+    return state != NONE && state != LOAD_REGULATION_HOLE && state != ERROR;
+}
+
+bool MatchPlay::hasHoledOut(const MatchSides::Side& side) const {
+    const auto& card = match().log.scorecard;
+    return card && card->isPlayComplete(side.userId, currentHoleIndex);
+}
+bool MatchPlay::isOutOfShots() const { return sides.user.getStrokes() >= match().matchInfo->maxAllowedShots; }
+
+// --- to a shot
+
+void MatchPlay::awaitShot() {
+    currentShotIndex = match().ownEvents().getShotIndex();
+    const ShotEvents next = presentShot();
+    if (!next.shotInputStartedEvent) return;
+    if (!presentHole()) return goTo(ModeState::ERROR);
+    getService<ReplayServiceApi>().startRecording(match().localUserId);
+    record<ShotStartedEvent>(currentShotIndex);
+    if (!hasFinishedHole() && !next.shotTimerStartedEvent) sendReady();
+    goTo(ModeState::WAIT_FOR_TIMER_START);
+}
+
+// A message fills the time until the shot may be played. A player who comes late sees none.
+void MatchPlay::awaitClock(Instant now) {
+    const auto timer = presentShot().shotTimerStartedEvent;
+    const bool isToPlay = !hasFinishedHole();
+    if (isToPlay && !timer) return;
+    if (isToPlay && currentShotIndex == 0) report.startOfHole(currentHoleIndex, getWindForShot(), *golfer->ball);
+    if (isToPlay && wasTooLate()) {
+        golfer->ball->reset();
+        place(*golfer, &lastPlayed.from);
+        sides.user.panel->reset();
+        sides.user.panel->setNumShots(sides.user.getStrokes());
+    }
+    opensAt = world().time.real + secondsToStart();
+    preAimState->skipUI = !isToPlay || now > timer->inputEndTime;
+    goTo(ModeState::PREAIM_WAIT);
+}
+
+double MatchPlay::secondsToStart() const {
+    constexpr double longestWay = 6;  // from the server's word to the start of a clock
+    const auto timer = presentShot().shotTimerStartedEvent;
+    return timer ? std::clamp(toSeconds(timer->inputStartTime - TimeUtil::now()), 0.0, longestWay) : 0;
+}
+
+// A tap ends the first message, and the player can aim at once. The opponent has a clock of their own, and loses
+// nothing.
+void MatchPlay::hurry() {
+    if (state != ModeState::PREAIM_WAIT || currentHoleIndex > 0 || currentShotIndex > 0) return;
+    opensAt = 0;
+    preAimState->hurry();
+}
+
+void MatchPlay::takeTurn(Instant now) {
+    using enum ModeState;
+    const ShotEvents shot = presentShot();
+    if (shot.wasRejected()) return goTo(END_OF_SHOT);
+    if (hasFinishedHole()) return goTo(hasHoledOut(sides.opponent) ? END_OF_SHOT : WATCHING_OPPONENT);
+    const auto& timer = shot.shotTimerStartedEvent;
+    if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
+}
+
+// --- a shot
+
+void MatchPlay::handleGameStateDone(GameState& done) {
+    addDebugDumpItem(EventItem("GameStateDone: " + done.text()));
+    if (state != ModeState::PLAY_SHOT) return;
+    if (&done == aimSwingState.get() && aimSwingState->goBackToAimRequested)
+        preAimState->enableQuickTransition = preAimState->skipUI = true;
+    MatchMode::handleGameStateDone(done);
+}
+
+// Once the player has let go, the ball flies, however little time was left: the server judges whether that was in time.
+void MatchPlay::stepShot(Instant now) {
+    using enum ModeState;
+    const ShotEvents shot = presentShot();
+    if (gameStateMgr->getCurrentState() == ballFlightState.get()) {
+        if (hasSeen(*ballFlightState)) goTo(shot.shotInputCompleteEvent ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
+        return;
+    }
+    const auto& timer = shot.shotTimerStartedEvent;
+    if (timer) sides.user.showClock(*timer);  // the server moves it on when nobody could play for a while
+    if (isMatchComplete()) return goTo(MATCH_RESULTS);
+    if (isAnotherHoleStarted()) return goTo(END_OF_SHOT);
+    if (!timer || now < timer->inputEndTime || now < wokenAt + newsAfterSleep) return;
+    if (match().ownEvents().getShotIndex() == currentShotIndex) return goTo(TIMES_UP);
+    sides.user.panel->hideTimer();  // the next one is open already
+    goTo(END_OF_SHOT);
+}
+
+void MatchPlay::handleShotComputed() {
+    const Ball& ball = *golfer->ball;
+    lastPlayed.index = currentShotIndex;
+    lastPlayed.from = {.pos = ball.shotResultsData->startPosition, .teeShot = ball.shotSetupData->IsTeeShot};
+    GIRData result;
+    const bool isInTime = sides.user.getStrokes() <= GolfGameSettings::instance()->currentHolePar - 2;
+    if (reachesGreen()) result.gir = isInTime ? GreenInRegulationType::SUCCEEDED : GreenInRegulationType::FAILED;
+    sendShot(currentShotIndex, result);
+}
+
+bool MatchPlay::wasTooLate() const {
+    return lastPlayed.index == currentShotIndex - 1 && shot(lastPlayed.index).wasRejected();
 }
 
 // The player's time has gone on meanwhile.
-void H2HSimultaneousGameModeController::playAgain(const BallReturnedEvent& returned) {
-    gameStateMgr->cancelCurrentGameState();
-    shotIsOver(currentShotIndex);
-    lastShotTaken = returned.ballSetupData;
-    resetFromShotRejection();
-    isBallReturned = true;
-    goTo(ModeState::WAIT_FOR_INPUT_START);
-}
+void MatchPlay::playAgain(int) { goTo(ModeState::WAIT_FOR_INPUT_START); }
 
-void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {
-    if (isEntry) {
-        userDidNotTakeShot = true;
-        gameStateMgr->cancelCurrentGameState();
-        timesUpState->setGolfer(*golfer);
-        gameStateMgr->setGameState(*timesUpState);
-        return;
-    }
-    if (isMatchComplete()) return goTo(ModeState::MATCH_RESULTS);
-    const ShotEvents judged = presentShot();
-    if (!judged.shotInputCompleteEvent && judged.shotTimerStartedEvent &&
-        now < judged.shotTimerStartedEvent->inputEndTime) {
-        userDidNotTakeShot = false;  // the clock was moved on: there is time left to play
-        return goTo(ModeState::WAIT_FOR_TIMER_START);
-    }
-    const bool isSeen = timesUpState->isComplete();
-    const bool isJudged = presentShot().wasRejected() || (isSeen && presentShot().shotInputCompleteEvent);
-    if (!isJudged && !isAnotherHoleStarted()) return;
-    userElement->hideTimer();
-    preAimState->enableQuickTransition = true;
-    goTo(ModeState::END_OF_SHOT);
-}
-
-void H2HSimultaneousGameModeController::stepEndOfShot(bool isEntry) {
+void MatchPlay::stepTimesUp(Instant now) {
     using enum ModeState;
-    if (isEntry) {
-        sendAnalyticsEndOfShotData(match().matchInfo->id,
-                                   report.endOfShot(currentHoleIndex, *golfer->ball, sides.user.getStrokes()));
-        shotIsOver(currentShotIndex);
-        wasShotRejected = presentShot().wasRejected();
-        ++currentShotIndex;
-    }
-    if (goOnToTieBreaker()) return;
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
-    const bool isHoled = golfer->ball->shotResultsData->isBallInCup && !wasShotRejected;
+    const ShotEvents shot = presentShot();
+    const auto& timer = shot.shotTimerStartedEvent;
+    const bool isJudged = shot.shotInputCompleteEvent != nullptr;
+    if (!isJudged && timer && now < timer->inputEndTime) return goTo(WAIT_FOR_TIMER_START);  // it was moved on
+    const bool isSeen = timesUpState->isComplete() || shot.wasRejected();
+    if (!(isJudged && isSeen) && !isAnotherHoleStarted()) return;
+    sides.user.panel->hideTimer();
+    preAimState->enableQuickTransition = true;
+    goTo(END_OF_SHOT);
+}
+
+void MatchPlay::endShot() {
+    sendAnalyticsEndOfShotData(match().matchInfo->id,
+                               report.endOfShot(currentHoleIndex, *golfer->ball, sides.user.getStrokes()));
+    shotIsOver(currentShotIndex);
+    ++currentShotIndex;
+}
+
+void MatchPlay::goOnAfterShot() {
+    using enum ModeState;
+    const bool isHoled = golfer->ball->shotResultsData->isBallInCup && !shot(currentShotIndex - 1).wasRejected();
     if (isHoled || currentHoleIndex > 0) return goTo(WATCHING_OPPONENT);
-    if (!isLocalGolferOutOfShots()) return goTo(WAIT_FOR_INPUT_START);
-    const auto hole = match().log.lastHoleStartedEvent();
-    goTo(hole && shouldBeInWatchMode(*hole) ? WATCHING_OPPONENT : WAIT_FOR_END);
+    if (!isOutOfShots()) return goTo(WAIT_FOR_INPUT_START);
+    goTo(hasHoledOut(sides.opponent) ? WAIT_FOR_END : WATCHING_OPPONENT);
 }
 
-// --- as the server has told it
+// --- after the last one
 
-bool H2HSimultaneousGameModeController::isLocalGolferOutOfShots() const {
-    return sides.user.getStrokes() >= match().matchInfo->maxAllowedShots;
-}
-static bool isInHole(const std::string& userId, const HoleStartedEvent& hole) {  // when the event was sent
-    const auto* state = hole.playerStates.get(userId);
-    return state && state->lastShotInfo && state->lastShotInfo->ballInHole;
-}
-bool H2HSimultaneousGameModeController::areBothInHole(const HoleStartedEvent& hole) const {
-    return isInHole(sides.user.userId, hole) && isInHole(sides.opponent.userId, hole);
-}
-bool H2HSimultaneousGameModeController::shouldBeInWatchMode(const HoleStartedEvent& hole) const {
-    return !isInHole(sides.opponent.userId, hole) && (isInHole(sides.user.userId, hole) || isLocalGolferOutOfShots());
+void MatchPlay::watchOpponent() {
+    waitForGameCompleteState->setGolfer(*golfer);
+    waitForGameCompleteState->setWatchData(currentHoleIndex, sides.opponent.userId, sides.opponent.golfer.get(),
+                                           sides.opponent.getStrokes(), sides.user.getStrokes());
+    gameStateMgr->setGameState(*waitForGameCompleteState);
 }
 
-// --- the end
-
-void H2HSimultaneousGameModeController::stepWatching(bool isEntry) {
-    if (isEntry) return watchOpponent();
-    if (!waitForGameCompleteState->isComplete() || goOnToTieBreaker()) return;
-    if (isMatchComplete()) goTo(ModeState::WAIT_FOR_END);
+void MatchPlay::showResults(MatchScreenState& results) {
+    closeWindows();
+    results.matchSession = h2hSession;
+    results.setGolfer(*golfer);
+    gameStateMgr->setGameState(results);
 }
 
-void H2HSimultaneousGameModeController::stepResults(bool isEntry) {
-    if (isEntry) {
-        closeChat();
-        matchResultsState->matchSession = h2hSession;
-        matchResultsState->setGolfer(*golfer);
-        gameStateMgr->setGameState(*matchResultsState);
-    } else if (matchResultsState->isComplete()) {
-        goTo(ModeState::DONE);
-        const auto& rematch = matchResultsState->rematchMatchId;
-        rematch ? report.rematch() : report.leaving(sides.user.getStrokes());
-        rematch ? goToRematch(session(), *rematch) : goToMenusBehind(session());
+void MatchPlay::leaveResults() {
+    if (const auto& rematch = matchResultsState->rematchMatchId) {
+        report.rematch();
+        goToRematch(session(), *rematch);
+    } else {
+        report.leaving(sides.user.getStrokes());
+        goToMenusBehind(session());
     }
-}
-
-void H2HSimultaneousGameModeController::stepError(bool isEntry) {
-    if (!isEntry) return;
-    report.diagnostics("Error State Transition", currentHoleIndex, currentShotIndex);
-    tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
 }

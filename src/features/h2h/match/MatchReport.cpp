@@ -53,8 +53,7 @@ static MatchBotConfig planOf(const H2HMatchSession& match) {  // of the computer
     return player && player->botConfig ? *player->botConfig : MatchBotConfig();
 }
 
-void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball,
-                              const ComputerOpponent* computer) const {
+void MatchReport::startOfHole(int holeIndex, const Wind& wind, const Ball& ball) const {
     const bool isTieBreaker = holeIndex > 0;
     Json::Object told = MatchAnalytics::startOfHole(*match, mode, wind);
     told["CPU_SIM_TIME"] = computer ? computer->secondsThought() : 0.0;

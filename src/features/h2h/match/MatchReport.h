@@ -12,7 +12,9 @@ public:
     MatchReport() = default;
     MatchReport(H2HMatchSessionPointer match, std::string mode);  // which begins now
 
-    void startOfHole(int holeIndex, const Wind& wind, const Ball& ball, const ComputerOpponent* computer) const;
+    Ref<ComputerOpponent> computer;  // none against a person
+
+    void startOfHole(int holeIndex, const Wind& wind, const Ball& ball) const;
     Json::Object endOfShot(int holeIndex, const Ball& ball, int strokes);
     void tie(const MatchSides& sides, int playedHoleIndex) const;
     void forfeit() const;

@@ -5,6 +5,10 @@
 
 namespace Game {
 
+void MatchSides::Side::showClock(const ShotTimerStartedEvent& timer) const {
+    panel->setTimer(timer.inputEndTime, int(toSeconds(timer.inputEndTime - timer.inputStartTime)));
+}
+
 void MatchSides::begin(H2HMatchSessionPointer session) {
     match = std::move(session);
     user.userId = match->localUserId;
@@ -36,8 +40,7 @@ void MatchSides::hear(const ShotEvent& event) {
     int& strokes = side.strokes[std::size_t(event.holeIndex)];
     strokes = event.shotIndex;
     if (auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(&event)) {
-        if (isOpponent)
-            side.panel->setTimer(timer->inputEndTime, int(toSeconds(timer->inputEndTime - timer->inputStartTime)));
+        if (isOpponent) side.showClock(*timer);
     } else if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) {
         ++strokes;
         if (isOpponent) side.panel->hideTimer();

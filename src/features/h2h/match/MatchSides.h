@@ -20,6 +20,7 @@ public:
         std::array<int, MAX_HOLES> strokes{};  // by the hole's index
 
         int getStrokes() const { return strokes[std::size_t(std::clamp(holeIndex, 0, MAX_HOLES - 1))]; }
+        void showClock(const ShotTimerStartedEvent& timer) const;
     };
     Side user, opponent;
 

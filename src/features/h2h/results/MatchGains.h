@@ -4,23 +4,24 @@
 
 namespace Game {
 
-// What a match has brought both players, for its results and for analytics. The player's part is what was paid, with all
-// that pins have added.
+// What a match has brought both players, with all that pins have added.
 struct MatchGains {
-    int trophies = 0, opponentTrophies = 0;  // below 0 when they were lost
-    int coins = 0, opponentCoins = 0;        // without those that came in place of a bag
-    bool isStakeOnly = false;                // the match moves no trophies and earns no points for clubs
+    std::shared_ptr<const h2HRewardsDefn> reward;  // none when it is not known who has won what: then all stay 0
+    int trophies = 0, opponentTrophies = 0;        // below 0 when they were lost
+    int coins = 0, opponentCoins = 0;              // without those that came in place of a bag
+    int clubPoints = 0, opponentClubPoints = 0;    // for their clubs, without those of the player's prop pins
+    int clubPointsOfPropPins = 0;
 
-    // Without a `reward` it is not known who has won what: then all stay 0.
-    MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant* reward);
+    MatchGains() = default;
+    MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant& grant);  // all but the points for clubs
 };
 
-// What the match has brought the opponent's club: 0 for an opponent who has no club, or has come too far beyond this
-// tour, and for a computer golfer, who does not earn by matches. The promise is never rejected.
-Promise<int> opponentsClubPoints(const H2HMatchSession& session);
+// Claims the reward of a match, and resolves with all that the match has brought: at the latest when the player's patience
+// ends. A reward that hasn't come by then is left for the menu to claim. Ends with `owner`, who calls this once.
+Promise<MatchGains> claimGains(Object* owner, const H2HMatchSessionPointer& match);
 
 // Reports the result to analytics, once for each match whose end somebody has seen. It fetches the opponent's division.
-void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* reward, const MatchGains& gains);
+void tellMatchResult(const H2HMatchSession& session, const MatchGains& gains);
 // Tells analytics that the match has brought a bag.
 void tellAwardedBag(const H2HMatchSession& session, BagType type);
 

@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/h2h/H2HEvents.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -58,11 +59,13 @@ std::string MatchupRows::holeOf(const H2HMatchSession& session) {
 void MatchupRows::count(const MatchGains& gains) {
     user->gain(gains.trophies, 0);
     opponent->gain(gains.opponentTrophies, gains.opponentCoins);
-}
-
-void MatchupRows::countForClubs(int own, int opponents) {
-    user->gainForClub(own);
-    opponent->gainForClub(opponents);
+    user->gainForClub(gains.clubPoints + gains.clubPointsOfPropPins);
+    opponent->gainForClub(gains.opponentClubPoints);
+    using enum h2HRewardsDefn::GuildPointEligibility;
+    const auto eligibility = gains.reward ? gains.reward->guildPointEligibility : ELIGIBLE;
+    if (eligibility == EVENT_INELIGIBLE) user->tellInsteadOfClub(translate("game", "match.stake-only"));
+    if (eligibility == USER_INELIGIBLE && getService<GuildServiceApi>().isUserInGuild())
+        user->tellInsteadOfClub(translate("game", "match.tour-below-club"));
 }
 
 Promise<> MatchupRows::show(const H2HMatchSession& session) {

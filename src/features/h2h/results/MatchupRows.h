@@ -10,9 +10,8 @@ namespace Game {
 // distance to the cup where that decides. What they say is shown beside them.
 class MatchupRows : public Component {
 public:
-    Promise<> show(const H2HMatchSession& session);  // resolves when both are there
-    void count(const MatchGains& gains);             // what the match has brought them
-    void countForClubs(int own, int opponents);
+    Promise<> show(const H2HMatchSession& session);             // resolves when both are there
+    void count(const MatchGains& gains);                        // what the match has brought them
     static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
     static void describe(Fields<MatchupRows>& f);
 

@@ -52,10 +52,14 @@ void VersusPlayer::showClub(const std::string& guildId) {
         .getGuildSummary(guildId)
         .then(this,
               [this, guildId](const GuildSummary& club) {
-                  clubLabel->node().setActive(shownClub == guildId);
-                  clubLabel->setText(club.name);
+                  if (shownClub == guildId) writeBelowName(club.name);
               })
         .ifPossible();
+}
+
+void VersusPlayer::writeBelowName(const std::string& text) {
+    clubLabel->node().setActive(true);
+    clubLabel->setText(text);
 }
 
 static std::string withSign(int change) {
@@ -78,6 +82,11 @@ void VersusPlayer::gain(int change, int coins) {
 void VersusPlayer::gainForClub(int clubPoints) {
     clubPointsPart->setActive(clubPoints > 0);
     clubPointsLabel->setText(withSign(clubPoints));
+}
+
+void VersusPlayer::tellInsteadOfClub(const std::string& text) {
+    shownClub.clear();
+    writeBelowName(text);
 }
 
 void VersusPlayer::showBall(const std::shared_ptr<const Inventory>& inventory) {

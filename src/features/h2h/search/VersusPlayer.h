@@ -17,12 +17,14 @@ public:
     // After a match: counts on to the player's present trophies, and shows beside them what the match has brought.
     void gain(int change, int coins);  // of trophies
     void gainForClub(int clubPoints);
+    void tellInsteadOfClub(const std::string& text);
 
     void update() override;
     static void describe(Fields<VersusPlayer>& f);
 
 private:
     void showClub(const std::string& guildId);
+    void writeBelowName(const std::string& text);
     void showNextOfOthers();
     Ref<Label> nameLabel, clubLabel;
     Ref<Label> changeLabel, coinsLabel, clubPointsLabel;  // where results are shown

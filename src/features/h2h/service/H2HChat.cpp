@@ -13,7 +13,8 @@ void H2HService::joinChat(const H2HMatchSession& session) {
     if (subscription || session.matchInfo->chatChannelId.empty()) return;
     subscription = std::make_shared<ChatChannelSubscription>(session.matchInfo->chatChannelId);
     subscription->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& messages) {
-        chatUpdated.publish({{}, messages});
+        chat = messages;
+        chatUpdated.publishState();
     };
     chatService.registerSubscription(subscription);
 }
@@ -21,6 +22,7 @@ void H2HService::joinChat(const H2HMatchSession& session) {
 void H2HService::leaveChat(const H2HMatchSession& session) {
     if (auto subscription = std::exchange(session.chatChannelSubscription, nullptr))
         chatService.unregisterSubscription(subscription);
+    chat.clear();
     forgetShownMessages();
 }
 

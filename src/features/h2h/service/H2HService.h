@@ -87,7 +87,8 @@ private:
     std::set<std::int64_t> trackedGrants;  // grants are told again while they wait
 
     Published<TourEntriesUpdatedEvent> tourEntriesUpdated;
-    Published<H2HChatMessagesUpdatedEvent> chatUpdated;
+    std::vector<ChatMessage> chat;  // all that was said in the match
+    Published<H2HChatMessagesUpdatedEvent> chatUpdated{[this](auto& tell) { tell({{}, chat}); }};
 };
 
 }

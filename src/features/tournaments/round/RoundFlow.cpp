@@ -32,7 +32,6 @@ namespace Game {
 void TournamentGameModeController::update() {
     if (!round || !golfer || hasEnded) return;
     if (isTimeUp()) return endWithNotice();
-    if (const auto returned = takeReturnedBall()) playAgain(*returned);
     takeMatchEvents();
     if (hasEnded) return;
     goOnWithServer();
@@ -87,7 +86,7 @@ void TournamentGameModeController::startHole(const HoleStartedEvent& event) {
     GhostBalls::holeGoes();
     awaited = Awaited::LoadedHole;
     const bool isComing = loadedHoleIndex == currentHoleIndex;  // or is there already, after a practice
-    if (!isComing) chooseHole(currentHoleIndex), isHoleThere = false;
+    if (!isComing) chooseHole(currentHoleIndex);
     eventBus().Publish(PracticeToggleModeEvent(isPractising, holeAttempt));
     eventBus().Publish(TournamentLoadHole(currentHoleIndex, division().divisionType,
                                           GolfGameSettings::instance()->startingPin, round->stageIndex));
@@ -161,8 +160,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
     } else if (&state == holeCompleteState.get()) {
         playSoundsOfHole();
         awaited = Awaited::Hole;
-    } else if (dynamic_cast<PlaceGolferState*>(&state)) {
-        gotoPreAimState();
     } else {
         MatchMode::handleGameStateDone(state);
     }
@@ -179,13 +176,8 @@ void TournamentGameModeController::endShot() {
         gameStateMgr->setGameState(*waitForShotConfirmationState);
 }
 
-void TournamentGameModeController::playAgain(const BallReturnedEvent& returned) {
-    if (gameStateMgr->getCurrentState() != ballFlightState.get() && awaited != Awaited::Verdict) return;
-    gameStateMgr->cancelCurrentGameState();
-    updateShots(returned.shotIndex);
-    golfer->ball->reset();
-    place(*golfer, &returned.ballSetupData);
-    isBallReturned = true;
+void TournamentGameModeController::playAgain(int shotIndex) {
+    updateShots(shotIndex);
     awaited = Awaited::Shot;  // which is open already
 }
 

@@ -144,14 +144,12 @@ void TournamentGameModeController::createGameStates() {
 // notice to read.
 void TournamentGameModeController::afterLoad() {
     MatchMode::afterLoad();
-    isLoaded = true;
     if (isUnheard) return;  // the player waits behind the picture, and may leave
     reset();
     if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
 
 void TournamentGameModeController::leave() {
-    isLoaded = false;
     hasEnded = true;
     featuredPlayer = nullptr;
     GhostBalls::end();
@@ -274,7 +272,7 @@ void TournamentGameModeController::strike() {
 }
 
 void TournamentGameModeController::gotoPreAimState() {
-    prepareShot(shotNumber > 0 ? Lie::checked : Lie::given);
+    prepareShot();
     determinePreAimStateMessage(shotNumber);
     GameplayLayer::setVisible(true);
     MatchMode::gotoPreAimState();

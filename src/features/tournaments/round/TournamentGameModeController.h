@@ -78,6 +78,7 @@ protected:
     void handleOnBallStopped(Golfer& player) override;
     void strike() override;
     void handleShotComputed() override;
+    void playAgain(int shotIndex) override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
@@ -98,7 +99,6 @@ private:
     void startHole(const HoleStartedEvent& event);
     void openShot(const ShotInputStartedEvent& shot);
     void endShot();
-    void playAgain(const BallReturnedEvent& returned);
     void judgeShot();
     void completeHole(const HoleCompleteEvent& event);
     void endPractice(const HoleCompleteEvent& event);
@@ -135,8 +135,6 @@ private:
     RoundReport report;
 
     Awaited awaited = Awaited::Hole;
-    bool isLoaded = false;     // the mode: the player sees it
-    bool isHoleThere = false;  // the one that was chosen last
     bool isUnheard = false;    // the first hole was there before anything was known of the round
     bool isFirstHole = true;   // of this visit
     bool isLastHoled = false;  // the round's last hole: its time cannot run out any more

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/h2h/H2HEvents.h"
+#include "features/h2h/results/MatchResults.h"
+
+namespace Game {
+
+// The ways on from the results of a match: another one against the same opponent, which each of them may ask for or
+// decline, or home.
+class RematchOffer final : public Component {
+public:
+    void show(const H2HMatchSessionPointer& finished, const Ref<IMatchResults>& results);
+    void onRematch();
+    void onExit();
+    void decline();  // unless it is over: whoever leaves without a word wants no other match
+    static void describe(Fields<RematchOffer>& f);
+
+private:
+    enum class State {
+        Over,      // nobody can ask for one, or not any more. The flag leads home
+        Unwanted,  // the flag leads to a tour that has just opened; the opponent may still ask
+        Open,
+        Asked,  // by this player
+    };
+    void ask();
+    void handleFailure(const Failure& failure);
+    void handleChatMessage(const H2HChatMessagesUpdatedEvent& event);
+
+    State state = State::Over;
+    H2HMatchSessionPointer match;
+    Ref<IMatchResults> results;
+    Ref<Button> button;
+    Ref<Label> label;
+};
+
+}
