@@ -1,4 +1,5 @@
 #pragma once
+#include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"
 
@@ -51,5 +52,12 @@ public:
     virtual void finalizeLogin() = 0;
     virtual bool isHandlingLoginFailure() const = 0;  // the player is told by a fatal message
 };
+
+// The signed-in player, for menus and rounds: they exist only after the login. What may run before it asks `getUser`.
+inline User& player() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) throw std::logic_error("nobody has signed in yet");
+    return *user;
+}
 
 }

@@ -27,7 +27,8 @@ T* serviceOrNone() {
 }
 
 std::string clubOf(const User& user) {
-    return user.guildUserData && !user.guildUserData->activeGuild.empty() ? user.guildUserData->activeGuild : "NOT SET";
+    const std::string& club = user.guildUserData->activeGuild;
+    return club.empty() ? "NOT SET" : club;
 }
 
 void addGear(AnalyticsEvent& event, const User& user) {
@@ -88,10 +89,8 @@ void AnalyticsEvent::updateUserInfo() {
     addIfMissing(Told::PLAYER_DEVICE_TYPE, device.operatingSystem());
     addIfMissing(dynamic_cast<UserUpdateEvent*>(this) ? Known::LAST_SESSION_ID : Told::SESSION_ID, session);
     if (user->dateJoined) addIfMissing(Told::DATE_JOINED, TimeUtil::instantToSimpleISO8601Format(*user->dateJoined));
-    if (user->globalProgress) {
-        addIfMissing(Told::WALLET_PC, user->globalProgress->premium);
-        addIfMissing(Told::WALLET_VC, user->globalProgress->virtualCoins);
-    }
+    addIfMissing(Told::WALLET_PC, user->globalProgress->premium);
+    addIfMissing(Told::WALLET_VC, user->globalProgress->virtualCoins);
     if (auto* network = serviceOrNone<FacebookServiceApi>(); network && network->isLoggedIn())
         if (const auto known = network->getLoggedInUser())
             addIfMissing(Known::FACEBOOK_NAME, known->userId.empty() ? "unknown" : known->userId);
@@ -108,16 +107,15 @@ void UserUpdateEvent::updateUserInfo() {
         addIfMissing(Known::TOTAL_BATTLES_ENTERED, figures.battles->entered);
         addIfMissing(Known::TOTAL_BATTLES_COMPLETE, figures.battles->complete);
     }
-    if (const auto& matches = user->h2hUserData) {
-        addIfMissing(Known::TOTAL_H2H_WINS, matches->getTotalWins());
-        addIfMissing(Known::TOTAL_H2H_LOSSES, matches->getTotalLosses());
-        addIfMissing(Known::TOTAL_TROPHIES, matches->getTotalTrophies());
-        try {
-            if (const auto* tours = serviceOrNone<H2HServiceApi>())
-                addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
-        } catch (...) {  // the other facts are still added
-            reportFailure(Failure::current());
-        }
+    const H2HUserData& matches = *user->h2hUserData;
+    addIfMissing(Known::TOTAL_H2H_WINS, matches.getTotalWins());
+    addIfMissing(Known::TOTAL_H2H_LOSSES, matches.getTotalLosses());
+    addIfMissing(Known::TOTAL_TROPHIES, matches.getTotalTrophies());
+    try {
+        if (const auto* tours = serviceOrNone<H2HServiceApi>())
+            addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
+    } catch (...) {  // the other facts are still added
+        reportFailure(Failure::current());
     }
     if (const auto division = divisionIdOf(user->leagueUserData)) {
         addIfMissing(Known::DIVISION_CURRENT, *division);

@@ -74,14 +74,12 @@ void AnalyticsService::startProviders() {
 }
 
 void AnalyticsService::greet(User& user) {
-    const bool isReturningUser = user.clientSettings && user.clientSettings->isReturningUser;
-    if (isReturningUser) {
+    if (user.clientSettings->isReturningUser) {
         if (user.lastLoggedIn && !TimeUtil::isToday(*user.lastLoggedIn))
             postGeneralEventWithDefaultUser(Happened::FIRST_LOGIN_TODAY, {});
         return;
     }
     postGeneralEventWithDefaultUser(Happened::NEW_USER, {});
-    if (!user.clientSettings) user.clientSettings = std::make_shared<GlobalSettings>();
     user.clientSettings->isReturningUser = true;
     users.updateClientSettings(user.clientSettings).ifPossible();
     postGeneralEventWithDefaultUser(Happened::FIRST_LOGIN_TODAY, {});

@@ -21,11 +21,11 @@ std::shared_ptr<User> getUser() {
 
 std::int64_t getPlayerVirtual() {
     const auto user = getUser();
-    return user && user->globalProgress ? user->globalProgress->virtualCoins : 0;
+    return user ? user->globalProgress->virtualCoins : 0;
 }
 std::int64_t getPlayerPremium() {
     const auto user = getUser();
-    return user && user->globalProgress ? user->globalProgress->premium : 0;
+    return user ? user->globalProgress->premium : 0;
 }
 
 int getPlayerCurrentDivision() {
@@ -43,7 +43,7 @@ std::string getPlayerCurrentDivisionName() { return divisionName(getPlayerCurren
 
 Json::Object playersDivisions() {
     const auto user = getUser();
-    const int highest = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : -1;
+    const int highest = user ? user->leagueUserData->maxDivisionIdReached : -1;
     return {{"PLAYER_DIVISION", getPlayerCurrentDivision()},
             {"PLAYER_DIVISION_NAME", getPlayerCurrentDivisionName()},
             {"PLAYER_MAXDIVISION", highest},

@@ -9,8 +9,7 @@ ExperimentService::ExperimentService() : userService(getService<UserServiceApi>(
 
 std::optional<std::string> ExperimentService::getCohortId(const std::string& experimentId) const {
     const auto user = userService.getUser();
-    const auto* cohort =
-        user && user->experimentUserData ? user->experimentUserData->cohorts.get(experimentId) : nullptr;
+    const auto* cohort = user ? user->experimentUserData->cohorts.get(experimentId) : nullptr;
     return cohort ? std::optional(cohort->cohortId) : std::nullopt;
 }
 

@@ -53,8 +53,7 @@ const char* errorTextOf(const AccountVerificationStatus* status) {
 // Nobody is asked where the game data does not say where to rate it. The pause counts from the question, whether it was
 // answered or not. After it, only players who chose "maybe later" are asked again.
 Promise<> GameFlowManager::showRateUsModalIfAllowed() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto settings = user ? user->clientSettings : nullptr;
+    const auto settings = player().clientSettings;
     const Instant now = TimeUtil::gameTimeNow();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!gameData || !gameData->getSetting("androidRateUsURL")) return Promise<>::resolved();

@@ -20,11 +20,6 @@ namespace {
 using Said = Promise<std::string>;
 
 DebugServiceApi& commands() { return getService<DebugServiceApi>(); }
-User& player() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) throw std::runtime_error("Nobody is signed in");
-    return *user;
-}
 
 // The tutorial, the first match, and the lessons at home. A tester who is in the tutorial gets home.
 Said endLessons(const std::string&) {

@@ -16,9 +16,7 @@ using Said = Promise<std::string>;
 
 // Shots are then filmed without the panels around them.
 Said hidePanels(const std::string&) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) throw std::runtime_error("Nobody is signed in");
-    bool& hides = user->clientSettings->toggleGameplayUI;
+    bool& hides = player().clientSettings->toggleGameplayUI;
     if (hides) GameplayLayer::setVisible(true);
     hides = !hides;
     return Said::resolved(hides ? "Gone while a ball flies, in practice, tournaments and battles" : "They stay");

@@ -56,7 +56,7 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
     BannerAdsChannel::set("single_player");
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
-    exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
+    exitButton->setActive(!user->clientSettings->toggleExitUI);
 }
 
 // Testers may enter their swings as numbers.

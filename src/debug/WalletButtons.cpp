@@ -56,10 +56,9 @@ bool isKnown(const std::string& type, const std::string& id) {
 
 std::int64_t heldOf(const User& user, const std::string& type, const std::string& id) {
     if (type == FakeRewardTypes::bag) {
-        const auto& bags = user.mysteryBoxUserData;
-        return bags ? std::ranges::count(bags->entries, id, [](auto& bag) { return enumText(bag->bagType); }) : 0;
+        return std::ranges::count(user.mysteryBoxUserData->entries, id,
+                                  [](auto& bag) { return enumText(bag->bagType); });
     }
-    if (!user.inventory) return 0;
     if (type == FakeRewardTypes::club) {
         const auto* club = user.inventory->clubs.get(id);
         return club && (*club)->level ? (*club)->upgradePoints + 1 : 0;
@@ -70,12 +69,6 @@ std::int64_t heldOf(const User& user, const std::string& type, const std::string
     }
     const auto* pin = user.inventory->pins.get(id);
     return pin ? (*pin)->quantity : 0;
-}
-
-std::shared_ptr<User> playerRecord() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) throw std::runtime_error("Nobody is signed in");
-    return user;
 }
 
 enum class How { Give, Set };
@@ -91,7 +84,7 @@ Said change(How how, const Currency& currency, const std::string& text) {
     const auto amount = TesterWords(text).number<std::int64_t>(usualOf(*currency.type));
     return send(how, std::string(enumText(*currency.type)), "", amount).then(detached([type = *currency.type] {
         const char* const held = type == CurrencyType::RewardSeasonPoints ? " now, since the last rank" : " now";
-        return std::to_string(balanceOf(*playerRecord(), type)) + held;
+        return std::to_string(balanceOf(player(), type)) + held;
     }));
 }
 
@@ -102,7 +95,7 @@ Said change(How how, const Item& item, const std::string& text) {
         type == FakeRewardTypes::bag ? std::string(enumText(words.oneOf(BagType::gold))) : words.word();
     if (type != FakeRewardTypes::bag && !isKnown(type, id)) throw std::invalid_argument("Write one of: " + idsOf(type));
     return send(how, type, id, words.number<std::int64_t>(1)).then(detached([type, id] {
-        return std::to_string(heldOf(*playerRecord(), type, id)) + " of " + id + " now";
+        return std::to_string(heldOf(player(), type, id)) + " of " + id + " now";
     }));
 }
 

@@ -52,14 +52,13 @@ static std::vector<MenuEntries::Reminder> comeBackReminders() {
 
 // A feature whose list of reminders fails is left out; the others are scheduled all the same.
 void AppNotificationsManager::scheduleNotifications() {
-    const auto user = getService<UserServiceApi>().getUser();
     auto lists = world().part<MenuEntries>().reminders;
     lists.push_back({.name = "come back", .rank = 4, .list = comeBackReminders});
     std::ranges::stable_sort(lists, {}, &MenuEntries::Reminders::rank);
     for (auto& each : lists) {
         try {
             for (auto& reminder : each.list())
-                if (!user || !hasDisabledNotification(*user, reminder.type)) schedule(reminder);
+                if (!hasDisabledNotification(player(), reminder.type)) schedule(reminder);
         } catch (...) {
             world().report(Failure::current(), "the reminders of " + each.name);
         }

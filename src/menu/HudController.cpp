@@ -158,8 +158,8 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
         if (popup->path != luckyShotMotd) resultRow->tellSoon();
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
-    if (const auto user = getService<UserServiceApi>().getUser())
-        showPlayer({user->id, user->username, user->profilePicURL});
+    const User& user = Game::player();
+    showPlayer({user.id, user.username, user.profilePicURL});
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
     });
@@ -180,8 +180,7 @@ void HudController::showPlayer(const SocialUserInfo& info) {
 }
 
 void HudController::showTrophies() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const int trophies = user && user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    const int trophies = Game::player().h2hUserData->getTotalTrophies();
     trophyLabel->setText(toText(trophies, NumberFormat::Thousands));
 }
 

@@ -18,9 +18,7 @@ void PrivacyPolicyModalController::describe(Fields<PrivacyPolicyModalController>
 // New terms leave what the player has decided about advertising.
 void PrivacyPolicyModalController::onAcceptPressed() {
     auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    const bool isAllowed =
-        !user || !user->targetedAdsConsentState || user->targetedAdsConsentState->allow.value_or(true);
+    const bool isAllowed = player().targetedAdsConsentState->allow.value_or(true);
     users.updateTargetedAdsConsentState(isAllowed, SeenConsentQuestion::No).ifPossible().then(this, [this] {
         dismiss();
     });

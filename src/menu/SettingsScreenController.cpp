@@ -40,10 +40,9 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
 
 void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
-    if (const auto user = getService<UserServiceApi>().getUser()) {
-        userName->create(user->username, true);
-        picture->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
-    }
+    const User& user = player();
+    userName->create(user.username, true);
+    picture->setUserAndImage({user.id, user.username, user.profilePicURL}).ifPossible();
     settingsSwitches->create();
     hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
     showSecurity();

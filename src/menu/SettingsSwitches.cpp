@@ -86,8 +86,8 @@ struct SettingsSwitches::ReminderSwitch {
     void turn(bool isOn) const {
         auto& users = getService<UserServiceApi>();
         bool hasChanged = false;
-        for (NotificationType type : types) hasChanged |= disableNotification(*users.getUser(), type, !isOn);
-        if (hasChanged) users.updateClientSettings(users.getUser()->clientSettings);
+        for (NotificationType type : types) hasChanged |= disableNotification(player(), type, !isOn);
+        if (hasChanged) users.updateClientSettings(player().clientSettings);
     }
 };
 const SettingsSwitches::ReminderSwitch SettingsSwitches::reminderSwitches[] = {
@@ -134,22 +134,21 @@ void SettingsSwitches::create() {
     follow(*analytics, GoogleAnalyticsProvider::isGoogleAnalyticsEnabled(),
            &GoogleAnalyticsProvider::setGoogleAnalyticsEnabled);
 
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) return;
+    const User& user = player();
     for (const ClientSwitch& each : clientSwitches)
         follow(
-            *(this->*each.toggle), (*user->clientSettings).*each.value,
+            *(this->*each.toggle), (*user.clientSettings).*each.value,
             [value = each.value](bool isOn) {
                 auto& users = getService<UserServiceApi>();
-                const auto settings = users.getUser()->clientSettings;
+                const auto& settings = player().clientSettings;
                 (*settings).*value = isOn;
                 users.updateClientSettings(settings);
             },
             each.words);
     for (const ReminderSwitch& each : reminderSwitches)
-        follow(*(this->*each.toggle), !hasDisabledNotification(*user, enumText(each.types.front())),
+        follow(*(this->*each.toggle), !hasDisabledNotification(user, enumText(each.types.front())),
                [&each](bool isOn) { each.turn(isOn); });
-    if (user->targetedAdsConsentState) createTargetedAdvertising(*user->targetedAdsConsentState);
+    createTargetedAdvertising(*user.targetedAdsConsentState);
 }
 
 void SettingsSwitches::update() {
@@ -169,7 +168,7 @@ void SettingsSwitches::createTargetedAdvertising(const TargetedAdsConsentState& 
 
 void SettingsSwitches::onTargetedAdvertisementToggle(bool isOn) {
     auto& users = getService<UserServiceApi>();
-    if (isOn || !users.getUser()->targetedAdsConsentState->requiresCCPAPolicy) {
+    if (isOn || !player().targetedAdsConsentState->requiresCCPAPolicy) {
         users.updateTargetedAdsConsentState(isOn, SeenConsentQuestion::No);
         return;
     }

@@ -52,14 +52,14 @@ std::int64_t* findBalance(GlobalProgress& wallet, CurrencyType type) {
 }
 
 std::int64_t balanceOf(const User& user, CurrencyType type) {
-    if (const auto* balance = user.globalProgress ? findBalance(*user.globalProgress, type) : nullptr) return *balance;
+    if (const auto* balance = findBalance(*user.globalProgress, type)) return *balance;
     switch (type) {
-        case CurrencyType::RewardSeasonPoints: return user.rewardSeason ? user.rewardSeason->points : 0;
-        case CurrencyType::MasteryPins: return user.courseMastery ? user.courseMastery->masteryPinCount : 0;
-        case CurrencyType::LuckyShots: return user.luckyShotUserData ? user.luckyShotUserData->paidShotsRemaining : 0;
+        case CurrencyType::RewardSeasonPoints: return user.rewardSeason->points;
+        case CurrencyType::MasteryPins: return user.courseMastery->masteryPinCount;
+        case CurrencyType::LuckyShots: return user.luckyShotUserData->paidShotsRemaining;
         case CurrencyType::LuckyPutts: {
-            const auto& games = user.miniGamesUserData;
-            return games && games->miniGolf ? games->miniGolf->paidShotsRemaining : 0;
+            const auto& putts = user.miniGamesUserData->miniGolf;
+            return putts ? putts->paidShotsRemaining : 0;
         }
         default: return 0;
     }

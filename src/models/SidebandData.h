@@ -20,18 +20,13 @@ struct StoreItemWrapper {
 // The changes of the player's document that come with a reply or in a push. Missing parts have not changed. Each
 // service applies the parts that it owns. A record replaces the old one completely, but the wallet is copied into the
 // existing object.
-struct SidebandData {
-    template <class T>
-    using Part = std::shared_ptr<T>;
-    Part<GlobalProgress> globalProgress;
+struct SidebandData : PlayerRecords {
     std::optional<int> pinsEarned;
-    Part<UserNotificationData> notificationData;
+    std::shared_ptr<UserNotificationData> notificationData;
     std::optional<std::set<std::string>> updatedFtueStages, removedActivePromotionalContestIds, selectedClubIds;
     std::optional<std::vector<PromoCodeEntry>> updatedPromoCodeEntries;
     std::optional<std::vector<std::shared_ptr<RewardGrant>>> rewardsAdded;
     std::optional<std::vector<PassiveBonus>> passiveBonuses;
-    Part<ReferralUserData> referralUserData;
-    Part<MysteryBoxUserData> mysteryBoxUserData;
     std::optional<std::vector<std::shared_ptr<InventoryClub>>> updatedInventoryClubs;
     std::optional<std::vector<std::shared_ptr<InventoryBall>>> updatedInventoryBalls;
     std::optional<Map<std::string, std::shared_ptr<InventoryPin>>> inventoryPins;
@@ -42,31 +37,12 @@ struct SidebandData {
     std::optional<Map<std::string, int>> storeItemsPurchased;
     std::optional<StoreItemWrapper> storeItemWrapper;
     std::optional<std::vector<std::shared_ptr<StoreItemDefn>>> updatedStoreItems;  // those in the wrapper
-    Part<Store> store;
     std::optional<Map<CardType, int>> dailyClubsPurchased;
-    Part<LeagueUserData> leagueUserData;
     std::optional<LeaderboardSidebandData> updatedLeaderboardEntry;
-    Part<GiftUserData> giftUserData;
-    Part<TournamentUserData> tournamentUserData;
-    Part<BattleUserData> battleUserData;
-    Part<MatchUserData> matchUserData;
-    Part<H2HUserData> h2hUserData;
     std::optional<Map<std::string, std::shared_ptr<MessagingUserState>>> messagingUserState;
-    Part<LuckyShotUserData> luckyShotUserData;
-    Part<UpdatedFriendChallengeStats> updatedFriendChallengeStats;
-    Part<AchievementUserData> achievements;
-    Part<RewardSeasonUserData> rewardSeason;
-    Part<CrestalCupUserData> crestalCupUserData;
-    Part<TargetedAdsConsentState> targetedAdsConsentState;
+    std::shared_ptr<UpdatedFriendChallengeStats> updatedFriendChallengeStats;
     std::optional<Instant> bannerAdsDisabled;
-    Part<GuildUserData> guildUserData;
-    Part<CourseMasteryUserData> courseMasteryData;
-    Part<UserMessageData> userMessageData;
-    Part<WatchAndEarnUserData> watchAndEarnUserData;
-    Part<ChallengeUserData> challenge;
     std::optional<bool> forcingFtueMatchId;
-    Part<QSchoolUserData> qSchool;
-    Part<MiniGamesUserData> miniGamesUserData;
 
     void afterRead() {
         if (storeItemWrapper) updatedStoreItems = storeItemWrapper->updatedStoreItems;

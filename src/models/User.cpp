@@ -22,6 +22,14 @@ bool User::hasPermission(UserPermission permission) const {
     return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission);
 }
 
+void User::makeMissingRecords() {
+    for (const Field& field : static_cast<const RecordType&>(typeOf<User>()).get().fields) {
+        if (field.type().kind != Type::Kind::Pointer) continue;
+        const auto& record = static_cast<const PointerType&>(field.type());
+        if (!record.get(field.in(this))) record.make(field.in(this));
+    }
+}
+
 void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     using S = GlobalSettings;
     f("tutorialStepData", &S::tutorialStepData), f("dontShowRateUs", &S::dontShowRateUs),
@@ -122,28 +130,16 @@ void NetworkIdentity::describe(Fields<NetworkIdentity>& f) {
 void User::describe(Fields<User>& f) {
     f("id", &User::id), f("debugSettings", &User::debugSettings), f("username", &User::username),
         f("profilePicURL", &User::profilePicURL);
-    f("dateJoined", &User::dateJoined), f("lastLoggedIn", &User::lastLoggedIn),
-        f("globalProgress", &User::globalProgress);
-    f("suspendedDT", &User::suspendedDT), f("activeSessionId", &User::activeSessionId),
-        f("ftueStages", &User::ftueStages);
+    f("dateJoined", &User::dateJoined), f("lastLoggedIn", &User::lastLoggedIn), f("suspendedDT", &User::suspendedDT);
+    f("activeSessionId", &User::activeSessionId), f("ftueStages", &User::ftueStages);
     f("clientSettings", &User::clientSettings), f("permissions", &User::permissions),
         f("messagingUserStates", &User::messagingUserStates);
-    f("promoCodes", &User::promoCodes), f("referrals", &User::referralUserData), f("rewards", &User::rewards),
-        f("store", &User::store);
-    f("numberOfPinsEarned", &User::numberOfPinsEarned), f("mysteryBox", &User::mysteryBoxUserData),
-        f("inventory", &User::inventory);
-    f("h2h", &User::h2hUserData), f("league", &User::leagueUserData), f("gift", &User::giftUserData),
-        f("tournament", &User::tournamentUserData);
-    f("battle", &User::battleUserData), f("match", &User::matchUserData), f("luckyShot", &User::luckyShotUserData);
-    f("miniGames", &User::miniGamesUserData), f("friendChallenge", &User::friendChallenge),
-        f("achievements", &User::achievements);
-    f("rewardSeason", &User::rewardSeason), f("experiment", &User::experimentUserData),
-        f("crestalCup", &User::crestalCupUserData);
-    f("targetedAdsConsentState", &User::targetedAdsConsentState), f("bannerAdsDisabled", &User::bannerAdsDisabled),
-        f("guild", &User::guildUserData);
-    f("courseMastery", &User::courseMastery), f("messages", &User::userMessageData),
-        f("watchAndEarn", &User::watchAndEarnUserData);
-    f("challenge", &User::challenge), f("qSchool", &User::qSchool);
+    f("promoCodes", &User::promoCodes), f("rewards", &User::rewards),
+        f("numberOfPinsEarned", &User::numberOfPinsEarned);
+    f("inventory", &User::inventory), f("friendChallenge", &User::friendChallenge),
+        f("experiment", &User::experimentUserData);
+    f("bannerAdsDisabled", &User::bannerAdsDisabled);
+    eachRecord([&f](std::string_view name, auto record, std::string_view = {}) { f(name, record); });
 }
 
 }

@@ -6,29 +6,6 @@
 
 namespace Game {
 
-// These are defined by their features; see FeatureRecords.h.
-struct AchievementUserData;
-struct BattleUserData;
-struct ChallengeUserData;
-struct CourseMasteryUserData;
-struct CrestalCupUserData;
-struct DebugSettings;
-struct ExperimentUserData;
-struct FriendChallengeUserData;
-struct GiftUserData;
-struct GuildMessageBase;
-struct LeagueUserData;
-struct LuckyShotUserData;
-struct MatchUserData;
-struct MessagingUserState;
-struct MiniGamesUserData;
-struct MysteryBoxUserData;
-struct QSchoolUserData;
-struct ReferralUserData;
-struct RewardSeasonUserData;
-struct TournamentUserData;
-struct WatchAndEarnUserData;
-
 enum class UserPermission {
     SUPERUSER,
     UNLIMITED_LEAGUES,
@@ -120,7 +97,7 @@ struct GuildUserData {
     };
     std::string activeGuild;  // empty if the player is in no club
     std::vector<PendingInvitation> invitations;
-    std::vector<std::shared_ptr<GuildMessageBase>> messages;
+    std::vector<std::shared_ptr<struct GuildMessageBase>> messages;
     std::vector<PendingApplication> applications;
     std::set<std::string> dismissedMessages;
     Map<std::string, GuildRecord> guildRecords;
@@ -163,47 +140,52 @@ struct NetworkIdentity {
     static void describe(Fields<NetworkIdentity>& f);
 };
 
-// The signed-in player's document. It comes complete with the login. Later the services replace the parts that they
-// own.
-struct User {
-    std::string id, username, profilePicURL, activeSessionId;
-    std::shared_ptr<DebugSettings> debugSettings;
-    std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
+// The records that the server sends anew when they change. Most belong to features: FeatureRecords.h says how to add one.
+struct PlayerRecords {
     std::shared_ptr<GlobalProgress> globalProgress;
+    std::shared_ptr<Store> store;
+    std::shared_ptr<TargetedAdsConsentState> targetedAdsConsentState;
+    std::shared_ptr<H2HUserData> h2hUserData;
+    std::shared_ptr<GuildUserData> guildUserData;
+    std::shared_ptr<UserMessageData> userMessageData;
+    std::shared_ptr<struct ReferralUserData> referralUserData;
+    std::shared_ptr<struct MysteryBoxUserData> mysteryBoxUserData;
+    std::shared_ptr<struct LeagueUserData> leagueUserData;
+    std::shared_ptr<struct GiftUserData> giftUserData;
+    std::shared_ptr<struct TournamentUserData> tournamentUserData;
+    std::shared_ptr<struct BattleUserData> battleUserData;
+    std::shared_ptr<struct MatchUserData> matchUserData;
+    std::shared_ptr<struct LuckyShotUserData> luckyShotUserData;
+    std::shared_ptr<struct MiniGamesUserData> miniGamesUserData;
+    std::shared_ptr<struct AchievementUserData> achievements;
+    std::shared_ptr<struct RewardSeasonUserData> rewardSeason;
+    std::shared_ptr<struct CrestalCupUserData> crestalCupUserData;
+    std::shared_ptr<struct CourseMasteryUserData> courseMastery;
+    std::shared_ptr<struct WatchAndEarnUserData> watchAndEarnUserData;
+    std::shared_ptr<struct ChallengeUserData> challenge;
+    std::shared_ptr<struct QSchoolUserData> qSchool;
+};
+
+// The player's document. The server stores and sends a record only after it has begun it for the player. In the game
+// all are there: the login makes those that are missing, and later the services replace the ones that they own.
+struct User : PlayerRecords {
+    std::string id, username, profilePicURL, activeSessionId;
+    std::shared_ptr<struct DebugSettings> debugSettings;
+    std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
     std::set<std::string> ftueStages;
     std::shared_ptr<GlobalSettings> clientSettings;
     std::set<UserPermission> permissions;
-    Map<std::string, std::shared_ptr<MessagingUserState>> messagingUserStates;
+    Map<std::string, std::shared_ptr<struct MessagingUserState>> messagingUserStates;
     std::shared_ptr<PromoCodeUserData> promoCodes;
-    std::shared_ptr<ReferralUserData> referralUserData;
     std::shared_ptr<Rewards> rewards;
-    std::shared_ptr<Store> store;
     int numberOfPinsEarned = 0;
-    std::shared_ptr<MysteryBoxUserData> mysteryBoxUserData;
     std::shared_ptr<Inventory> inventory;
-    std::shared_ptr<H2HUserData> h2hUserData;
-    std::shared_ptr<LeagueUserData> leagueUserData;
-    std::shared_ptr<GiftUserData> giftUserData;
-    std::shared_ptr<TournamentUserData> tournamentUserData;
-    std::shared_ptr<BattleUserData> battleUserData;
-    std::shared_ptr<MatchUserData> matchUserData;
-    std::shared_ptr<LuckyShotUserData> luckyShotUserData;
-    std::shared_ptr<MiniGamesUserData> miniGamesUserData;
-    std::shared_ptr<FriendChallengeUserData> friendChallenge;
-    std::shared_ptr<AchievementUserData> achievements;
-    std::shared_ptr<RewardSeasonUserData> rewardSeason;
-    std::shared_ptr<ExperimentUserData> experimentUserData;
-    std::shared_ptr<CrestalCupUserData> crestalCupUserData;
-    std::shared_ptr<TargetedAdsConsentState> targetedAdsConsentState;
-    std::shared_ptr<GuildUserData> guildUserData;
-    std::shared_ptr<CourseMasteryUserData> courseMastery;
-    std::shared_ptr<UserMessageData> userMessageData;
-    std::shared_ptr<WatchAndEarnUserData> watchAndEarnUserData;
-    std::shared_ptr<ChallengeUserData> challenge;
-    std::shared_ptr<QSchoolUserData> qSchool;
+    std::shared_ptr<struct FriendChallengeUserData> friendChallenge;
+    std::shared_ptr<struct ExperimentUserData> experimentUserData;
     bool isNewUser = false, forcingFtueMatchId = false;  // come with the login's reply
 
     bool hasPermission(UserPermission permission) const;
+    void makeMissingRecords();
     static void describe(Fields<User>& f);
 };
 

@@ -11,6 +11,8 @@ struct OnePlayer : Game::UserServiceApi {
     std::shared_ptr<User> user = std::make_shared<User>();
     std::optional<Promise<LoginData>> login;
 
+    OnePlayer() { user->makeMissingRecords(); }
+
     std::shared_ptr<User> getUser() const override { return user; }
     std::optional<std::string> getUserId() const override { return user ? std::optional(user->id) : std::nullopt; }
     std::int64_t getCurrency(Game::CurrencyType currency) const override {

@@ -32,7 +32,7 @@ TEST(Reminders, AreThereWhileTheGameIsPutAside) {
     }
     user->mysteryBoxUserData = bags;
     user->numberOfPinsEarned = 1000;
-    user->luckyShotUserData.reset();
+    *user->luckyShotUserData = {};
     user->leagueUserData->currentLeague->endTime = now + 20h;
     user->store->offers.clear();
     for (int hours : {1, 3}) {  // the first one ends too soon to remind of it

@@ -70,8 +70,7 @@ Promise<UserLoginData> UserService::login(const std::optional<std::string>& refe
                   User& user = *(currentUser = result.user);
                   user.isNewUser = result.isNewUser;
                   user.forcingFtueMatchId = result.forcingFtueMatchId;
-                  if (!user.targetedAdsConsentState)
-                      user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+                  user.makeMissingRecords();
                   World::current().part<TargetedAdsConsentCode>() = result.targetedAdsConsentCode;
                   if (result.resetCache && AssetManager::instance()) AssetManager::instance()->deleteDownloadedAssets();
                   CrashManager::setUsername(user.id, "**retrieving**");
@@ -143,8 +142,7 @@ void UserService::handleGlobalProgressSidebandData(const GlobalProgress& globalP
 }
 
 UserService::Wallet UserService::wallet() const {
-    auto& progress = currentUser->globalProgress;
-    return progress ? Wallet{progress->premium, progress->virtualCoins} : Wallet();
+    return {currentUser->globalProgress->premium, currentUser->globalProgress->virtualCoins};
 }
 
 void UserService::walletChanged(const Wallet& before) {
@@ -159,7 +157,7 @@ void UserService::walletChanged(const Wallet& before) {
 }
 
 std::int64_t UserService::getCurrency(CurrencyType currency) const {
-    if (!currentUser || !currentUser->globalProgress) return 0;
+    if (!currentUser) return 0;
     const std::int64_t* balance = findBalance(*currentUser->globalProgress, currency);
     return balance ? *balance : 0;
 }

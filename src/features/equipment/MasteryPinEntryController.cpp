@@ -50,15 +50,9 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.method("onLockedBtn", &C::onLockedBtn);
 }
 
-static CourseMasteryUserData playersMastery() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
-}
+static CourseMasteryUserData playersMastery() { return *player().courseMastery; }
 
-static bool prefersPins() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
-}
+static bool prefersPins() { return player().clientSettings->useMasteryPinsPreference; }
 
 // The preference for the day on which the player was last asked. Only players who have had pins have it.
 static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";

@@ -9,9 +9,8 @@ namespace Game {
 
 void tellMatchStart(const H2HConfigItem& tour) {
     const auto match = getService<H2HServiceApi>().getCurrentMatchSession();
-    const auto player = AnalyticsUtils::getUser();
-    if (!match || !player || !player->h2hUserData) return;
-    const H2HUserData& standing = *player->h2hUserData;
+    if (!match) return;
+    const H2HUserData& standing = *player().h2hUserData;
     MatchAnalytics::postWithDivision("start-h2h",
                                      {{"MODE", "h2h"},
                                       {"TOUR_LEVEL", tour.getName()},

@@ -16,9 +16,7 @@ void CupSign::describe(Fields<CupSign>& f) {
 }
 
 void CupSign::show(bool isCounted, Instant end) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto cups = user ? user->crestalCupUserData : nullptr;
-    const auto* cup = cups && cups->activeEntry ? &*cups->activeEntry : nullptr;
+    const auto& cup = player().crestalCupUserData->activeEntry;
     const bool isTooLate = cup && end > cup->endTime;
     node().setActive(cup && (says || (isCounted && !isTooLate)));
     if (!cup) return;

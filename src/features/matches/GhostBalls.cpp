@@ -27,7 +27,7 @@ void end() { holeIsThere(); }  // ready for the next mode that shows some
 bool show(const UserShotTakenAction& shot, const User* viewer) {
     auto* ghosts = RemoteShotManager::instance();
     if (!ghosts || !ghosts->node().isActive()) return false;
-    const bool isNamed = viewer && viewer->clientSettings && viewer->clientSettings->showShotArcs;
+    const bool isNamed = viewer && viewer->clientSettings->showShotArcs;
     ghosts->launchBall({shot.userId, shot.shotSetupData, shot.shotReplayData},
                        isNamed ? RemoteShotManager::Avatar::Shown : RemoteShotManager::Avatar::Hidden);
     return true;

@@ -226,11 +226,10 @@ Promise<> MatchMode::sendShot(int shotIndex, const GIRData& result) {
 }
 Promise<> MatchMode::sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction> shot) {
     const Ball& ball = *golfer->ball;
-    const auto player = getService<UserServiceApi>().getUser();
     eventBus().Publish(GameModeShotSetupEvent(
         match().localUserId, shotIndex, recordedHoleIndex(), ball.shotRecorder->replay,
         std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
-        player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, holeAttempt));
+        player().h2hUserData->getTotalMaxTrophies(), 0, holeAttempt));
     reportShot(*shot, *golfer);
     addDebugDumpItem(EventItem("SendShotTakenAction: Player=LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
                                " ShotIndex=" + std::to_string(shotIndex)));

@@ -28,13 +28,11 @@ bool isFor(const MOTDMessageItem& motd, const MessagingProcessor::Channel& chann
     return !channel || std::ranges::count(motd.channels, *channel);
 }
 
-bool isDue(const MOTDMessageItem& motd, const User* user, MessagingProcessor::Due due) {
-    if (due == MessagingProcessor::Due::Always || !user) return true;
-    const auto* state = user->messagingUserStates.get(motd.id);
+bool isDue(const MOTDMessageItem& motd, MessagingProcessor::Due due) {
+    if (due == MessagingProcessor::Due::Always) return true;
+    const auto* state = player().messagingUserStates.get(motd.id);
     return !state || !*state || !(*state)->nextDisplayTime || TimeUtil::now() > *(*state)->nextDisplayTime;
 }
-
-std::shared_ptr<User> player() { return getService<UserServiceApi>().getUser(); }
 
 }
 
@@ -62,7 +60,7 @@ Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
 bool MessagingProcessor::canShowMotd(const MOTDMessageItem& motd, const Channel& channel, Due due) const {
     if (motd.contextualOffer || !isFor(motd, channel) || isSoldOut(motd.link, "no_show")) return false;
     if (dynamic_cast<const TipMessageItem*>(&motd) && !GolfFTUEManager::knowsAll()) return false;
-    return isDue(motd, player().get(), due);
+    return isDue(motd, due);
 }
 
 Promise<> MessagingProcessor::processMOTDs(const Channel& channel, Due due) {
@@ -98,13 +96,12 @@ Promise<MessagingProcessor::Motds> MessagingProcessor::withPictures(const Motds&
 // --- offers
 
 MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, Due due) const {
-    const auto user = player();
     auto& store = getService<StoreServiceApi>();
     Motds offers = getService<MessagingServiceApi>().getMotds();
     std::erase_if(offers, [&](auto& motd) {
-        return !motd->contextualOffer || !isFor(*motd, channel) || !isDue(*motd, user.get(), due) ||
-               !store.getItemDefn(motd->contextualOffer->storeItemId) || !user || !user->store ||
-               !user->store->eligibleForContextualOffer(motd->contextualOffer->storeItemId);
+        return !motd->contextualOffer || !isFor(*motd, channel) || !isDue(*motd, due) ||
+               !store.getItemDefn(motd->contextualOffer->storeItemId) ||
+               !player().store->eligibleForContextualOffer(motd->contextualOffer->storeItemId);
     });
     std::ranges::stable_sort(offers, {}, &MOTDMessageItem::order);
     return offers;
@@ -113,13 +110,12 @@ MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, 
 // Whether there was an offer today. A player who comes home again and again does not get one each time.
 bool MessagingProcessor::hasOffered() const {
     constexpr Duration pause = 20h;
-    const auto user = player();
-    return user && std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [&](auto& motd) {
-               const auto* state = motd->contextualOffer ? user->messagingUserStates.get(motd->id) : nullptr;
-               if (!state || !*state || !(*state)->nextDisplayTime) return false;
-               const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
-               return TimeUtil::now() < seen + pause;
-           });
+    return std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [&](auto& motd) {
+        const auto* state = motd->contextualOffer ? player().messagingUserStates.get(motd->id) : nullptr;
+        if (!state || !*state || !(*state)->nextDisplayTime) return false;
+        const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
+        return TimeUtil::now() < seen + pause;
+    });
 }
 
 Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Due due) {
@@ -143,10 +139,8 @@ Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, c
 // The offer counts as seen when its window shows.
 Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Channel& channel) {
     if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
-    const auto user = player();
     const auto& item = motd.contextualOffer->interstitialItem;
-    const OfferState* state =
-        user && user->store ? user->store->offers.get(motd.contextualOffer->storeItemId) : nullptr;
+    const OfferState* state = player().store->offers.get(motd.contextualOffer->storeItemId);
     if (state && state->durationInStore)
         item->expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->duration();
     if (offersLeft) --*offersLeft;
@@ -170,23 +164,22 @@ Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Chann
 // --- the lucky shot
 
 Promise<> MessagingProcessor::processLuckyShotMOTD() {
-    const auto user = player();
     auto& luckyShot = getService<LuckyShotServiceApi>();
     const auto event = luckyShot.getCurrentLuckyShotEventData();
-    if (!isOpenToPlayer(QSchoolUnlock::LuckyShot) || !luckyShot.isLuckyShotActive() || !event || !user ||
-        !user->luckyShotUserData || user->luckyShotUserData->freeShotsRemaining == 0 || !user->clientSettings ||
-        user->clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber)
+    if (!isOpenToPlayer(QSchoolUnlock::LuckyShot) || !luckyShot.isLuckyShotActive() || !event ||
+        player().luckyShotUserData->freeShotsRemaining == 0 ||
+        player().clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber)
         return Promise<>::resolved();
     const auto motds = getService<MessagingServiceApi>().getMotds();
-    if (daysSinceJoining(*user, TimeUtil::now()) == 0 ||
+    if (daysSinceJoining(player(), TimeUtil::now()) == 0 ||
         std::ranges::any_of(motds, [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); }))
         return Promise<>::resolved();
     LuckyShotMOTDLoadData window{.description = translate("luckyShot", "motd.desc"),
                                  .buttonText = translate("luckyShot", "motd.button")};
     const Promise<bool> plays = window.dismissPromise;
-    auto wasSeen = detached([user, number = event->config.sequenceNumber](bool) {
-        user->clientSettings->sequenceNumberOfLastLuckyShotMOTDShown = number;
-        getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    auto wasSeen = detached([number = event->config.sequenceNumber](bool) {
+        player().clientSettings->sequenceNumberOfLastLuckyShotMOTDShown = number;
+        getService<UserServiceApi>().updateClientSettings(player().clientSettings);
     });
     plays.then(std::move(wasSeen));
     const Promise<> closed("lucky shot message");

@@ -23,10 +23,8 @@ std::vector<BagLessons::Slot*> BagLessons::slotsInOrder() const {
 }
 
 std::shared_ptr<MysteryBoxEntry> BagLessons::bagIn(const Slot& slot) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->mysteryBoxUserData)
-        for (auto& entry : user->mysteryBoxUserData->entries)
-            if (entry->slotIndex == slot.slotIndex) return entry;
+    for (auto& entry : player().mysteryBoxUserData->entries)
+        if (entry->slotIndex == slot.slotIndex) return entry;
     return nullptr;
 }
 

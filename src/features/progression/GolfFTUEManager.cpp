@@ -34,7 +34,7 @@ void GolfFTUEManager::created() {
 }
 
 void GolfFTUEManager::setUserData(const std::shared_ptr<User>& user) {
-    if (user && user->clientSettings)
+    if (user)
         completedSteps = user->clientSettings->tutorialStepData;
     else if (!completedSteps)
         completedSteps.emplace();
@@ -99,20 +99,17 @@ void GolfFTUEManager::updateFtueStates() {
 
 void GolfFTUEManager::update() {
     if (!std::exchange(isGlobalSettingsDirty, false)) return;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
-    if (!user->clientSettings) user->clientSettings = std::make_shared<GlobalSettings>();
-    user->clientSettings->tutorialStepData = *completedSteps;
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    const User& user = player();
+    user.clientSettings->tutorialStepData = *completedSteps;
+    getService<UserServiceApi>().updateClientSettings(user.clientSettings);
 }
 
 Promise<bool> GolfFTUEManager::debugMarkAllStepsComplete() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) return Promise<bool>::resolved(false);
+    const User& user = player();
     for (auto& steps : ftueStepsSequences)
-        for (auto& step : steps) user->clientSettings->tutorialStepData[step.id] = true;
-    completedSteps = user->clientSettings->tutorialStepData;
-    return getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+        for (auto& step : steps) user.clientSettings->tutorialStepData[step.id] = true;
+    completedSteps = user.clientSettings->tutorialStepData;
+    return getService<UserServiceApi>().updateClientSettings(user.clientSettings);
 }
 
 // --- finding lessons

@@ -142,10 +142,9 @@ void MissionsRewardImage::explain() {
         const auto& [type, count] = *special->specialPins.begin();
         openWindow(specialPinModal, {.specialPinType = type, .pinCount = count});
     } else if (const auto* mastery = dynamic_cast<const MasteryPinReward*>(shown)) {
-        const auto user = getService<UserServiceApi>().getUser();
         CourseMasteryPinInfoLoadData window{.masteryPinCount = int(mastery->amount), .hideChargesRow = true};
-        if (const auto* own = user ? user->courseMastery.get() : nullptr)
-            window.masteryPinTier = own->masteryPinTier, window.percentageCompleted = own->percentageCompleted;
+        const auto& own = *player().courseMastery;
+        window.masteryPinTier = own.masteryPinTier, window.percentageCompleted = own.percentageCompleted;
         openWindow(courseMasteryPinInfoModal, window);
     } else if (const auto* money = dynamic_cast<const CurrencyReward*>(shown)) {
         const CurrencyPrice price{float(money->amount), money->currencyType};

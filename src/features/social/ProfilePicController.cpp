@@ -84,7 +84,7 @@ std::string ProfilePicController::clubOf(const SocialUserInfo& info) {
     if (info.userId.empty() || !info.guildId.empty()) return info.guildId;
     auto* services = ServiceLocator::instance();
     const auto user = services ? services->getService<UserServiceApi>().getUser() : nullptr;
-    return user && user->id == info.userId && user->guildUserData ? user->guildUserData->activeGuild : "";
+    return user && user->id == info.userId ? user->guildUserData->activeGuild : "";
 }
 
 void ProfilePicController::checkForGuildLogoUpdate(const std::string& newGuildId) {

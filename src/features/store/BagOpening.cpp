@@ -32,8 +32,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
                                const std::function<Promise<GrantRewardsResponse>()>& ask) {
     if (std::exchange(underWay, true)) return Promise<bool>::rejected(NonFatalException("a bag is being opened"));
     lock = InputLock(lockKey);
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) window.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    window.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return ask()
         .then(this,
               [window](const GrantRewardsResponse& given) {

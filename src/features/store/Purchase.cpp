@@ -45,8 +45,7 @@ void tryAgain(const WayPointer& way) {
 }
 
 void buy(const WayPointer& way) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) way->owned = user->inventory->getExistingClubAndBallIds();
+    way->owned = player().inventory->getExistingClubAndBallIds();
     auto lock = std::make_shared<InputLock>("PURCHASE_LOCK");
     getService<StoreServiceApi>()
         .purchaseItem(*way->order.item, way->cost.currency, way->cost.price)

@@ -22,8 +22,7 @@ BagType getBagTypeFromRewardId(const std::string& rewardId) {
 
 int getTourFromRewardId(const std::string& rewardId) {
     if (isHighestTierReward(rewardId)) {
-        const auto user = getService<UserServiceApi>().getUser();
-        return user ? getService<H2HServiceApi>().getHighestTourUnlocked(*user) : 1;
+        return getService<H2HServiceApi>().getHighestTourUnlocked(player());
     }
     constexpr std::string_view tier = "tier-";
     const std::size_t found = rewardId.rfind(tier);

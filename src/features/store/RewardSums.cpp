@@ -55,10 +55,10 @@ int getNumberOfRewards(const std::vector<RewardItem>& rewardItems) { return line
 int getNumberOfRewarded(const std::vector<RewardedItem>& rewardedItems) { return linesOf(rewardedItems); }
 
 bool challengeHasUnclaimedReward(const User& user, const std::string& challengeId) {
-    return user.rewards && std::ranges::any_of(user.rewards->rewardsToClaim, [&](auto& grant) {
-               auto* challenge = dynamic_cast<const ChallengeRewardGrant*>(grant.get());
-               return challenge && challenge->challengeRewardDefn.challengeId == challengeId;
-           });
+    return std::ranges::any_of(user.rewards->rewardsToClaim, [&](auto& grant) {
+        auto* challenge = dynamic_cast<const ChallengeRewardGrant*>(grant.get());
+        return challenge && challenge->challengeRewardDefn.challengeId == challengeId;
+    });
 }
 
 }

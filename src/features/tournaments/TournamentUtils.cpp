@@ -42,14 +42,13 @@ std::vector<std::pair<std::string, std::vector<std::string>>> getCategoriesSorte
 }
 
 static const ChallengeEntry* entryOf(const Challenge& challenge, const User& user) {
-    return user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
+    return user.challenge->entries.get(challenge.id);
 }
 
 std::optional<bool> isChallengeActiveEntry(const Challenge& challenge, const User& user) {
     const auto* entry = entryOf(challenge, user);
     if (!entry) return std::nullopt;
-    return entry->activeMatch && user.matchUserData &&
-           user.matchUserData->activeMatches.contains(entry->activeMatch->matchToken);
+    return entry->activeMatch && user.matchUserData->activeMatches.contains(entry->activeMatch->matchToken);
 }
 
 ChallengeStatus getChallengeStatus(const Challenge& challenge, const User& user) {
@@ -97,9 +96,8 @@ std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Chal
 }
 
 bool hasChallengeToken(const std::optional<CurrencyPrice>& currencyPrice) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return currencyPrice && currencyPrice->currency == CurrencyType::RealMoney && user && user->challenge &&
-           user->challenge->hasRealMoneyToken(currencyPrice->price);
+    return currencyPrice && currencyPrice->currency == CurrencyType::RealMoney &&
+           player().challenge->hasRealMoneyToken(currencyPrice->price);
 }
 
 }

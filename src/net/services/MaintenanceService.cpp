@@ -23,7 +23,7 @@ void MaintenanceService::listenTo(GameServerProxy& proxy) {
 
 bool MaintenanceService::isTemporaryExemptionActive() const {
     auto user = getService<UserServiceApi>().getUser();
-    if (user && user->h2hUserData && user->h2hUserData->activeMatch) return true;
+    if (user && user->h2hUserData->activeMatch) return true;
     auto& isPlayed = world.part<LiveMatch>().isPlayed;
     return isPlayed && isPlayed();
 }

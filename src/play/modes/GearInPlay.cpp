@@ -106,8 +106,7 @@ const InventoryBag* GearInPlay::bag() const {
 
 bool GearInPlay::isPlayersOwn() const {
     if (!mode.getGolfer() || !bag() || !ServiceLocator::instance()->hasService<UserServiceApi>()) return false;
-    const auto player = getService<UserServiceApi>().getUser();
-    return player && player->inventory.get() == mode.inventory();
+    return player().inventory.get() == mode.inventory();
 }
 
 std::shared_ptr<InventoryBall> GearInPlay::ownedBall(const std::string& ballId) const {

@@ -57,7 +57,7 @@ void GolfGameModeBaseDriver::created() {
     initialized = true;
     GameModeBaseDriver::created();
     auto* gameData = serviceIfAny<GameDataServiceApi>();
-    if (user && user->inventory && gameData && gameData->getCachedGlobalGameData())
+    if (user && gameData && gameData->getCachedGlobalGameData())
         updateInventoryReferences(*user->inventory, *gameData->getCachedGlobalGameData());
 }
 

@@ -56,7 +56,7 @@ void HoleGameMode::beginLoad(const ViewPromise& loadPromise, const ViewData& dat
 }
 
 static void requireInventory(const std::shared_ptr<User>& user) {
-    if (!user || !user->inventory) throw std::logic_error("Nobody plays without clubs and balls");
+    if (!user) throw std::logic_error("Nobody plays without clubs and balls");
 }
 
 Inventory& HoleGameMode::playWithCopy() {
@@ -70,8 +70,7 @@ Inventory& HoleGameMode::playWithCopy() {
 
 void HoleGameMode::makeGolfers() {
     requireInventory(user);
-    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(),
-                        user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(), user->h2hUserData->getTotalMaxTrophies());
 }
 
 Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag& bag, int totalMaxTrophies) {

@@ -82,7 +82,7 @@ void GolfGameModeBaseDriver::addLaunchedShot(Json::Object& p) {
         p["PIN_" + std::to_string(i + 1)] = getPin(i);
         if (!getPin(i).empty()) pins.emplace_back(getPin(i));
     }
-    if (user && user->courseMastery) p["MASTERY_PIN"] = enumText(user->courseMastery->masteryPinTier);
+    if (user) p["MASTERY_PIN"] = enumText(user->courseMastery->masteryPinTier);
     p["STOP_POSITION"] = placeAsJson(results.stopPosition);
     p["SHOT_DISTANCE"] = results.totalDistance;
     p["SHOT_DURATION"] = results.totalTime;

@@ -48,7 +48,7 @@ int trophiesOfPlayer() {
     auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return 0;
     auto user = services->getService<UserServiceApi>().getUser();
-    return user && user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    return user ? user->h2hUserData->getTotalTrophies() : 0;
 }
 
 }

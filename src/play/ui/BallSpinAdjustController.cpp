@@ -202,18 +202,18 @@ static std::vector<std::string> ballsOf(const Inventory& inventory) {
 // The present ball may be used up and no longer in the list. Then the next one is the first, and the one
 // before is the last.
 void BallSpinAdjustController::changeBall(int steps) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (isBallSettled || !golfer || !user || !user->inventory || user->inventory->bags.empty()) return;
-    const auto balls = ballsOf(*user->inventory);
+    const User& user = player();
+    if (isBallSettled || !golfer || user.inventory->bags.empty()) return;
+    const auto balls = ballsOf(*user.inventory);
     if (balls.empty()) return;
     const auto present = std::ranges::find(balls, golfer->inventoryBall ? golfer->inventoryBall->ballId : "");
     const int count = int(balls.size());
     const int from = present != balls.end() ? int(present - balls.begin()) : steps > 0 ? -1 : count;
     const std::string& ballId = balls[std::size_t((from + steps + count) % count)];
-    if (ballId == user->inventory->selectedBag().selectedBallId) return;
+    if (ballId == user.inventory->selectedBag().selectedBallId) return;
     ballLock = InputLock("SELECT_BALL_LOCK");
     getService<InventoryServiceApi>()
-        .selectBall(*user, ballId, "spinAdjust")
+        .selectBall(user, ballId, "spinAdjust")
         .finally(this, [this] { ballLock.release(); })
         .ifPossible();  // the present ball stays
 }

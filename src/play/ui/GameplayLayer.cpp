@@ -10,7 +10,7 @@ void GameplayLayer::setVisible(bool isVisible) {
     auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return;
     const auto user = services->getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings || !user->clientSettings->toggleGameplayUI) return;
+    if (!user || !user->clientSettings->toggleGameplayUI) return;
     auto* interface = UIManager::instance();
     if (UILayer* layer = interface ? interface->getUILayer(LayerType::Gameplay) : nullptr)
         layer->node().getOrAdd<CanvasGroup>().setAlpha(isVisible ? 1 : 0);

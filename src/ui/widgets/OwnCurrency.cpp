@@ -60,8 +60,7 @@ std::optional<std::int64_t> OwnCurrency::balance() const {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return {};
     const auto user = services->getService<UserServiceApi>().getUser();
-    if (!user || !user->globalProgress) return {};
-    return balanceOf(*user, currency);
+    return user ? std::optional(balanceOf(*user, currency)) : std::nullopt;
 }
 
 // Looks at the balance itself in each frame, so it does not matter who changes it.

@@ -260,7 +260,7 @@ TEST(Cup, WhoMayJoinAndWhoMeets) {
     std::string cohort;
     {
         LeagueVisit ada(server, "Ada", cupBegins + oneDay);
-        EXPECT_FALSE(ada.user().crestalCupUserData) << "the first division has no cup";
+        EXPECT_FALSE(ada.user().crestalCupUserData->activeEntry) << "the first division has no cup";
         reachSecondDivision(ada);
         ada.run(61);
         cohort = ada.user().crestalCupUserData->activeEntry->crestalCupInstanceId;

@@ -58,7 +58,7 @@ struct Visitor : Phone {
         World::Scope inHand(world);
         user()->clientSettings->hasViewedCrestalCup = true;  // the rules have a line of their own
         if (fare == Fare::NothingToShow) {
-            user()->qSchool = nullptr, user()->crestalCupUserData = nullptr;
+            *user()->qSchool = {}, *user()->crestalCupUserData = {};
             user()->leagueUserData->currentLeague.reset();
         }
         if (fare != Fare::DoesNotLoad && fare != Fare::ItsPagesDoNotLoad) return;

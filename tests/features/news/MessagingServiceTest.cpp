@@ -118,6 +118,7 @@ TEST(Messaging, AListTakesOverWhatIsKnownAndLeavesOutWhatIsNot) {
     EXPECT_EQ(ada.heard(), heard + 1);
 
     User user;
+    user.makeMissingRecords();
     EXPECT_EQ(ada.news().getContextualOfferState(user, "store.of-b").motd->id, "b2") << "the first in the list";
     EXPECT_FALSE(ada.news().getContextualOfferState(user, "store.of-b").state);
     EXPECT_FALSE(ada.news().getContextualOfferState(user, "").motd);

@@ -61,7 +61,7 @@ void AdvertisingServiceTarnWickProvider::onHandleUserLoginEvent(const UserLoginE
 }
 
 void AdvertisingServiceTarnWickProvider::setThirdPartyAdvertisingPolicy(bool consent) {
-    if (!user || !user->targetedAdsConsentState) return;
+    if (!user) return;
     const auto& law = *user->targetedAdsConsentState;
     Configurator::current().SetDataProtectionPolicy(law.requiresGDPRPolicy   ? Kx::Ads::GDPRDataProtection(consent)
                                                     : law.requiresCCPAPolicy ? Kx::Ads::CCPADataProtection(consent)

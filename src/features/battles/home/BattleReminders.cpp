@@ -20,13 +20,12 @@ std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoP
         reminders.push_back(
             {std::string(enumText(NotificationType::BATTLE_STARTING_SOON)), when, translate("notification", key)});
     };
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->battleUserData) return reminders;
+    const User& user = player();
     std::optional<Instant> own;
-    for (const auto& [id, entry] : user->battleUserData->activeEntries)
+    for (const auto& [id, entry] : user.battleUserData->activeEntries)
         if (entry.startTime > now) own = entry.startTime;
     if (own) add(*own - beforeOwn, "battleSoon-body");
-    const bool hasPlayed = std::ranges::any_of(user->battleUserData->completedEntries, [&](const BattleEntry& entry) {
+    const bool hasPlayed = std::ranges::any_of(user.battleUserData->completedEntries, [&](const BattleEntry& entry) {
         return now - entry.startTime < isRecent;
     });
     if (!own && !hasPlayed) return reminders;

@@ -19,17 +19,14 @@ static constexpr float noticeTime = 2;  // seconds
 
 // Whether the player waits or plays in another battle. A player who is out of that one may enter the next.
 static bool isInAnother(const BattleConfig& battle) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->battleUserData && std::ranges::any_of(user->battleUserData->activeEntries, [&](auto& each) {
-               const BattleEntry& entry = each.second;
-               return entry.battleId != battle.id && (entry.activeMatch || entry.battleMatchId.empty());
-           });
+    return std::ranges::any_of(player().battleUserData->activeEntries, [&](auto& each) {
+        const BattleEntry& entry = each.second;
+        return entry.battleId != battle.id && (entry.activeMatch || entry.battleMatchId.empty());
+    });
 }
 
 static bool wasIn(const BattleConfig& battle) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->battleUserData &&
-           std::ranges::count(user->battleUserData->completedEntries, battle.id, &BattleEntry::battleId) > 0;
+    return std::ranges::count(player().battleUserData->completedEntries, battle.id, &BattleEntry::battleId) > 0;
 }
 
 void BattleRoad::setup(DownloadBarController& bar, Node& shownWhileDownloading) {

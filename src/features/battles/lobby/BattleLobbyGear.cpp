@@ -65,9 +65,7 @@ void BattleLobbyGear::setup(const std::string& newBattleId) {
 
 // When the player has chosen another ball, the bag has done its work and closes.
 void BattleLobbyGear::showOwnBall() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->inventory) return;
-    const std::string before = std::exchange(selectedBallId, user->inventory->selectedBag().selectedBallId);
+    const std::string before = std::exchange(selectedBallId, player().inventory->selectedBag().selectedBallId);
     if (before == selectedBallId) return;
     GolfUIUtil::loadBallImageSetDefaultOnFail(selectedBallId, userGolfBall.get());
     updateLobbyUI();

@@ -57,14 +57,11 @@ void BattleLobbyPlayers::setup(const std::string& newBattleId) {
 }
 
 void BattleLobbyPlayers::showLocalPlayerRow(int rank) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return localPlayerRow->node().setActive(false);
+    const User& user = player();
     auto own = std::make_shared<BattleStagingLeadersListItemData>();
-    own->userId = user->id, own->rank = rank, own->isUserRow = true;
-    if (user->battleUserData) {
-        own->coins = user->battleUserData->getTotalCoinsWon();
-        own->wins = user->battleUserData->getTotalFinalRounds();
-    }
+    own->userId = user.id, own->rank = rank, own->isUserRow = true;
+    own->coins = user.battleUserData->getTotalCoinsWon();
+    own->wins = user.battleUserData->getTotalFinalRounds();
     localPlayerRow->Setup(own);
 }
 

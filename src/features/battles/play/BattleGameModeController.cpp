@@ -103,11 +103,11 @@ static std::string arcsText(bool areShown) {
 }
 
 void BattleGameModeController::onBack() {
-    const auto settings = user ? user->clientSettings : nullptr;
+    const auto settings = user->clientSettings;
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("battle", "leave-question"),
                                                     true, SoundClipTypes::popupEnterNegative);
     modal->addButton("CANCEL", translate("tournaments", "keep-playing"));
-    if (settings) modal->addButton("TOGGLEARC", arcsText(settings->showShotArcs));
+    modal->addButton("TOGGLEARC", arcsText(settings->showShotArcs));
     modal->addButton("QUIT", translate("common", "quit"));
     ask(modal).then(this, [this, settings](const std::optional<std::string>& answer) {
         if (answer == "QUIT") {

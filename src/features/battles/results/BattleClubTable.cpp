@@ -41,8 +41,7 @@ void BattleClubTable::show(const std::string& battleId, int stageIndex) {
 
 void BattleClubTable::fill(const BattleGuildLeaderboardResult& found) {
     fetchingClubs->setActive(false);
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    const std::string own = player().guildUserData->activeGuild;
     std::set<std::string> listed;
     ClubOverviewList::Data rows;
     for (const auto* entries : {&found.topEntries, &found.userLocalEntries})

@@ -67,8 +67,7 @@ void BattleEventEndFlowController::tellResult(std::optional<int> rank) const {
 
 // Asks what the place of the player's club brings each of its members.
 void BattleEventEndFlowController::askForClubs() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    const std::string own = player().guildUserData->activeGuild;
     if (own.empty()) return;
     auto& service = getService<BattleServiceApi>();
     addLoadDependency(service.getGuildLeaderboard(loadData.battleId, loadData.stageCount - 1)

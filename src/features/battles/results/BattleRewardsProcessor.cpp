@@ -23,10 +23,8 @@ struct BattleClaims {
 
 std::vector<BattleRewardsProcessor::Grant> waitingGrants() {
     std::vector<BattleRewardsProcessor::Grant> waiting;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->rewards)
-        for (const auto& grant : user->rewards->rewardsToClaim)
-            if (auto battle = std::dynamic_pointer_cast<BattleRewardGrant>(grant)) waiting.push_back(std::move(battle));
+    for (const auto& grant : player().rewards->rewardsToClaim)
+        if (auto battle = std::dynamic_pointer_cast<BattleRewardGrant>(grant)) waiting.push_back(std::move(battle));
     return waiting;
 }
 
@@ -68,8 +66,7 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
     claims.game = flow;
     claims.told = {};
     const auto claimed = std::make_shared<ClaimedBattles>();
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) claimed->ownedBefore = user->inventory->getExistingClubAndBallIds();
+    claimed->ownedBefore = player().inventory->getExistingClubAndBallIds();
     std::vector<std::int64_t> ids;
     for (const Grant& grant : grants) ids.push_back(grant->grantId);
     return getService<RewardServiceApi>()

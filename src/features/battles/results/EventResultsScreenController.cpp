@@ -120,8 +120,7 @@ Promise<> EventResultsScreenController::showClubs(const BattleGuildLeaderboardRe
                 winningClubName->setText(club.name);
                 winningClubLogo->setImageUrl(club.logo).ifPossible();
             }));
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::string own = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    const std::string own = player().guildUserData->activeGuild;
     const auto found = std::ranges::find(clubs.userLocalEntries, own, &BattleGuildLeaderboardEntry::guildId);
     const bool isRanked = !own.empty() && found != clubs.userLocalEntries.end();
     userClub->setActive(isRanked);

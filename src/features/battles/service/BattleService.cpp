@@ -132,9 +132,8 @@ Promise<bool> BattleService::cancelEvent(const std::string& battleId) {
 Promise<std::shared_ptr<BattleRewardGrant>> BattleService::generateBattleRewardGrant(const std::string& battleId) {
     return connectionService.runCommand<GenerateBattleRewardGrantCommand>({battleId})
         .then(this, [this](const GenerateBattleRewardGrantCommand::Result& result) {
-            const auto user = userService.getUser();
-            if (result.rewardToClaim && user && user->rewards) {
-                auto& waiting = user->rewards->rewardsToClaim;
+            if (result.rewardToClaim) {
+                auto& waiting = player().rewards->rewardsToClaim;
                 const bool isThere = std::ranges::any_of(
                     waiting, [&](auto& grant) { return grant && grant->grantId == result.rewardToClaim->grantId; });
                 if (!isThere) waiting.push_back(result.rewardToClaim);
@@ -145,9 +144,7 @@ Promise<std::shared_ptr<BattleRewardGrant>> BattleService::generateBattleRewardG
 
 std::shared_ptr<BattleRewardGrant> BattleService::getPendingRewardGrant(std::int64_t rewardDefnId,
                                                                         bool checkForBagType) const {
-    const auto user = userService.getUser();
-    if (!user || !user->rewards) return nullptr;
-    for (auto& grant : user->rewards->rewardsToClaim) {
+    for (auto& grant : player().rewards->rewardsToClaim) {
         auto its = std::dynamic_pointer_cast<BattleRewardGrant>(grant);
         if (!its || its->reason != GrantReason::battleComplete || its->battleRewardDefn.id != rewardDefnId) continue;
         return checkForBagType && !its->battleRewardDefn.hasMysteryBagToClaim() ? nullptr : its;
@@ -177,9 +174,8 @@ Promise<BattleLeaderboardResult> BattleService::getLeaderboard(LeaderboardSpan s
         });
 }
 Promise<BattleGuildLeaderboardResult> BattleService::getGuildLeaderboard(const std::string& battleId, int stageIndex) {
-    const auto user = userService.getUser();
-    const std::string guildId = user && user->guildUserData ? user->guildUserData->activeGuild : "";
-    return connectionService.runCommand<GetBattleGuildLeaderboardCommand>({battleId, stageIndex, guildId})
+    return connectionService
+        .runCommand<GetBattleGuildLeaderboardCommand>({battleId, stageIndex, player().guildUserData->activeGuild})
         .then(this, [](const GetBattleGuildLeaderboardCommand::Result& result) {
             refuse("Failed to retrieve battle guild leaderboard: ", result.exception);
             return BattleGuildLeaderboardResult{result.topEntries, result.localEntries};

@@ -29,8 +29,7 @@ public:
 private:
     // A player who is removed from the club can read no further, even in the middle of a sentence.
     void showClubChat() {
-        const auto user = getService<UserServiceApi>().getUser();
-        const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+        const std::string active = player().guildUserData->activeGuild;
         if (active == shown) return;
         if (clubChatView->getInitStatus()) clubChatView->unInit();
         shown = active;

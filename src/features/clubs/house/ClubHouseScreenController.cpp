@@ -21,10 +21,6 @@ namespace {
 const ComponentClass<ClubHouseScreenController> clubHouseClass("ClubHouseScreenController");
 const ViewExample clubHouseExample(clubHouseScreen);
 
-std::shared_ptr<GuildUserData> membership() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? user->guildUserData : nullptr;
-}
 bool wasSentAway(const GuildUserDataUpdatedEvent& event) {
     auto isNew = [&](const std::string& id) {
         const auto& before = event.previousGuildUserData->messages;
@@ -34,7 +30,7 @@ bool wasSentAway(const GuildUserDataUpdatedEvent& event) {
         return dynamic_cast<const GuildUserKickMessage*>(message.get()) && isNew(message->id);
     });
 }
-std::string activeGuildOf(const std::shared_ptr<const GuildUserData>& data) { return data ? data->activeGuild : ""; }
+const std::string& ownClub() { return player().guildUserData->activeGuild; }
 }
 
 void ClubHouseScreenController::describe(Fields<ClubHouseScreenController>& f) {
@@ -71,19 +67,19 @@ void ClubHouseScreenController::afterLoad() {
         clubsHub->setShowingSeasonInstance(*loadData.seasonInstanceShowing);
     clubsMenu->onGuildInfoUpdated(usersGuild);
 
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::string active = activeGuildOf(membership());
-    if (user && user->clientSettings && !std::exchange(user->clientSettings->hasViewedCountryClubs, true))
-        getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+    const User& user = player();
+    const std::string active = ownClub();
+    if (!std::exchange(user.clientSettings->hasViewedCountryClubs, true))
+        getService<UserServiceApi>().updateClientSettings(user.clientSettings).ifPossible();
     if (active.empty()) {
         clubsHub->setClubsSeen();
         gotoWelcomeScreen();
         clubsHub->setupWithClub(nullptr).ifPossible();  // rewards of a club that the player has left
         saveSeenClub("");
-    } else if (user->clientSettings && user->clientSettings->lastSeenClubId != active) {
+    } else if (user.clientSettings->lastSeenClubId != active) {
         const auto own = usersGuild && usersGuild->id == active ? usersGuild : nullptr;
         // A president who has never seen their club has founded it just before the game ended.
-        const bool hasFounded = own && own->getGuildMemberRole(user->id) == GuildRole::PRESIDENT;
+        const bool hasFounded = own && own->getGuildMemberRole(user.id) == GuildRole::PRESIDENT;
         gotoCongratsScreen(hasFounded, own, active);
     } else {
         if (isRestored) clubsHub->setInitialScreen(State(loadData.lastHubScreenState));
@@ -219,24 +215,20 @@ void ClubHouseScreenController::gotoClubProfile(GuildInfoPointer guild, ClubPoin
     showClubsScreen();
     toggleHudAndMenu(true);
     clubsMenu->gotoClosedState();
-    const bool isInFinder = activeGuildOf(membership()).empty() && clubsScreen->isFinding();
+    const bool isInFinder = ownClub().empty() && clubsScreen->isFinding();
     clubsScreen->gotoClubProfile(std::move(guild), sortType, seasonId);
     if (isInFinder) return;  // then "back" leads to the list
-    clubsScreenBackAction = [this] {
-        activeGuildOf(membership()).empty() ? returnToClubsScreen() : returnToClubsHub();
-    };
+    clubsScreenBackAction = [this] { ownClub().empty() ? returnToClubsScreen() : returnToClubsHub(); };
 }
 
 void ClubHouseScreenController::returnToClubsHub() {
-    if (activeGuildOf(membership()).empty()) return gotoWelcomeScreen();
+    if (ownClub().empty()) return gotoWelcomeScreen();
     clubsMenu->gotoClosedState();
     showClubHubScreen();
     toggleHudAndMenu(true);
     clubsHub->returnToScreen(clubsHub->getCurrentScreen());
 }
-void ClubHouseScreenController::returnToClubsScreen() {
-    activeGuildOf(membership()).empty() ? gotoWelcomeScreen() : returnToClubsHub();
-}
+void ClubHouseScreenController::returnToClubsScreen() { ownClub().empty() ? gotoWelcomeScreen() : returnToClubsHub(); }
 
 void ClubHouseScreenController::openTitlesPreview(const Map<GuildSeasonTitle, int>& titleCounts) {
     if (std::exchange(isViewingTitlesPopup, true)) return;
@@ -267,17 +259,17 @@ void ClubHouseScreenController::rememberHub(int screenState, std::optional<Guild
 }
 
 Promise<GuildInfoPointer> ClubHouseScreenController::getUsersGuildInfo() {
-    const std::string active = activeGuildOf(membership());
+    const std::string active = ownClub();
     if (active.empty()) return Promise<GuildInfoPointer>::resolved(nullptr);
     if (usersGuild && usersGuild->id == active) return Promise<GuildInfoPointer>::resolved(usersGuild);
     return getService<GuildServiceApi>().getGuildInfo(active);
 }
 
 void ClubHouseScreenController::saveSeenClub(const std::string& clubId) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings || user->clientSettings->lastSeenClubId == clubId) return;
-    user->clientSettings->lastSeenClubId = clubId;
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+    const User& user = player();
+    if (user.clientSettings->lastSeenClubId == clubId) return;
+    user.clientSettings->lastSeenClubId = clubId;
+    getService<UserServiceApi>().updateClientSettings(user.clientSettings).ifPossible();
 }
 
 // --- changes by others
@@ -291,30 +283,29 @@ void ClubHouseScreenController::takeGuild(GuildInfoPointer guild) {
 // When the club changes while it is being fetched, it is fetched once more.
 void ClubHouseScreenController::fetchGuild() {
     if (std::exchange(isFetching, true)) return void(hasChangedMeanwhile = true);
-    const std::string active = activeGuildOf(membership());
+    const std::string active = ownClub();
     getService<GuildServiceApi>()
         .getGuildInfo(active)
         .then(this,
               [this, active](const GuildInfoPointer& guild) {
-                  if (activeGuildOf(membership()) == active) takeGuild(guild);
+                  if (ownClub() == active) takeGuild(guild);
               })
         .finally(this,
                  [this] {
                      isFetching = false;
-                     if (std::exchange(hasChangedMeanwhile, false) && !activeGuildOf(membership()).empty())
-                         fetchGuild();
+                     if (std::exchange(hasChangedMeanwhile, false) && !ownClub().empty()) fetchGuild();
                  })
         .ifPossible();
 }
 void ClubHouseScreenController::handleGuild(const UserGuildUpdatedEvent& event) {
-    if (!event.guildData || event.guildData->guildId != activeGuildOf(membership())) return;
+    if (!event.guildData || event.guildData->guildId != ownClub()) return;
     isLoaded ? fetchGuild() : void(hasChangedMeanwhile = true);
 }
 
 void ClubHouseScreenController::handleUserData(const GuildUserDataUpdatedEvent& event) {
     clubsMenu->updateClubMessages();
     if (!event.guildUserData) return;
-    const std::string now = activeGuildOf(event.guildUserData), before = activeGuildOf(event.previousGuildUserData);
+    const std::string &now = event.guildUserData->activeGuild, &before = event.previousGuildUserData->activeGuild;
     if (now == before) return;
     if (now.empty()) {
         const std::string club = usersGuild ? usersGuild->name : translate("guilds", "message-title");

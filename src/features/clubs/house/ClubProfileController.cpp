@@ -83,9 +83,7 @@ void ClubProfileController::showMembers(const std::string& seasonId) {
 // --- the button
 
 bool ClubProfileController::isQualified() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    const int reached = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : 1;
-    return reached >= clubInfo->minimumJoinDivisionId;
+    return player().leagueUserData->maxDivisionIdReached >= clubInfo->minimumJoinDivisionId;
 }
 
 void ClubProfileController::offer(const std::string& text, void (ClubProfileController::*action)(), bool isOpen) {
@@ -99,9 +97,8 @@ void ClubProfileController::offer(const std::string& text, void (ClubProfileCont
 
 void ClubProfileController::updateMainButton() {
     if (!profileButton || !clubInfo) return;
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto membership = user ? user->guildUserData : nullptr;
-    const std::string active = membership ? membership->activeGuild : "";
+    const auto& membership = player().guildUserData;
+    const std::string& active = membership->activeGuild;
     if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
@@ -114,8 +111,8 @@ void ClubProfileController::updateMainButton() {
         return offer(translate("guilds", "join-from", {{"division", divisionNameOf(clubInfo->minimumJoinDivisionId)}}),
                      nullptr, false);
     if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
-    const bool hasAsked = membership && std::ranges::count(membership->applications, clubInfo->id,
-                                                           &GuildUserData::PendingMembership::guildId);
+    const bool hasAsked =
+        std::ranges::count(membership->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
     offer(ofClubs("send-join-request"),
           hasAsked ? &ClubProfileController::alreadyApplied : &ClubProfileController::applyClubBtn);
 }

@@ -21,9 +21,8 @@ public:
 
 private:
     void updateNewLabelStatus() {
-        const auto user = getService<UserServiceApi>().getUser();
-        const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCountryClubs &&
-                           isUnlockedBySchool(QSchoolUnlock::CountryClubs);
+        const bool isNew =
+            !player().clientSettings->hasViewedCountryClubs && isUnlockedBySchool(QSchoolUnlock::CountryClubs);
         isNew ? setNew() : setAmount(0);
     }
     void handleOnViewHide(UIView& view) override {

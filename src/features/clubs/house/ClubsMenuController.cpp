@@ -153,8 +153,7 @@ void ClubsMenuController::onLeadersButtonClicked() {
 // --- messages
 
 void ClubsMenuController::updateClubMessages() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto membership = user ? user->guildUserData : nullptr;
+    const auto membership = player().guildUserData;
     using enum Message::ClubMessageType;
     clubMessages.clear();
     auto add = [&](Message::ClubMessageType type, const std::string& from, const std::string& club, Instant when,
@@ -165,7 +164,7 @@ void ClubsMenuController::updateClubMessages() {
         row.open = [this](const Message& message) { openMessage(message); };
         row.dismiss = [this](const Message& message) { dismissClubMessage(message); };
     };
-    if (userGuildInfo && membership)
+    if (userGuildInfo)
         for (auto& message : userGuildInfo->messages) {
             if (!message || membership->dismissedMessages.contains(message->id)) continue;
             const auto* application = dynamic_cast<const GuildApplicationMessage*>(message.get());
@@ -181,14 +180,12 @@ void ClubsMenuController::updateClubMessages() {
                 add(generic, written->senderId, userGuildInfo->id, message->sendTime, message->id,
                     written->messageBody);
         }
-    if (membership) {
-        for (auto& invitation : membership->invitations)
-            add(invite, invitation.invitingUserId, invitation.guildId, invitation.sendTime, "",
-                guilds("message-accept-or-decline"), guilds("message-invite-subject"));
-        for (auto& message : membership->messages)
-            if (const auto* kick = dynamic_cast<const GuildUserKickMessage*>(message.get()))
-                add(generic, kick->kickingMemberId, kick->guildId, kick->sendTime, kick->id, guilds("message-kicked"));
-    }
+    for (auto& invitation : membership->invitations)
+        add(invite, invitation.invitingUserId, invitation.guildId, invitation.sendTime, "",
+            guilds("message-accept-or-decline"), guilds("message-invite-subject"));
+    for (auto& message : membership->messages)
+        if (const auto* kick = dynamic_cast<const GuildUserKickMessage*>(message.get()))
+            add(generic, kick->kickingMemberId, kick->guildId, kick->sendTime, kick->id, guilds("message-kicked"));
     std::ranges::stable_sort(clubMessages, {}, [](auto& message) { return message->timeMessageSent; });
     std::ranges::reverse(clubMessages);
     updateMessagesVisuals();
@@ -240,8 +237,7 @@ void ClubsMenuController::openMessage(const Message& message) {
 void ClubsMenuController::dismissClubMessage(const Message& message) {
     auto& clubs = getService<GuildServiceApi>();
     const bool isInvitation = message.messageType == Message::ClubMessageType::invite;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!isInvitation && user && user->guildUserData) user->guildUserData->dismissedMessages.insert(message.messageId);
+    if (!isInvitation) player().guildUserData->dismissedMessages.insert(message.messageId);
     const std::string id = message.messageId, club = message.guildFromId;
     (isInvitation ? clubs.resolveGuildInvitation(club, false) : clubs.dismissGuildMessage(id)).ifPossible();
     removeClubMessage(id, club);

@@ -250,8 +250,7 @@ void ClubsScreenController::createClub() {
 
 // The player may be in a club all the same: the answer was lost, or another club has let the player in meanwhile.
 void ClubsScreenController::dealWithCreateFailed(const Failure& failure) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const std::string active = user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    const std::string active = player().guildUserData->activeGuild;
     if (!active.empty())
         return clubHouseController->gotoCongratsScreen(!failure.as<ServiceApiException>(), nullptr, active);
     UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("guilds", "create-error.generic"));

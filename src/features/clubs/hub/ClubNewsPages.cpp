@@ -68,8 +68,7 @@ Promise<> ClubNewsPages::processGlobalRewardsToClaim() {
 // --- a season is over
 
 static const GuildUserData::SeasonRecord* recordOf(const GuildSeasonRewardDefn& reward) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* record = user && user->guildUserData ? user->guildUserData->guildRecords.get(reward.guildId) : nullptr;
+    const auto* record = player().guildUserData->guildRecords.get(reward.guildId);
     const auto* season = record ? record->seasonRecords.get(reward.guildSeasonId) : nullptr;
     return season && season->stagesProcessedThrough >= GuildSeasonStage::FINALS ? season : nullptr;
 }
@@ -117,8 +116,7 @@ Promise<> ClubNewsPages::showClaimedItems() {
     OpenMysteryRewardsLoadData bag{.mysteryBagType = last->guildSeasonRewardDefn.clubBagType,
                                    .locationOpened = "country clubs",
                                    .rewardSource = "country clubs"};
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    bag.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return lockedWhile("CLUBS_RECAP_LOAD", getService<RewardServiceApi>().claimGlobalRewardGrants(ids, last->reason))
         .then(this,
               [bag](const std::vector<ClaimedRewardGrant>& claimed) {
@@ -167,29 +165,29 @@ static bool hasBeenTold(const std::string& lastTold, const std::string& seasonId
            (lastTold.starts_with(seasonId + delimiter) && lastTold.ends_with(missed));
 }
 
-static void rememberTold(const std::shared_ptr<User>& user, const std::string& stage) {
-    user->clientSettings->lastSeenClubSeasonState = stage;
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings).ifPossible();
+static void rememberTold(const std::string& stage) {
+    const auto& settings = player().clientSettings;
+    settings->lastSeenClubSeasonState = stage;
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
 }
 
 bool ClubNewsPages::gotoSeasonStageResultsIfNecessary(const GuildInfo& club, const ClubSeasonShown& shown) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!club.activeSeason || !user || !user->clientSettings) return false;
+    if (!club.activeSeason) return false;
     auto& clubs = getService<GuildServiceApi>();
     const auto& season = *club.activeSeason;
     const std::string id = shown.season.guildSeasonId;
     const auto previous = shown.config->getPreviousSeasonState(), current = shown.config->getCurrentSeasonState();
     if (season.guildSeasonId != id || !clubs.hasStageProcessedThrough(previous, &season)) return false;
 
-    if (hasBeenTold(user->clientSettings->lastSeenClubSeasonState, id, current)) return false;
-    rememberTold(user, toldOf(id, current));
+    if (hasBeenTold(player().clientSettings->lastSeenClubSeasonState, id, current)) return false;
+    rememberTold(toldOf(id, current));
     if (current == GuildSeasonStage::REGULAR_SEASON || current == GuildSeasonStage::END_SEASON) return false;
     if (!season.cohortData && previous > GuildSeasonStage::REGULAR_SEASON) return false;
 
     const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
     auto tell = [=, this, config = shown.config, logo = club.logo,
                  title = season.localizedSeasonTitle()](bool hasMissed) {
-        if (hasMissed) rememberTold(user, toldOf(id, current) + missed);
+        if (hasMissed) rememberTold(toldOf(id, current) + missed);
         seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *config, logo);
         enter(ScreenState::SeasonStageResults, title, "continue");
     };

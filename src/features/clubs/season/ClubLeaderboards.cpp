@@ -16,10 +16,7 @@ const ComponentClass<ClubsDivisionLeaderboardController> divisionBoardClass("Clu
 const ComponentClass<ClubLeadersModalController> clubLeadersClass("ClubLeadersModalController");
 const ViewExample leadersExample(clubLeadersModal);
 
-std::string ownClub() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->guildUserData ? user->guildUserData->activeGuild : "";
-}
+std::string ownClub() { return player().guildUserData->activeGuild; }
 
 // A tap on a club leads from the window to its profile.
 ClubOverviewItemData::ClickAction closeAndOpen(UIScreen* window, const ClubOverviewItemData::ClickAction& open) {

@@ -43,9 +43,7 @@ void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) 
 
 // The server gives it only to members of a club with enough points.
 static bool hasBonusUntil(Instant end) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->rewards &&
-           std::ranges::count(user->rewards->passiveBonuses, end, &PassiveBonus::expiresAt) > 0;
+    return std::ranges::count(player().rewards->passiveBonuses, end, &PassiveBonus::expiresAt) > 0;
 }
 
 void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,

@@ -20,8 +20,7 @@ static Promise<> openClubs() {
     const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const std::string* setting = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
     const int needed = setting ? std::atoi(setting->c_str()) : 0;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached < needed) {
+    if (player().leagueUserData->maxDivisionIdReached < needed) {
         openWindow(clubsPopupModal,
                    {.titleText = translate("common", "locked"),
                     .bodyText = translate("guilds", "locked.body"),

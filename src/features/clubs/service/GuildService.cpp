@@ -137,7 +137,7 @@ void GuildService::handleUpdatedGuildData(const GuildData& guild) {
 
 std::string GuildService::activeGuild() const {
     const auto user = userService.getUser();
-    return user && user->guildUserData ? user->guildUserData->activeGuild : "";
+    return user ? user->guildUserData->activeGuild : "";
 }
 void GuildService::forgetPlayer(const std::string& userId) {
     socialUserService.invalidateSocialUserInfo(userId);

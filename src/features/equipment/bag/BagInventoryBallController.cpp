@@ -58,12 +58,11 @@ Balls BagInventoryBallController::ballsToShow(const Inventory& inventory) const 
 }
 
 void BagInventoryBallController::updateBallView() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->inventory) return;
-    selectedBallId = user->inventory->selectedBag().selectedBallId;
-    Balls balls = ballsToShow(*user->inventory);
+    const User& user = player();
+    selectedBallId = user.inventory->selectedBag().selectedBallId;
+    Balls balls = ballsToShow(*user.inventory);
     if (ballInventorySortController) {
-        balls = ballInventorySortController->getSortedBalls(std::move(balls), *user->inventory);
+        balls = ballInventorySortController->getSortedBalls(std::move(balls), *user.inventory);
         ballInventorySortController->updateBallsOwnedText(int(balls.size()));
     }
     std::vector<std::string> ids;
@@ -78,11 +77,10 @@ void BagInventoryBallController::onSortFilterChanged() {
 
 void BagInventoryBallController::fillCard(InventoryItemController& card, const std::string& ballId) {
     const auto& rules = getService<InventoryServiceApi>();
-    const auto user = getService<UserServiceApi>().getUser();
     card.setProgressionItem(rules.getBallProgressionItem(ballId));
     card.setSelected(ballId == selectedBallId);
     card.setAction([this, ballId](InventoryItemController&) { openBallInfo(ballId); });
-    if (user) card.setInventoryData(rules.getUserInventoryBall(*user, ballId));
+    card.setInventoryData(rules.getUserInventoryBall(player(), ballId));
 }
 
 void BagInventoryBallController::openBallInfo(const std::string& ballId) {

@@ -46,8 +46,7 @@ void BagInventoryClubController::describe(Fields<BagInventoryClubController>& f)
 
 std::shared_ptr<Inventory> BagInventoryClubController::activeInventory() const {
     if (shown.overrideInventory) return shown.overrideInventory;
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? user->inventory : nullptr;
+    return player().inventory;
 }
 
 void BagInventoryClubController::created() {

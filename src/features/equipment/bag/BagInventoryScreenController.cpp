@@ -19,10 +19,9 @@ enum Tab { Clubs, Balls, Pins };
 // Remembers, for all devices of the player, that the player has been here.
 Promise<bool> remember(bool GlobalSettings::*seen) {
     auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    if (!user || !user->clientSettings || std::exchange(*user->clientSettings.*seen, true))
-        return Promise<bool>::resolved(true);
-    return users.updateClientSettings(user->clientSettings);
+    const User& user = player();
+    if (std::exchange(*user.clientSettings.*seen, true)) return Promise<bool>::resolved(true);
+    return users.updateClientSettings(user.clientSettings);
 }
 
 }
@@ -72,11 +71,10 @@ void BagInventoryScreenController::handleTabSelected(int index) {
 
 // Clubs and pins have a lock while they cannot be opened yet. The pins' tab has a dot until the player has opened it once.
 void BagInventoryScreenController::updateTabs() {
-    const auto user = getService<UserServiceApi>().getUser();
     const auto& tabs = tabGroup->toggles();
     if (tabs.size() <= Pins) return;
     const bool isOpen = isUnlockedBySchool(QSchoolUnlock::PinBag);
-    const bool isNew = isOpen && user && user->clientSettings && !user->clientSettings->hasViewedPinBag;
+    const bool isNew = isOpen && !player().clientSettings->hasViewedPinBag;
     tabs[Pins]->node().child("texts/badge")->setActive(isNew);
     tabs[Pins]->node().child("texts/lock")->setActive(!isOpen);
     tabs[Clubs]->node().child("texts/lock")->setActive(!isUnlockedBySchool(QSchoolUnlock::ClubBag));

@@ -26,14 +26,13 @@ public:
 private:
     void count() {
         const auto& inventory = getService<InventoryServiceApi>();
-        const auto user = getService<UserServiceApi>().getUser();
-        if (!user || !user->inventory || !inventory.isValid()) return;
+        if (!inventory.isValid()) return;
         std::vector<std::string> clubs;
-        for (auto& [id, club] : user->inventory->clubs)
+        for (auto& [id, club] : player().inventory->clubs)
             if (club && inventory.isInventoryClubUpgradeableAndAffordable(*club)) clubs.push_back(club->clubId);
         setAmountIfNeeded("GolfBagBadge", clubs);
-        const auto& seen = user->clientSettings;
-        if (node().isActive() || !seen) return;
+        if (node().isActive()) return;
+        const auto& seen = player().clientSettings;
         const bool hasNewClubs = !seen->hasViewedClubBag && isUnlockedBySchool(QSchoolUnlock::ClubBag);
         const bool hasNewPins = !seen->hasViewedPinBag && isUnlockedBySchool(QSchoolUnlock::PinBag);
         if (hasNewClubs || hasNewPins) setNew();

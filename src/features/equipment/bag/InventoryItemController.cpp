@@ -141,9 +141,8 @@ void InventoryItemController::setInventoryData(SpecialPin, const OwnedPin& owned
 }
 
 void InventoryItemController::refreshInventoryAmount() {
-    const auto user = getService<UserServiceApi>().getUser();
     const std::string ballId = ball ? ball->ballId : ownedBall ? ownedBall->ballId : "";
-    ownedBall = user ? getService<InventoryServiceApi>().getUserInventoryBall(*user, ballId) : nullptr;
+    ownedBall = getService<InventoryServiceApi>().getUserInventoryBall(player(), ballId);
     showQuantity(ownedBall ? ownedBall->quantity : 0, ball ? ball->refillType : RefillType::refillable);
 }
 

@@ -77,8 +77,7 @@ void BallChangeController::setIsReplay(bool isReplay) {
 const Inventory* BallChangeController::inventory() const {
     if (const auto* mode = GolfGameModeBaseDriver::running())
         return mode->inventory();  // in a replay, that of the player who is watched
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? user->inventory.get() : nullptr;
+    return player().inventory.get();
 }
 
 BallChangeController::BallPointer BallChangeController::ballOf(const std::string& ballId) {
@@ -181,11 +180,10 @@ void BallChangeController::pick(const BallPointer& ball, By whom) {
 }
 
 void BallChangeController::onEquipButton() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!ballToEquip || !user || !inventory()) return;
+    if (!ballToEquip || !inventory()) return;
     const std::string ballId = ballToEquip->ballId;
     if (ballId == inventory()->selectedBag().selectedBallId) return forgetPick();
-    lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(*user, ballId, "changeController"))
+    lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(player(), ballId, "changeController"))
         .finally(this,
                  [this] {
                      forgetPick();

@@ -86,10 +86,9 @@ void ClubInfoModalController::didShow() {
 }
 
 void ClubInfoModalController::select() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || shown.disableInteraction) return;
+    if (shown.disableInteraction) return;
     const auto before = club1->clubAsOwned(), chosen = club2->clubAsOwned();
-    lockedWhile("SELECT_CLUB_LOCK", getService<InventoryServiceApi>().selectClub(*user, chosen->clubId))
+    lockedWhile("SELECT_CLUB_LOCK", getService<InventoryServiceApi>().selectClub(player(), chosen->clubId))
         .then(this,
               [this, before, chosen](const InventoryBag& bag) {
                   eventBus().Publish(ClubInfoSelectEvent(bag.selectedClubIds));

@@ -21,8 +21,7 @@ const InventoryServiceApi& clubRules() { return getService<InventoryServiceApi>(
 
 std::shared_ptr<Inventory> ClubPreviewData::inventory() const {
     if (overrideInventory) return overrideInventory;
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? user->inventory : nullptr;
+    return player().inventory;
 }
 
 void ClubInfoRow::describe(Fields<ClubInfoRow>& f) {

@@ -45,9 +45,7 @@ void ClubUpgradeModalController::afterLoad() {
                 offer = same;
         refresh();
     });
-    const auto user = getService<UserServiceApi>().getUser();
-    const OwnedClub selected =
-        user ? getService<InventoryServiceApi>().getSelectedClub(*user, club->clubType) : nullptr;
+    const OwnedClub selected = getService<InventoryServiceApi>().getSelectedClub(player(), club->clubType);
     compareButton->node().setActive(selected && selected->clubId != club->clubId);
     AnalyticsUtils::post(
         "view-store-item",
@@ -56,14 +54,13 @@ void ClubUpgradeModalController::afterLoad() {
 }
 
 void ClubUpgradeModalController::refresh() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
-    const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(*user, offer->clubId);
+    const User& user = player();
+    const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(user, offer->clubId);
     inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
     inventoryItem->setInventoryData(owned, false);
     subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
     priceLabel->setCosts({offer->costs.front()});
-    const int* bought = user->store ? user->store->dailyClubsPurchased.get(offer->cardType) : nullptr;
+    const int* bought = user.store->dailyClubsPurchased.get(offer->cardType);
     const int remaining = offer->purchaseLimit - (bought ? *bought : 0);
     cardLimitLabel->node().setActive(owned != nullptr);
     cardLimitLabel->setText(

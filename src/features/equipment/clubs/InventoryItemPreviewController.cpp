@@ -132,9 +132,8 @@ void InventoryItemPreviewController::onUpgrade() {
 void InventoryItemPreviewController::upgrade(int level) {
     const OwnedClub before = owned();
     const auto next = nextOf(before);
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !next || next->level != level) return;  // the level has risen meanwhile
-    lockedWhile("CLUB_UPGRADE_LOCK", getService<InventoryServiceApi>().upgradeClub(*user, data.club->clubId, level))
+    if (!next || next->level != level) return;  // the level has risen meanwhile
+    lockedWhile("CLUB_UPGRADE_LOCK", getService<InventoryServiceApi>().upgradeClub(player(), data.club->clubId, level))
         .then(this,
               [this, level](const OwnedClub& club) {
                   refreshUI(false, true);

@@ -36,11 +36,10 @@ void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary
 
 void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,
                       Json::Object more) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
+    const User& user = player();
     more["MESSAGE_TIME"] = screen, more["ACTION"] = action, more["IS_USERS_COLLECTION"] = isOwn;
-    more["TROPHIES"] = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
-    if (const auto division = divisionIdOf(user->leagueUserData)) more["DIVISION_ID"] = *division;
+    more["TROPHIES"] = user.h2hUserData->getTotalTrophies();
+    if (const auto division = divisionIdOf(user.leagueUserData)) more["DIVISION_ID"] = *division;
     AnalyticsUtils::post(event, more);
 }
 

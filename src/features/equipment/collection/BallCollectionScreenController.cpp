@@ -79,12 +79,8 @@ void BallCollectionScreenController::afterLoad() {
     hear<InventoryBallUpdatedEvent>(this,
                                     [this](const InventoryBallUpdatedEvent&) { handleInventoryBallUpdatedEvent(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showTexts(); });
-    auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser();
-        user && user->clientSettings && !user->clientSettings->hasViewedBallCollection) {
-        user->clientSettings->hasViewedBallCollection = true;
-        users.updateClientSettings(user->clientSettings).ifPossible();
-    }
+    if (const auto& settings = Game::player().clientSettings; !std::exchange(settings->hasViewedBallCollection, true))
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList())
         balls.push_back(ball);
     showTexts();

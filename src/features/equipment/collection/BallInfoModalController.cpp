@@ -78,10 +78,10 @@ void BallInfoModalController::showPurchaseOptions() {
 
 void BallInfoModalController::refreshUI() {
     const BallProgressionItem& ball = *loadData->ballProgressionItem;
-    const auto user = getService<UserServiceApi>().getUser();
+    const User& user = player();
     auto& inventory = getService<InventoryServiceApi>();
-    const auto owned = user ? inventory.getUserInventoryBall(*user, ballId()) : nullptr;
-    const auto selected = user ? inventory.getSelectedBall(*user) : nullptr;
+    const auto owned = inventory.getUserInventoryBall(user, ballId());
+    const auto selected = inventory.getSelectedBall(user);
     const int quantity = owned ? owned->quantity : 0;
     const bool isUnlimited = ball.refillType == RefillType::unlimited;
 
@@ -112,9 +112,9 @@ void BallInfoModalController::selectBall() {
         loadData->overrideSelectAction();
         return dismiss();
     }
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || user->inventory->selectedBag().selectedBallId == ballId()) return;
-    lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(*user, ballId(), "infoModal"))
+    const User& user = player();
+    if (user.inventory->selectedBag().selectedBallId == ballId()) return;
+    lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(user, ballId(), "infoModal"))
         .then(this, [this] { dismiss(); })
         .catchError(tellFailure);  // it stays open, for another try
 }

@@ -35,7 +35,7 @@ const ViewExample courseMasteryExample(courseMasteryScreen, [] {
     heron.pendingClaims = {{"walk", SILVER}, {"greens", BRONZE}};
     CourseMasteryUserData mastery{.percentageCompleted = 6, .masteryPinCount = 3};
     mastery.courseProgress["heron"] = heron;
-    getService<UserServiceApi>().getUser()->courseMastery = std::make_shared<CourseMasteryUserData>(mastery);
+    player().courseMastery = std::make_shared<CourseMasteryUserData>(mastery);
     return ViewData(CourseMasteryLoadData());
 });
 
@@ -136,12 +136,8 @@ void CourseMasteryScreenController::afterLoad() {
     UIScreen::afterLoad();
     finishedLoading = true;
     updateOverviewHeader();
-    auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser();
-        user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery) {
-        user->clientSettings->hasViewedCourseMastery = true;
-        users.updateClientSettings(user->clientSettings).ifPossible();
-    }
+    if (const auto& settings = Game::player().clientSettings; !std::exchange(settings->hasViewedCourseMastery, true))
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
 }
 
 void CourseMasteryScreenController::showTexts() {
@@ -169,18 +165,16 @@ void CourseMasteryScreenController::onBack() {
 }
 
 void CourseMasteryScreenController::onMasteryPinBtn() {
-    const auto user = getService<UserServiceApi>().getUser();
     CourseMasteryPinInfoLoadData pin{.masteryPinTier = overview.masteryPinTier,
                                      .percentageCompleted = overview.percentageCompleted};
-    if (isLocalUser) pin.masteryPinCount = user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
+    if (isLocalUser) pin.masteryPinCount = Game::player().courseMastery->masteryPinCount;
     openWindow(courseMasteryPinInfoModal, pin);
 }
 
 // --- what the player has done
 
 const CourseMasteryProgress* CourseMasteryScreenController::progressOn(const std::string& courseId) const {
-    const auto user = getService<UserServiceApi>().getUser();
-    return isLocalUser && user && user->courseMastery ? user->courseMastery->courseProgress.get(courseId) : nullptr;
+    return isLocalUser ? Game::player().courseMastery->courseProgress.get(courseId) : nullptr;
 }
 
 bool CourseMasteryScreenController::isMastered(const CourseMasteryInfo& course) const {
@@ -212,10 +206,9 @@ void CourseMasteryScreenController::updateOverviewHeader() {
         overview.courses.done += isMastered(course);
         for (CourseMasteryTier tier : TIERS) overview.tiers.done += service.getTierCompleteForCourse(course, tier);
     }
-    const auto user = getService<UserServiceApi>().getUser();
-    if (isLocalUser && user && user->courseMastery) {
-        overview.masteryPinTier = user->courseMastery->masteryPinTier;
-        overview.percentageCompleted = user->courseMastery->percentageCompleted;
+    if (isLocalUser) {
+        const auto& own = *Game::player().courseMastery;
+        overview.masteryPinTier = own.masteryPinTier, overview.percentageCompleted = own.percentageCompleted;
     }
     if (const auto& summary = player.courseMasterySummary; !isLocalUser && summary) {
         for (auto& [id, count] : summary->challengesCompleted) overview.challenges.done += count;

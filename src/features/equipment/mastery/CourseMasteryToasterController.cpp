@@ -36,8 +36,7 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
 }
 
 void CourseMasteryToasterController::updateMasteryPin() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto mastery = user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
+    const auto mastery = *player().courseMastery;
     courseMasteryImage
         ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
         .ifPossible();
@@ -45,9 +44,9 @@ void CourseMasteryToasterController::updateMasteryPin() {
 }
 
 void CourseMasteryToasterController::updateMasteryPinGrowl() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery;
-    const bool isAnyToClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
+    const User& user = player();
+    const bool isNew = !user.clientSettings->hasViewedCourseMastery;
+    const bool isAnyToClaim = user.courseMastery->getClaimableItems() > 0;
     growl->setActive(isUnlockedBySchool(QSchoolUnlock::CourseMastery) && (isNew || isAnyToClaim));
 }
 

@@ -50,16 +50,15 @@ void BagInventoryPinController::afterLoad() {
 }
 
 void BagInventoryPinController::showMasteryPin() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
-    const CourseMasteryUserData mastery = user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
+    const User& user = player();
+    const CourseMasteryUserData mastery = *user.courseMastery;
     const CourseMasteryTier tier = mastery.masteryPinTier;
     (void)masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier));
     (void)masteryPinBackground->setResourceImageDefaultOnFail(
         CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
     masteryProgressBarLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
     masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
-    const bool hasViewed = user->clientSettings && user->clientSettings->hasViewedCourseMastery;
+    const bool hasViewed = user.clientSettings->hasViewedCourseMastery;
     masteryPinGrowl->setActive(!hasViewed || mastery.getClaimableItems() > 0);
 }
 

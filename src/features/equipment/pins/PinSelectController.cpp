@@ -29,7 +29,8 @@ std::optional<int> highestDivision() {
     const auto* services = ServiceLocator::instance();
     const auto user =
         services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
-    return user && user->leagueUserData ? std::optional(user->leagueUserData->maxDivisionIdReached) : std::nullopt;
+    const int highest = user ? user->leagueUserData->maxDivisionIdReached : 0;
+    return highest > 0 ? std::optional(highest) : std::nullopt;
 }
 
 void refuse(const char* title, const std::string& message) {
@@ -290,10 +291,8 @@ void PinSelectController::equipPin(const OwnedPin& pin) {
 
 // An empty id empties the place. Afterwards the places show what is on the bag, even after a failure.
 void PinSelectController::selectPin(const std::string& pinId, int index) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
     if (pinId.empty()) pinSlotControllers[std::size_t(index)]->removePin();
-    lockedWhile(SELECT_PIN_LOCK, getService<InventoryServiceApi>().selectPin(*user, pinId, index))
+    lockedWhile(SELECT_PIN_LOCK, getService<InventoryServiceApi>().selectPin(player(), pinId, index))
         .finally(this, [this] { updateEquippedPins(); })
         .then(this,
               [pinId](const InventoryBag& bag) {

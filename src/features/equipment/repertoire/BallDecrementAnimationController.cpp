@@ -30,10 +30,9 @@ void BallDecrementAnimationController::decrementBall() {
 }
 
 void BallDecrementAnimationController::verify() {
-    const auto user = getService<UserServiceApi>().getUser();
     const OwnedBall shown = ballItem->inventoryBall();
-    if (!user || !shown) return;
-    const OwnedBall owned = getService<InventoryServiceApi>().getUserInventoryBall(*user, shown->ballId);
+    if (!shown) return;
+    const OwnedBall owned = getService<InventoryServiceApi>().getUserInventoryBall(player(), shown->ballId);
     const int left = owned ? owned->quantity : 0;
     if (left == currentAmount) return decrementBall();
     if (left > currentAmount) return;

@@ -141,7 +141,7 @@ Points pointsOn(const CourseMasteryInfo& course, const CourseProgress* progress)
 std::shared_ptr<CourseMasteryUserData> masteryOf(ServerCall& call) {
     auto& mastery = call.player.change<User>().courseMastery;
     if (!mastery) mastery = std::make_shared<CourseMasteryUserData>();
-    return call.sideband().courseMasteryData = mastery;
+    return call.sideband().courseMastery = mastery;
 }
 
 class CourseMasteryPage : public ServerPage {

@@ -18,8 +18,8 @@ CourseMasteryService::CourseMasteryService()
       }) {
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         const auto user = users.getUser();
-        if (!user || !event.sidebandData || !event.sidebandData->courseMasteryData) return;
-        user->courseMastery = event.sidebandData->courseMasteryData;
+        if (!user || !event.sidebandData || !event.sidebandData->courseMastery) return;
+        user->courseMastery = event.sidebandData->courseMastery;
         userDataUpdated.publishState();
     });
 }
@@ -60,7 +60,7 @@ CourseMasteryTier CourseMasteryService::getMasteryTierByPercentComplete(float pe
 
 const CourseMasteryProgress* CourseMasteryService::playersProgress(const CourseMasteryInfo& course) const {
     const auto user = users.getUser();
-    return user && user->courseMastery ? user->courseMastery->courseProgress.get(course.course) : nullptr;
+    return user ? user->courseMastery->courseProgress.get(course.course) : nullptr;
 }
 
 // What is claimed, and all that there is. `worth` says how much each tier of a challenge counts.
@@ -109,7 +109,7 @@ std::vector<std::string> CourseMasteryService::getLocalizedPinPropFilterOptions(
 
 CourseMasteryPin CourseMasteryService::pinOf(std::optional<CourseMasteryTier> userTier) const {
     const auto user = users.getUser();
-    if (!userTier && user && user->courseMastery) userTier = user->courseMastery->masteryPinTier;
+    if (!userTier && user) userTier = user->courseMastery->masteryPinTier;
     const GameData data = gameData.getCachedGlobalGameData();
     const auto* pin = data && userTier ? data->courseMasteryPins.get(*userTier) : nullptr;
     return pin ? *pin : CourseMasteryPin();
@@ -146,11 +146,10 @@ void CourseMasteryServiceApi::displayMasteryPinPaid(CourseMasteryTier tier, cons
 }
 
 void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
-    const auto user = users.getUser();
-    if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
-    user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
+    const auto& settings = player().clientSettings;
+    if (std::exchange(settings->useMasteryPinsPreference, usingMasteryPin) == usingMasteryPin) return;
     // If this cannot be saved now, it is saved with the next change.
-    users.updateClientSettings(user->clientSettings).ifPossible();
+    users.updateClientSettings(settings).ifPossible();
     preferenceUpdated.publish({.useByDefault = usingMasteryPin});
 }
 

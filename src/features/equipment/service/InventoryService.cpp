@@ -67,7 +67,7 @@ InventoryService::InventoryService()
         if (event.sidebandData) apply(*event.sidebandData);
     });
     hub.subscribe<UserLoginEvent>(this, [this](const UserLoginEvent& event) {
-        if (event.user && event.user->inventory) updateInventoryReferences(*event.user->inventory);
+        if (event.user) updateInventoryReferences(*event.user->inventory);
         fullyInitialized = true;
     });
 }
@@ -138,13 +138,10 @@ void InventoryService::takeChoices(Inventory& inventory, const SidebandData& sid
 // --- what the player asks for. The change itself comes beside the answer, and everybody has been told by then. Telling
 // it again would interrupt the player's swing a second time.
 
-static std::shared_ptr<Inventory> inventoryOf(const User& user) {
-    return user.inventory ? user.inventory : std::make_shared<Inventory>();
-}
 template <class C>
 static Promise<InventoryBag> choose(ConnectionServiceApi& connection, InventoryService* service, const User& user,
                                     const typename C::Params& params) {
-    return connection.runCommand<C>(params).then(service, [inventory = inventoryOf(user)](const Empty&) {
+    return connection.runCommand<C>(params).then(service, [inventory = user.inventory](const Empty&) {
         const InventoryBag* bag = selectedBagOf(inventory.get());
         return bag ? *bag : InventoryBag();
     });
@@ -152,7 +149,7 @@ static Promise<InventoryBag> choose(ConnectionServiceApi& connection, InventoryS
 
 Promise<OwnedClub> InventoryService::upgradeClub(const User& user, const std::string& clubId, int level) {
     return connection.runCommand<UpgradeClubCommand>({clubId, level})
-        .then(this, [this, clubId, inventory = inventoryOf(user)](const UpgradeClubCommand::Result& result) {
+        .then(this, [this, clubId, inventory = user.inventory](const UpgradeClubCommand::Result& result) {
             const OwnedClub& told = result.updatedInventoryClub;
             const OwnedClub known = getInventoryClub(*inventory, clubId);
             const bool isNews =
@@ -186,7 +183,7 @@ void InventoryService::updateInventoryReferences(Inventory& inventory) const {
 // --- clubs
 
 OwnedClub InventoryService::getUserInventoryClub(const User& user, const std::string& clubId) const {
-    return user.inventory ? getInventoryClub(*user.inventory, clubId) : nullptr;
+    return getInventoryClub(*user.inventory, clubId);
 }
 OwnedClub InventoryService::getInventoryClub(const Inventory& inventory, const std::string& clubId) const {
     return findIn(inventory.clubs, clubId);
@@ -210,7 +207,7 @@ bool InventoryService::isInventoryClubUpgradeableAndAffordable(const InventoryCl
 }
 
 OwnedClub InventoryService::getSelectedClub(const User& user, ClubType clubType) const {
-    return user.inventory ? getSelectedClub(*user.inventory, clubType) : nullptr;
+    return getSelectedClub(*user.inventory, clubType);
 }
 OwnedClub InventoryService::getSelectedClub(const Inventory& inventory, ClubType clubType) const {
     const InventoryBag* bag = selectedBagOf(&inventory);
@@ -237,10 +234,10 @@ OwnedBall InventoryService::getSelectedBall(const User& user) const {
     return bag ? findIn(user.inventory->balls, bag->selectedBallId) : nullptr;
 }
 OwnedBall InventoryService::getUserInventoryBall(const User& user, const std::string& ballId) const {
-    return user.inventory ? findIn(user.inventory->balls, ballId) : nullptr;
+    return findIn(user.inventory->balls, ballId);
 }
 int InventoryService::getTotalInventoryBallsCollected(const User& user) const {
-    return user.inventory ? int(user.inventory->balls.size()) : 0;
+    return int(user.inventory->balls.size());
 }
 
 std::shared_ptr<BallProgressionItem> InventoryService::getBallProgressionItem(const std::string& ballId) const {
@@ -271,10 +268,10 @@ std::vector<OwnedPin> InventoryService::getSelectedPins(const User& user) const 
     return bag ? user.inventory->getInventoryPins(bag->selectedPinIds) : std::vector<OwnedPin>();
 }
 OwnedPin InventoryService::getUserInventoryPin(const User& user, const std::string& pinId) const {
-    return user.inventory ? findIn(user.inventory->pins, pinId) : nullptr;
+    return findIn(user.inventory->pins, pinId);
 }
 int InventoryService::getUserInventorySpecialPin(const User& user, SpecialPin specialPin) const {
-    const int* count = user.inventory ? user.inventory->specialPins.get(specialPin) : nullptr;
+    const int* count = user.inventory->specialPins.get(specialPin);
     return count ? *count : 0;
 }
 

@@ -42,10 +42,9 @@ void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
 
 void goToMenusBehind(const H2HMatchSession& match) {
     auto* flow = FlowManager::instance();
-    const auto player = getService<UserServiceApi>().getUser();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const bool isHappy = match.didLocalUserWinMatch() && player && player->h2hUserData && gameData &&
-                         player->h2hUserData->getTotalWins() > gameData->minNumberOfH2HWinsRequiredToShowRateUsModal();
+    const bool isHappy = match.didLocalUserWinMatch() && gameData &&
+                         player().h2hUserData->getTotalWins() > gameData->minNumberOfH2HWinsRequiredToShowRateUsModal();
     const bool isFirst = match.isInTutorial, isFriendly = match.isFriendMatch();
     using namespace LeaderboardMatchEndProcessor;
     processEndMatchResults(getService<H2HServiceApi>().getAndResetLBTrackingInfo(), FriendsRanking::Shown,

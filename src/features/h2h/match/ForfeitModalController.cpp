@@ -20,9 +20,9 @@ void ForfeitModalController::describe(Fields<ForfeitModalController>& f) {
 
 // What the player has paid, as the server holds it.
 static std::optional<CurrencyPrice> stakeIn(const H2HMatchSession& match) {
-    const auto player = getService<UserServiceApi>().getUser();
-    if (!player || !player->h2hUserData || !player->h2hUserData->activeMatch || !match.h2hConfig) return std::nullopt;
-    const int stake = player->h2hUserData->activeMatch->escrow;
+    const User& user = player();
+    if (!user.h2hUserData->activeMatch || !match.h2hConfig) return std::nullopt;
+    const int stake = user.h2hUserData->activeMatch->escrow;
     const bool isTicket = stake == match.h2hConfig->sponsorshipCost;
     return CurrencyPrice{float(stake), isTicket ? CurrencyType::SponsorshipTicketsH2H : CurrencyType::Virtual};
 }

@@ -37,7 +37,7 @@ static const ComponentClass<H2HSimultaneousGameModeController> h2hModeClass("H2H
 
 void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeController>& f) {
     using Mode = H2HSimultaneousGameModeController;
-    f.inherit<MatchPlay>();
+    f.inherit<MatchMode>();
     f("userElement", &Mode::userElement), f("opponentElement", &Mode::opponentElement);
     f("settingsButton", &Mode::settingsButton), f("opponentClub", &Mode::opponentClub);
     f.optional("chatButton", &Mode::chatButton);
@@ -167,10 +167,7 @@ void H2HSimultaneousGameModeController::hideHoledBalls() {
 
 // --- what they play with
 
-static std::optional<ActiveMatchData> activeMatch() {
-    const auto player = getService<UserServiceApi>().getUser();
-    return player && player->h2hUserData ? player->h2hUserData->activeMatch : std::nullopt;
-}
+static std::optional<ActiveMatchData> activeMatch() { return player().h2hUserData->activeMatch; }
 
 std::vector<std::string> H2HSimultaneousGameModeController::getLockedInPins() const {
     const auto active = activeMatch();

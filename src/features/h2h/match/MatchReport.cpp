@@ -17,18 +17,12 @@ namespace Game {
 
 using MatchAnalytics::joined;
 
-using Bags = std::vector<std::shared_ptr<MysteryBoxEntry>>;
-static Bags bagsOf(const User& player) {
-    return player.mysteryBoxUserData ? player.mysteryBoxUserData->entries : Bags();
-}
-
 MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     : match(std::move(session)), mode(std::move(mode)), start(TimeUtil::gameTimeNow()) {
-    const auto player = getService<UserServiceApi>().getUser();
-    if (!player) return;
-    trophiesBefore = player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0;
-    pinsBefore = player->numberOfPinsEarned;
-    for (auto& bag : bagsOf(*player)) bagsBefore.insert(bag->id);
+    const User& user = player();
+    trophiesBefore = user.h2hUserData->getTotalTrophies();
+    pinsBefore = user.numberOfPinsEarned;
+    for (auto& bag : user.mysteryBoxUserData->entries) bagsBefore.insert(bag->id);
 }
 
 std::string MatchReport::tourName() const {
@@ -123,11 +117,10 @@ std::string MatchReport::result() const {
 
 void MatchReport::rematch() const {
     const auto* opponent = match->matchInfo->getPlayer(match->opponentUserId);
-    const auto player = getService<UserServiceApi>().getUser();
     postWithName("rematch",
                  {{"MODE", "h2h_challenge"},
                   {"OPPONENT_ID", match->opponentUserId},
-                  {"PLAYER_TROPHIES", player && player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
+                  {"PLAYER_TROPHIES", player().h2hUserData->getTotalTrophies()},
                   {"OPPONENT_TROPHIES", opponent ? opponent->getTotalTrophies() : 0},
                   {"IN_TUTORIAL", match->isInTutorial},
                   {"MATCH_RESULTS", result()}},
@@ -140,12 +133,11 @@ void MatchReport::forfeit() const {
 
 void MatchReport::leaving(int strokes) const {
     constexpr int matchesToTell = 10;
-    const auto player = getService<UserServiceApi>().getUser();
-    if (!player || !player->h2hUserData) return;
-    const auto& data = *player->h2hUserData;
+    const User& user = player();
+    const auto& data = *user.h2hUserData;
     const bool hasWon = match->didLocalUserWinMatch();
     const int change = std::abs(data.getTotalTrophies() - trophiesBefore);
-    const Bags bags = bagsOf(*player);
+    const auto& bags = user.mysteryBoxUserData->entries;
     const auto newBag = std::ranges::find_if(bags, [this](auto& bag) { return !bagsBefore.contains(bag->id); });
     const auto& tour = match->h2hConfig;
     const int stake = tour ? int(match->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost) : 0;
@@ -158,7 +150,7 @@ void MatchReport::leaving(int strokes) const {
                                         {"TROPHIES_LOST", hasWon ? 0 : change},
                                         {"COINS_WON", hasWon ? stake : 0},
                                         {"COINS_LOST", hasWon || match->didMatchEndInTie() ? 0 : stake},
-                                        {"PINS_WON", std::max(0, player->numberOfPinsEarned - pinsBefore)},
+                                        {"PINS_WON", std::max(0, user.numberOfPinsEarned - pinsBefore)},
                                         {"BAG_EARNED", newBag == bags.end() ? "" : enumText((*newBag)->bagType)},
                                         {"TOUR_LEVEL", tour ? tour->tour : 0},
                                         {"PLAYER_DIVISION", AnalyticsUtils::getPlayerCurrentDivision()},

@@ -21,10 +21,8 @@ void MatchPrizes::describe(Fields<MatchPrizes>& f) {
     f("bagFlight", &M::bagFlight), f("bagPlace", &M::bagPlace);
 }
 
-static std::vector<std::shared_ptr<MysteryBoxEntry>> bagsOfPlayer() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData) return {};
-    return user->mysteryBoxUserData->entries;
+static const std::vector<std::shared_ptr<MysteryBoxEntry>>& bagsOfPlayer() {
+    return player().mysteryBoxUserData->entries;
 }
 
 void MatchPrizes::remember() {

@@ -82,9 +82,8 @@ Promise<> MatchupRows::show(const H2HMatchSession& session) {
     userShots->setText(shotsOf(session, session.localUserId));
     opponentShots->setText(shotsOf(session, session.opponentUserId));
     // The player may have changed the ball since the match began.
-    const auto player = getService<UserServiceApi>().getUser();
     const auto* other = session.matchInfo->getPlayer(session.opponentUserId);
-    user->showBall(player ? player->inventory : nullptr);
+    user->showBall(player().inventory);
     opponent->showBall(other ? other->inventory : nullptr);
     const Promise<> isOtherThere = opponent->show(session.opponentUserId, trophiesOf(session.opponentUserId));
     return user->show(session.localUserId, trophiesOf(session.localUserId)).then(this, [isOtherThere] {

@@ -27,12 +27,12 @@ void RematchOffer::describe(Fields<RematchOffer>& f) {
 // The tour that the match has opened, or none.
 static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {
     const auto* player = match.matchInfo->getPlayer(match.localUserId);
-    const auto user = getService<UserServiceApi>().getUser();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!player || !user || !user->h2hUserData || !gameData) return nullptr;
-    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(*user));
-    if (!highest || match.isFriendMatch()) return nullptr;
-    const int before = user->h2hUserData->getTotalWins() + user->h2hUserData->getTotalLosses() - 1;
+    if (!player || !gameData || match.isFriendMatch()) return nullptr;
+    const User& user = Game::player();
+    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(user));
+    if (!highest) return nullptr;
+    const int before = user.h2hUserData->getTotalWins() + user.h2hUserData->getTotalLosses() - 1;
     return opensTour(*gameData, **highest, player->totalMaxTrophies, before) ? nullptr : *highest;
 }
 

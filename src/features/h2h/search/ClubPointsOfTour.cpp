@@ -19,10 +19,9 @@ static Promise<ClubPointsOfTour> worthOf(const Promise<GuildServiceApi::SeasonCo
 }
 
 Promise<ClubPointsOfTour> clubPointsOfTour(int tour) {
-    const auto user = getService<UserServiceApi>().getUser();
     auto& clubs = getService<GuildServiceApi>();
-    if (!user || !clubs.isUserInGuild()) return Promise<ClubPointsOfTour>::resolved(std::nullopt);
-    return worthOf(clubs.getGuildSeasonConfigWithGuildId(user->guildUserData->activeGuild), tour,
+    if (!clubs.isUserInGuild()) return Promise<ClubPointsOfTour>::resolved(std::nullopt);
+    return worthOf(clubs.getGuildSeasonConfigWithGuildId(player().guildUserData->activeGuild), tour,
                    getService<H2HServiceApi>().getMaxTourUnlocked());
 }
 

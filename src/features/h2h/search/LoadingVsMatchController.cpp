@@ -38,10 +38,9 @@ void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const V
     h2hService = &getService<H2HServiceApi>();
     tourLabel->setText(search.tour->getName());
     tourSign->show(search.tour);
-    if (const auto user = getService<UserServiceApi>().getUser()) {
-        addLoadDependency(userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
-        userColumn->showBall(user->inventory);
-    }
+    const User& user = player();
+    addLoadDependency(userColumn->show(user.id, user.h2hUserData->getTotalTrophies()));
+    userColumn->showBall(user.inventory);
     opponentColumn->search();
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::PointerDown) hurry();

@@ -70,9 +70,8 @@ void TourSelectionController::makeItems() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!gameData) return;
     std::map<int, std::shared_ptr<const H2HConfigItem>> inOrder;
-    const auto user = getService<UserServiceApi>().getUser();
     auto isForFriends = [&](const H2HConfigItem& tour) {  // where they can play now
-        return tour.friendChallengeEnabled && user && !getService<H2HServiceApi>().isTourEntryLocked(*user, tour.tour);
+        return tour.friendChallengeEnabled && !getService<H2HServiceApi>().isTourEntryLocked(player(), tour.tour);
     };
     for (auto& [key, tour] : gameData->h2hConfig)
         if (tour && (!loadData.isFriendTourSelection || isForFriends(*tour))) inOrder[tour->tour] = tour;
@@ -87,17 +86,16 @@ void TourSelectionController::makeItems() {
 }
 
 void TourSelectionController::updateEntries() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
+    const User& user = player();
     const auto& service = getService<H2HServiceApi>();
     const auto& known = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig;
     std::map<int, int> fees;  // of the open ones
     for (auto& [number, item] : viewItems) {
-        const bool isLocked = service.isTourEntryLocked(*user, number);
-        item->refresh(*user, isLocked);
+        const bool isLocked = service.isTourEntryLocked(user, number);
+        item->refresh(user, isLocked);
         if (!isLocked) fees[number] = feeOf(*known.at(number), loadData.isFriendTourSelection);
     }
-    const int highest = offeredTour(fees, user->globalProgress ? user->globalProgress->virtualCoins : 0);
+    const int highest = offeredTour(fees, user.globalProgress->virtualCoins);
     for (auto& [number, item] : viewItems) {
         item->markAsNext(number == highest);
         if (number == highest) next = item;

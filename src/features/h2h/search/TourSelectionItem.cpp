@@ -66,7 +66,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
                                      : translate("menu", matches ? "tour.label.unlock-or-matches" : "tour.label.unlock",
                                                  {{"value", number(tour->trophiesRequiredToUnlock)},
                                                   {"matches", matches ? number(*matches) : ""}}));
-    const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
+    const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
     mostSign->setActive(trophies >= tour->maxTrophies);

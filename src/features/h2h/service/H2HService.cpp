@@ -111,25 +111,21 @@ void H2HService::useMasteryPin(const std::string& rematchId) {
     request.matchIdForRematch = rematchId;
     request.usingMasteryPin = true;
     connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
-    const auto user = userService.getUser();
-    if (!currentMatchSession || currentMatchSession->matchInfo->id != rematchId || !user || !user->courseMastery)
-        return;
+    if (!currentMatchSession || currentMatchSession->matchInfo->id != rematchId) return;
     auto info = std::make_shared<MatchInfo>(*currentMatchSession->matchInfo);  // the match was there before the answer
     info->players.at(std::size_t(currentMatchSession->getPlayerIndex(currentMatchSession->localUserId)))
-        .masteryPinTier = user->courseMastery->masteryPinTier;
+        .masteryPinTier = player().courseMastery->masteryPinTier;
     currentMatchSession->matchInfo = std::move(info);
 }
 
 H2HService::JoinedMatch H2HService::resumeMatch() {
     if (isPlaying()) return refused(inSession);
-    const auto user = userService.getUser();
-    if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
-        return refused("There is no active match to resume");
-    const ActiveMatchData& match = *user->h2hUserData->activeMatch;
+    const auto& match = player().h2hUserData->activeMatch;
+    if (!match) return refused("There is no active match to resume");
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto tour = gameData ? tourOfMatch(*gameData, match.matchConfigId) : nullptr;
+    const auto tour = gameData ? tourOfMatch(*gameData, match->matchConfigId) : nullptr;
     if (!tour) return refused("The active match belongs to no tour");
-    return matchService.getMatchInfoByToken(match.matchToken)
+    return matchService.getMatchInfoByToken(match->matchToken)
         .then(this, [this, tour](const std::shared_ptr<MatchInfo>& matchInfo) {
             setupMatchHandlers(tour, matchInfo, std::nullopt);
             return std::shared_ptr<const MatchInfo>(matchInfo);
@@ -139,9 +135,8 @@ H2HService::JoinedMatch H2HService::resumeMatch() {
 Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
                                                      const CurrencyPrice& entryCost, const std::string& status) {
     if (isPlaying()) return Promise<std::string>::rejected(std::runtime_error(inSession));
-    const auto user = userService.getUser();
-    const int division = user ? divisionIdOf(user->leagueUserData).value_or(0) : 0;
-    AnalyticsUtils::post("h2h_challenge_initiated", {{"SENT_BY", user ? user->id : ""},
+    const int division = divisionIdOf(player().leagueUserData).value_or(0);
+    AnalyticsUtils::post("h2h_challenge_initiated", {{"SENT_BY", player().id},
                                                      {"SENT_TO", friendId},
                                                      {"TOUR_LEVEL", tour.tour},
                                                      {"HOST_DIVISION_ID", division},
@@ -155,10 +150,8 @@ Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, 
 void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo,
                                     std::optional<CurrencyType> paidIn) {
     auto session = std::make_shared<H2HMatchSession>();
-    const auto user = userService.getUser();
-    const bool isFree =
-        user && user->h2hUserData && user->h2hUserData->activeMatch && user->h2hUserData->activeMatch->escrow == 0;
-    if (!isFree) session->paidIn = paidIn;
+    const auto& active = player().h2hUserData->activeMatch;
+    if (!active || active->escrow != 0) session->paidIn = paidIn;
     session->h2hConfig = std::move(tour);
     session->matchInfo = matchInfo;
     session->localUserId = userService.getUserId().value_or("");

@@ -30,9 +30,7 @@ static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
 
 // Finds the way back into the match that the player has left, if there is one.
 static Promise<BootSteps::GameMode> findActiveMatch() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
-        return Promise<BootSteps::GameMode>::resolved(std::nullopt);
+    if (!player().h2hUserData->activeMatch) return Promise<BootSteps::GameMode>::resolved(std::nullopt);
     return modeOf(getService<H2HServiceApi>().resumeMatch()).then(detached([](const Mode& mode) {
         return BootSteps::GameMode(mode);
     }));

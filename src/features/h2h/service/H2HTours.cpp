@@ -37,8 +37,7 @@ Promise<H2HUserData> H2HService::setTourValues(User& user, const SetTourValueCom
     return connectionService.runCommand<SetTourValueCommand>(values).then(
         this, [this, userId = user.id](const SetTourValueCommand::Result& result) {
             if (!result.updatedH2HUserData) throw std::runtime_error("The server has not changed the tours");
-            const auto player = userService.getUser();
-            if (player && player->id == userId) player->h2hUserData = result.updatedH2HUserData;
+            if (player().id == userId) player().h2hUserData = result.updatedH2HUserData;
             TourEntriesUpdatedEvent event;
             for (auto& [tour, entry] : result.updatedH2HUserData->entries) event.tourEntries.push_back(entry);
             tourEntriesUpdated.publish(std::move(event));
@@ -58,7 +57,7 @@ Promise<H2HUserData> H2HService::debugResetH2HUserDataCommand(User& user) {
 void H2HService::handleSidebandData(const SidebandData& sideband) {
     const auto user = userService.getUser();
     if (sideband.updatedTourEntries) {
-        if (user && user->h2hUserData)
+        if (user)
             for (const TourEntry& entry : *sideband.updatedTourEntries) user->h2hUserData->entries[entry.tour] = entry;
         tourEntriesUpdated.publish({{}, *sideband.updatedTourEntries});
     }

@@ -50,9 +50,8 @@ inline std::shared_ptr<CrestalCupUserData> exampleCups() {
 
 // Makes these cups the player's own, until the game ends.
 inline void takeExampleCups() {
-    const auto user = getService<UserServiceApi>().getUser();
-    user->crestalCupUserData = exampleCups();
-    if (user->clientSettings) user->clientSettings->hasViewedCrestalCup = true;
+    player().crestalCupUserData = exampleCups();
+    player().clientSettings->hasViewedCrestalCup = true;
 }
 
 }

@@ -52,15 +52,13 @@ const std::optional<CrestalCupStats>* statsOf(const RewardGrant* grant) {
 // A grant from an earlier cup does not count for the running one.
 bool hasCupResult(const std::shared_ptr<const RewardGrant>& grant) {
     const auto* stats = statsOf(grant.get());
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto cups = user ? user->crestalCupUserData : nullptr;
-    return stats && *stats && cups && cups->activeEntry && grant->grantTime &&
-           *grant->grantTime >= cups->activeEntry->dateJoined;
+    const auto& cup = player().crestalCupUserData->activeEntry;
+    return stats && *stats && cup && grant->grantTime && *grant->grantTime >= cup->dateJoined;
 }
 
 Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant, const LeaderboardTrackingInfo& addedInLeague) {
     if (!hasCupResult(grant)) return Promise<>::resolved();
-    const auto cups = getService<UserServiceApi>().getUser()->crestalCupUserData;
+    const auto cups = player().crestalCupUserData;
     const auto part =
         dynamic_cast<const BattleRewardGrant*>(grant.get()) ? CrestalCupType::BATTLE : CrestalCupType::TOURNAMENT;
     return openAwaited(crestalCupStandingsModal, {{}, part, cups, grant, addedInLeague});
@@ -106,11 +104,9 @@ void CrestalCupTimesUpModalController::describe(Fields<CrestalCupTimesUpModalCon
 void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     const auto* given = data.as<CrestalCupTimesUpLoadData>();
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!given || !user || !user->crestalCupUserData)
-        return loadPromise.reject(std::invalid_argument("There is no cup that has ended"));
+    if (!given) return loadPromise.reject(std::invalid_argument("There is no cup that has ended"));
     collect = given->collect;
-    for (const CrestalCupEntry& entry : user->crestalCupUserData->completedEntries) {
+    for (const CrestalCupEntry& entry : player().crestalCupUserData->completedEntries) {
         if (entry.crestalCupId != given->crestalCupId) continue;
         placeLabel->setText(CrestalCupUtils::placementOrdinalFormatter(entry.crestalCupRank), Marks::Read);
         cupLabel->setText(entry.overallLocalizedCupName());
@@ -141,9 +137,8 @@ void CrestalCupEndingScreenController::describe(Fields<CrestalCupEndingScreenCon
 void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     if (const auto* given = data.as<CrestalCupEndingLoadData>()) loadData = *given;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->crestalCupUserData && !loadData.grants.empty()) {
-        const auto all = CrestalCupUtils::filterCrestalCupEntries(user->crestalCupUserData->completedEntries);
+    if (!loadData.grants.empty()) {
+        const auto all = CrestalCupUtils::filterCrestalCupEntries(player().crestalCupUserData->completedEntries);
         const auto its = std::ranges::find_if(all, [&](const CrestalCupEntry& entry) {
             return std::ranges::count(entry.rewardDefnIds, loadData.grants.front()->crestalCupRewardDefn.id) > 0;
         });

@@ -25,8 +25,7 @@ Promise<OpenMysteryRewardsLoadData> collect(const std::shared_ptr<EndedCup>& cup
     OpenMysteryRewardsLoadData bag{.locationOpened = "crestal cup", .rewardSource = "crestal cup"};
     for (auto& grant : cup->grants)  // that of the whole cup comes last
         if (grant->crestalCupRewardDefn.clubBagType) bag.mysteryBagType = grant->crestalCupRewardDefn.clubBagType;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    bag.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(cup->ids, GrantReason::crestalCupComplete)
         .then(detached([cup, bag](const std::vector<ClaimedRewardGrant>& given) {
@@ -54,11 +53,10 @@ Promise<> showNotice(UIView& home, const std::shared_ptr<EndedCup>& cup) {
 }
 
 Promise<> CrestalCupRewardsProcessor::processAllCrestalCupRewards(UIView& home, First first) {
-    const auto user = getService<UserServiceApi>().getUser();
     const CrestalCupEntry* latest = getService<CrestalCupServiceApi>().getNextCrestalCupEntryToDisplay();
-    if (!user || !user->rewards || !latest) return Promise<>::resolved();
+    if (!latest) return Promise<>::resolved();
     const auto cup = std::make_shared<EndedCup>();
-    for (auto& grant : user->rewards->rewardsToClaim) {
+    for (auto& grant : player().rewards->rewardsToClaim) {
         const auto ofCup = std::dynamic_pointer_cast<CrestalCupRewardGrant>(grant);
         if (!ofCup || ofCup->reason != GrantReason::crestalCupComplete) continue;
         cup->ids.push_back(ofCup->grantId);

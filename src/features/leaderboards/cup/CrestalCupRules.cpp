@@ -43,11 +43,9 @@ class CrestalCupPrizesController final : public UIView {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         for (Prize& prize : prizes) prize.coinsPart->setActive(false);
-        const auto user = getService<UserServiceApi>().getUser();
-        const auto* cups = user ? user->crestalCupUserData.get() : nullptr;
-        if (cups && cups->activeEntry)
+        if (const auto& cup = player().crestalCupUserData->activeEntry)
             addLoadDependency(getService<CrestalCupServiceApi>()
-                                  .getCrestalCupRewards(cups->activeEntry->crestalCupId, cups->activeEntry->bracket)
+                                  .getCrestalCupRewards(cup->crestalCupId, cup->bracket)
                                   .then(this, [this](const CrestalCupRewards& rewards) { show(rewards); })
                                   .ifPossible());
         UIView::beginLoad(loadPromise, data, restoreState);

@@ -66,8 +66,8 @@ void CrestalCupScreenController::beginLoad(const ViewPromise& loadPromise, const
                                            const ViewData& restoreState) {
     if (const auto* given = data.as<CrestalCupScreenLoadData>()) loadData = *given;
     auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    isLocalUser = user && loadData.userId == user->id;
+    const User& user = player();
+    isLocalUser = loadData.userId == user.id;
     headerCanvas->setAlpha(0);
 
     addLoadDependency(UserInfoManager::instance()
@@ -83,7 +83,7 @@ void CrestalCupScreenController::beginLoad(const ViewPromise& loadPromise, const
     });
     addLoadDependency(summary);
     if (isLocalUser) {
-        crestalCupEntries = CrestalCupUtils::allEntriesOf(user->crestalCupUserData);
+        crestalCupEntries = CrestalCupUtils::allEntriesOf(user.crestalCupUserData);
         return begin(loadPromise, data, restoreState);
     }
     summary.then(this, [this, loadPromise, data, restoreState] { begin(loadPromise, data, restoreState); })
@@ -98,11 +98,9 @@ void CrestalCupScreenController::begin(const ViewPromise& loadPromise, const Vie
 }
 
 void CrestalCupScreenController::afterLoad() {
-    auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedCrestalCup) {
+    if (const auto& settings = player().clientSettings; !std::exchange(settings->hasViewedCrestalCup, true)) {
         openWindow(crestalCupRulesRewardsModal);
-        user->clientSettings->hasViewedCrestalCup = true;
-        users.updateClientSettings(user->clientSettings).ifPossible();
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     }
     if (isLocalUser)
         hear<UserCrestalCupUpdatedEvent>(

@@ -35,9 +35,7 @@ Promise<CrestalCupRewards> CrestalCupService::getCrestalCupRewards(const std::st
 }
 
 const CrestalCupEntry* CrestalCupService::getNextCrestalCupEntryToDisplay() const {
-    const auto user = users.getUser();
-    if (!user || !user->crestalCupUserData) return nullptr;
-    const auto& completed = user->crestalCupUserData->completedEntries;
+    const auto& completed = player().crestalCupUserData->completedEntries;
     for (auto entry = completed.rbegin(); entry != completed.rend(); ++entry)
         if (getPendingRewardGrant(entry->rewardDefnIds, false)) return &*entry;
     return nullptr;
@@ -45,9 +43,7 @@ const CrestalCupEntry* CrestalCupService::getNextCrestalCupEntryToDisplay() cons
 
 std::shared_ptr<CrestalCupRewardGrant> CrestalCupService::getPendingRewardGrant(
     const std::vector<std::int64_t>& rewardDefnIds, bool checkForBagType) const {
-    const auto user = users.getUser();
-    if (!user || !user->rewards) return nullptr;
-    for (auto& grant : user->rewards->rewardsToClaim) {
+    for (auto& grant : player().rewards->rewardsToClaim) {
         if (grant->reason != GrantReason::crestalCupComplete) continue;
         const auto ofCup = std::dynamic_pointer_cast<CrestalCupRewardGrant>(grant);
         if (!ofCup || !std::ranges::count(rewardDefnIds, ofCup->crestalCupRewardDefn.id)) continue;

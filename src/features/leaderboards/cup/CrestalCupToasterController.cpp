@@ -24,11 +24,9 @@ constexpr float lockedAlpha = 0.7f;
 
 // The cup opens with the second division.
 bool isCupOpenToPlayer() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->leagueUserData) return false;
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
     const auto reached =
-        std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
+        std::ranges::find(divisions, player().leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
     return reached != divisions.end() && reached != divisions.begin();
 }
 
@@ -64,8 +62,7 @@ void CrestalCupToasterController::updateUI() {
     lockIcon->setActive(!isAccessible);
     lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
     if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
-    const auto user = getService<UserServiceApi>().getUser();
-    const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCrestalCup;
+    const bool isNew = !player().clientSettings->hasViewedCrestalCup;
     if (activeCupEntry)
         setupPlacementLabel(activeCupEntry->crestalCupRank);
     else

@@ -15,9 +15,9 @@ namespace Game {
 static constexpr Duration reminderBeforeTheEnd = 18h;  // of the player's league
 
 static std::vector<MenuEntries::Reminder> leagueReminders() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague) return {};
-    return {{"LEAGUE_ENDING_SOON", user->leagueUserData->currentLeague->endTime - reminderBeforeTheEnd,
+    const User& user = player();
+    if (!user.leagueUserData->currentLeague) return {};
+    return {{"LEAGUE_ENDING_SOON", user.leagueUserData->currentLeague->endTime - reminderBeforeTheEnd,
              translate("notification", "leagueEndingSoon")}};
 }
 

@@ -73,9 +73,8 @@ void DivisionItem::show(const DivisionItemData& row) {
     rewardPercentLabel->setText("+" + percent(row.division));
     showDivision(*divisionImage, row.division.id);
     profilePic->node().setActive(row.isUserRow);
-    const auto user = getService<UserServiceApi>().getUser();
-    if (row.isUserRow && user)
-        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
+    const User& user = player();
+    if (row.isUserRow) profilePic->setUserAndImage({user.id, user.username, user.profilePicURL}).ifPossible();
 }
 
 void DivisionListController::describe(Fields<DivisionListController>& f) {
@@ -86,8 +85,7 @@ void DivisionListController::describe(Fields<DivisionListController>& f) {
 
 void DivisionListController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
-    const auto user = getService<UserServiceApi>().getUser();
-    ownDivision = user ? divisionIdOf(user->leagueUserData) : std::nullopt;
+    ownDivision = divisionIdOf(player().leagueUserData);
     if (const auto* ended = data.as<LeagueEndResultsLoadData>()) {
         ownDivision = ended->newDivisionId;
         divisionBefore = ended->previousLeagueEntry.divisionId;
@@ -133,10 +131,10 @@ void DivisionListController::whenListed(std::function<void()> call) {
 
 void DivisionListController::move() {
     const auto *before = rowOf(divisionBefore), *own = rowOf(ownDivision);
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!before || !own || !user) return;
+    const User& user = player();
+    if (!before || !own) return;
     const float from = before->position, to = own->position, height = own->size();
-    climberPicture->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
+    climberPicture->setUserAndImage({user.id, user.username, user.profilePicURL}).ifPossible();
     climber->node().setParent(&list->rectTransform().node());
     list->placeAsRow(*climber, from, height);
     climber->node().setActive(true);

@@ -46,15 +46,14 @@ void tellChange(const LeagueClimb& climb) {
 
 Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(const LeaderboardTrackingInfo& added) {
     using Climb = std::optional<LeagueClimb>;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague || added.coins == 0 ||
-        !GolfFTUEManager::knowsAll())
+    const User& user = player();
+    if (!user.leagueUserData->currentLeague || added.coins == 0 || !GolfFTUEManager::knowsAll())
         return Promise<Climb>::resolved(Climb());
     const Promise<Climb> found("how the league has changed");
     getService<LeagueServiceApi>()
-        .getLeagueLeaderboard(user->leagueUserData->currentLeague->leagueId)
-        .then(detached([found, added, id = user->id,
-                        league = *user->leagueUserData->currentLeague](const LeagueLeaderboard& table) {
+        .getLeagueLeaderboard(user.leagueUserData->currentLeague->leagueId)
+        .then(detached([found, added, id = user.id,
+                        league = *user.leagueUserData->currentLeague](const LeagueLeaderboard& table) {
             LeagueClimb climb{.league = league, .table = table};
             climb.before = getService<LeagueServiceApi>().calculatePreviousRank(table, id, added.coins, added.numGames);
             climb.now = *table.indexOf(id) + 1;
@@ -71,11 +70,10 @@ Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(
 
 Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const LeaderboardTrackingInfo& added,
                                                                FriendsRanking friends, LayerType layer) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague || added.coins == 0)
-        return nothingToShow();
+    const User& user = player();
+    if (!user.leagueUserData->currentLeague || added.coins == 0) return nothingToShow();
     const Promise<> shown =
-        friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user->id));
+        friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user.id));
     return whateverHappens(
         shown.then(detached([added] { return climbInLeague(added); }))
             .then(detached([layer](const std::optional<LeagueClimb>& climb) {

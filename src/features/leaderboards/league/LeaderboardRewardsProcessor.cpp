@@ -49,11 +49,10 @@ Promise<> show(const EndedLeaguePointer& ended) {
 }
 
 Promise<> LeaderboardRewardsProcessor::processRewards() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->leagueUserData || !user->rewards) return Promise<>::resolved();
+    const User& user = player();
     std::vector<std::int64_t> ids;
     std::shared_ptr<LeagueRewardGrant> last;
-    for (auto& grant : user->rewards->rewardsToClaim)
+    for (auto& grant : user.rewards->rewardsToClaim)
         if (auto ofLeague = std::dynamic_pointer_cast<LeagueRewardGrant>(grant)) {
             ids.push_back(ofLeague->grantId);
             last = std::move(ofLeague);
@@ -62,11 +61,11 @@ Promise<> LeaderboardRewardsProcessor::processRewards() {
 
     const LeagueRewardDefn& result = last->leagueRewardDefn;
     const auto ended = std::make_shared<EndedLeague>();
-    ended->entry = entryOf(*user->leagueUserData, result.leagueId);
+    ended->entry = entryOf(*user.leagueUserData, result.leagueId);
     if (ended->entry) ended->newDivisionId = divisionAfter(ended->entry->divisionId, result.progression);
     ended->bag.mysteryBagType =
         result.rewardIds.empty() ? BagType::bronze : getBagTypeFromRewardId(result.rewardIds[0]);
-    if (user->inventory) ended->bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    ended->bag.previousUserClubAndBallIds = user.inventory->getExistingClubAndBallIds();
     ended->bag.locationOpened = "leaderboard", ended->bag.rewardSource = "league";
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(ids, GrantReason::leagueComplete)

@@ -63,8 +63,7 @@ void LeaderboardRow::UpdateImmediateData() {
     if (row.bagTypeReward)
         prizeImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(*row.bagTypeReward)))
             .ifPossible();
-    if (const auto user = getService<UserServiceApi>().getUser(); user && row.isUserRow)
-        return showPlayer({user->id, user->username, user->profilePicURL});
+    if (row.isUserRow) return showPlayer({player().id, player().username, player().profilePicURL});
     userNameField->setText(translate("common", "retrieving"));
     profilePic->reset();
     if (auto* players = UserInfoManager::instance())  // a player who is known already is there at once

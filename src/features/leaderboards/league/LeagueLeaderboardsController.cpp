@@ -39,10 +39,8 @@ const ViewExample friendsExample(friendsModal, [] {
 std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
 
 std::string presentLeague() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->leagueUserData && user->leagueUserData->currentLeague
-               ? user->leagueUserData->currentLeague->leagueId
-               : "";
+    const User& user = player();
+    return user.leagueUserData->currentLeague ? user.leagueUserData->currentLeague->leagueId : "";
 }
 
 LeaderboardList::Data trophyRows(const std::vector<LeaderboardEntry>& entries) {
@@ -81,17 +79,15 @@ void MyLeagueStandingsController::describe(Fields<MyLeagueStandingsController>& 
 
 void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, const ViewData&,
                                             const ViewData& restoreState) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* league = user && user->leagueUserData ? user->leagueUserData.get() : nullptr;
     shownLeague = presentLeague();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { followLeague(); });
-    if (!league || !league->currentLeague) {
+    if (shownLeague.empty()) {
         onNoLeague();
         return UIView::beginLoad(loadPromise, {}, restoreState);
     }
     onLeague();
     getService<LeagueServiceApi>()
-        .getLeagueLeaderboard(league->currentLeague->leagueId)
+        .getLeagueLeaderboard(shownLeague)
         .then(this,
               [=, this](const LeagueLeaderboard& table) {
                   UIView::beginLoad(loadPromise, StandingsListLoadData{table}, restoreState);

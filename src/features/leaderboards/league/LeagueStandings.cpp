@@ -28,9 +28,8 @@ const ViewExample standingsModalExample(standingsModal, [] {
 constexpr float indicatorEdge = 35;  // units between the ends of the meter and the middle of the first and last place
 
 const LeagueUserData::Entry* currentLeague() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->leagueUserData && user->leagueUserData->currentLeague ? &*user->leagueUserData->currentLeague
-                                                                               : nullptr;
+    const User& user = player();
+    return user.leagueUserData->currentLeague ? &*user.leagueUserData->currentLeague : nullptr;
 }
 
 }

@@ -23,15 +23,15 @@ const ComponentClass<QSchoolScreenController> qSchoolScreenClass("QSchoolScreenC
 
 // For developers who open this screen alone: a player after five matches who has not looked in yet.
 const ViewExample qSchoolExample(qSchoolScreen, [] {
-    const auto user = getService<UserServiceApi>().getUser();
-    user->qSchool = std::make_shared<QSchoolUserData>(
+    User& user = player();
+    user.qSchool = std::make_shared<QSchoolUserData>(
         QSchoolUserData{.group = "standard", .itemProgress = 1, .activeItemId = "ready_to_pin", .enabled = true});
-    user->qSchool->completedItemIds = {"warm_up", "lucky_day", "big_stage"};
+    user.qSchool->completedItemIds = {"warm_up", "lucky_day", "big_stage"};
     for (const char* step : {"lucky_day", "big_stage"}) {
         auto grant = std::make_shared<QSchoolRewardGrant>();
         grant->reason = GrantReason::qSchoolTierComplete;
         grant->qSchoolRewardDefn.itemId = step;
-        user->rewards->rewardsToClaim.push_back(std::move(grant));
+        user.rewards->rewardsToClaim.push_back(std::move(grant));
     }
     return ViewData();
 });
@@ -105,7 +105,6 @@ void QSchoolScreenController::didShow() {
 // --- its steps
 
 void QSchoolScreenController::updateMissionsList() {
-    if (!user->qSchool) return;
     std::vector<std::shared_ptr<SimpleBaseModel>> rows;
     int done = 0, total = 0;
     bool isAnyLeft = false, hasFlag = false;

@@ -28,7 +28,7 @@ QSchoolService::QSchoolService() : users(getService<UserServiceApi>()), connecti
 
 const QSchoolUserData* QSchoolService::school() const {
     const auto user = users.getUser();
-    return user && user->qSchool && user->qSchool->enabled ? user->qSchool.get() : nullptr;
+    return user && user->qSchool->enabled ? user->qSchool.get() : nullptr;
 }
 
 const std::vector<QSchoolItem>& QSchoolService::track() const {

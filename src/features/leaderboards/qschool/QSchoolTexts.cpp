@@ -63,7 +63,6 @@ std::string getLocalizedDescription(const QSchoolItem& item) { return textOrUnlo
 
 std::vector<std::shared_ptr<QSchoolRewardGrant>> schoolGrantsOf(const User& user) {
     std::vector<std::shared_ptr<QSchoolRewardGrant>> found;
-    if (!user.rewards) return found;
     for (auto& grant : user.rewards->rewardsToClaim)
         if (auto ofSchool = std::dynamic_pointer_cast<QSchoolRewardGrant>(grant);
             ofSchool && ofSchool->reason == GrantReason::qSchoolTierComplete)

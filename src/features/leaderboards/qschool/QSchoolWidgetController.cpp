@@ -34,19 +34,19 @@ public:
 private:
     void updateUI() {
         auto& school = getService<QSchoolServiceApi>();
-        const auto user = getService<UserServiceApi>().getUser();
-        const bool isThere = user && user->qSchool && school.isAvailable() && !school.isQSchoolCompleteAndClaimed();
+        const User& user = player();
+        const bool isThere = school.isAvailable() && !school.isQSchoolCompleteAndClaimed();
         qSchoolCard->setActive(isThere);
         if (!isThere) return;
-        const auto waiting = schoolGrantsOf(*user).size();
+        const auto waiting = schoolGrantsOf(user).size();
         growl->setActive(waiting > 0);
         growlText->setText(std::to_string(waiting));
         const auto steps = school.getUserQSchoolItems();
-        const auto active = std::ranges::find(steps, user->qSchool->activeItemId, &QSchoolItem::id);
+        const auto active = std::ranges::find(steps, user.qSchool->activeItemId, &QSchoolItem::id);
         if (active == steps.end()) return onIsLastFeature();
         onIsNotLastFeature();
         nextFeatureText->setText(getLocalizedDescription(*active));
-        progressBar->setFillAmountInstant(float(user->qSchool->itemProgress), float(active->h2hRequired));
+        progressBar->setFillAmountInstant(float(user.qSchool->itemProgress), float(active->h2hRequired));
         unitText->setText(translate("qschool", "widget.matches", {{"value", std::to_string(active->h2hRequired)}}));
     }
 

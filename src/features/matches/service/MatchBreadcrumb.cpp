@@ -38,8 +38,7 @@ static void addShot(CrashManager::Parameters& values, const UserShotTakenAction&
 }
 
 void leaveMatchBreadcrumb(const UserMatchAction& action) try {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->inventory) return;
+    const Inventory& inventory = *player().inventory;
     const Subtype* kind = engine::detail::familyOf<UserMatchAction>()->of(typeid(action));
     const std::string name = kind ? kind->name : "UserMatchAction";
     CrashManager::Parameters values{{"EventName", name},
@@ -47,8 +46,8 @@ void leaveMatchBreadcrumb(const UserMatchAction& action) try {
                                     {"CourseInfo", GolfGameSettings::getCurrentCourseHoleInfoString()},
                                     {"UID", orNull(action.userId)},
                                     {"MatchId", orNull(action.matchId)},
-                                    {"BallId", user->inventory->selectedBag().selectedBallId}};
-    if (auto* shot = dynamic_cast<const UserShotTakenAction*>(&action)) addShot(values, *shot, *user->inventory);
+                                    {"BallId", inventory.selectedBag().selectedBallId}};
+    if (auto* shot = dynamic_cast<const UserShotTakenAction*>(&action)) addShot(values, *shot, inventory);
     if (auto* change = dynamic_cast<const UserStateUpdatedAction*>(&action);
         change && change->updatedState.selectedClubType)
         values["ClubId"] = enumText(*change->updatedState.selectedClubType);

@@ -149,7 +149,7 @@ void MatchService::hear(const MatchEvents& events) {
 
 const MatchTicket* MatchService::findTicket(const std::string& matchToken) const {
     const auto user = users.getUser();
-    return user && user->matchUserData ? user->matchUserData->activeMatches.get(matchToken) : nullptr;
+    return user ? user->matchUserData->activeMatches.get(matchToken) : nullptr;
 }
 
 std::optional<std::string> MatchService::getMatchIdByToken(const std::string& matchToken) const {

@@ -99,11 +99,7 @@ void LuckyShotGameModeController::leave() {
 
 // --- what the mode knows about the game
 
-const MiniGameShots& LuckyShotGameModeController::shots() const {
-    static const LuckyShotUserData none;
-    const auto player = getService<UserServiceApi>().getUser();
-    return player && player->luckyShotUserData ? *player->luckyShotUserData : none;
-}
+const MiniGameShots& LuckyShotGameModeController::shots() const { return *player().luckyShotUserData; }
 
 std::optional<MiniGameReward> LuckyShotGameModeController::promisedReward(int ringIndex,
                                                                           MiniGameShotType shotType) const {
@@ -119,8 +115,7 @@ Promise<std::optional<RewardedItem>> LuckyShotGameModeController::sendShot(std::
 }
 
 Wind LuckyShotGameModeController::getWindForShot() const {
-    const auto player = getService<UserServiceApi>().getUser();
-    const MatchWindInfo told = player && player->luckyShotUserData ? player->luckyShotUserData->wind : MatchWindInfo();
+    const MatchWindInfo told = player().luckyShotUserData->wind;
     return windFrom(float(told.angle), told.speed);
 }
 
@@ -204,14 +199,14 @@ void LuckyShotGameModeController::tellEndOfShot() {
 
 void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) try {
     static constexpr const char* places[toldRings] = {"INNER", "SECOND", "THIRD", "OUTER"};
-    const auto player = getService<UserServiceApi>().getUser();
+    const User& user = player();
     Json::Object p{{"LUCKY_SHOT_ID", shotGuid},
-                   {"SESSION_ID", player->activeSessionId.empty() ? "none" : player->activeSessionId},
+                   {"SESSION_ID", user.activeSessionId.empty() ? "none" : user.activeSessionId},
                    {"SHOT_TYPE", shotName()},
                    {"DIFFICULTY_NUM", config().difficultyLevel},
-                   {"TROPHIES", player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
+                   {"TROPHIES", user.h2hUserData->getTotalTrophies()},
                    {"PUZZLE_ID", config().id}};
-    if (const auto division = divisionIdOf(player->leagueUserData)) p["DIVISION"] = *division;
+    if (const auto division = divisionIdOf(user.leagueUserData)) p["DIVISION"] = *division;
     if (!start) {
         auto isCleared = [this](int ring) {
             if (isFreeShot && ringReached) return ring == *ringReached;
@@ -224,8 +219,7 @@ void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) try {
     }
     AnalyticsUtils::post(start ? "lucky-shot-start" : "lucky-shot-end", p);
     const auto& limits = getService<GameDataServiceApi>().getCachedGlobalGameData()->analyticsClientConfig;
-    if (!start && limits && player->luckyShotUserData &&
-        player->luckyShotUserData->shotsTaken >= limits->luckyShotUpdateAdjustThreshold)
+    if (!start && limits && user.luckyShotUserData->shotsTaken >= limits->luckyShotUpdateAdjustThreshold)
         AnalyticsUtils::sendOneTimeEventIfNecessary("lucky-shot-update-adjust");
 } catch (...) {
     CrashManager::logNonFatalHandledException(Failure::current());

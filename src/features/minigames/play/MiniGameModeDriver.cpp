@@ -159,8 +159,7 @@ void MiniGameModeDriver::ringDisplayCheck() {
 void MiniGameModeDriver::noteShotTaken() {
     ++shotNumber;
     isFreeShot = nextShotType() == MiniGameShotType::free;
-    if (auto player = getService<UserServiceApi>().getUser(); player && player->inventory)
-        ownedBefore = player->inventory->getExistingClubAndBallIds();
+    ownedBefore = player().inventory->getExistingClubAndBallIds();
     // If the player plays on quickly, the last celebration may not have taken its ring off yet.
     for (int won : shots().targetIndexesAchieved) rings->animateRingOff(won);
 }
@@ -270,7 +269,7 @@ void MiniGameModeDriver::tellEndOfShot() {
     p["HOLE_SCORE"] = "undefined";
     p["LUCKY_SHOT_SCORE"] = isKnown ? *ringReached + 1 : -1;
     p["BAG_EARNED"] = isKnown ? bags[*ringReached] : "none";
-    p["TROPHIES"] = user && user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    p["TROPHIES"] = user ? user->h2hUserData->getTotalTrophies() : 0;
     sendAnalyticsEndOfShotData("none", p, true);
 }
 

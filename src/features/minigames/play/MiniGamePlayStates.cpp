@@ -50,8 +50,7 @@ void LuckyShotPlayState::onEnterState() {
 }
 
 Routine LuckyShotPlayState::entrySequence() {
-    const auto player = getService<UserServiceApi>().getUser();
-    const bool hasShots = !player || !player->luckyShotUserData || player->luckyShotUserData->shotsRemaining() > 0;
+    const bool hasShots = player().luckyShotUserData->shotsRemaining() > 0;
     if (!hasShots) {
         const ViewPromise told = openPreText();
         co_await told;

@@ -113,10 +113,8 @@ void MiniGolfGameModeController::leave() {
 
 const MiniGamesUserData::MiniGolfState& MiniGolfGameModeController::state() const {
     static const MiniGamesUserData::MiniGolfState none;
-    const auto player = getService<UserServiceApi>().getUser();
-    return player && player->miniGamesUserData && player->miniGamesUserData->miniGolf
-               ? *player->miniGamesUserData->miniGolf
-               : none;
+    const User& user = player();
+    return user.miniGamesUserData->miniGolf ? *user.miniGamesUserData->miniGolf : none;
 }
 
 MiniGameHoleManager::Hole& MiniGolfGameModeController::lane() const {

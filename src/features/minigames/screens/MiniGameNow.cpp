@@ -31,20 +31,19 @@ MiniGameNow eventNow(MiniGames game, const char* texts, const MiniGameEvent<Conf
 }
 
 std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
-    const auto user = getService<UserServiceApi>().getUser();
+    const User& user = player();
     std::optional<MiniGameNow> now;
     if (game == MiniGames::LUCKY_SHOT) {
         const auto event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "luckyShot", *event);
-        if (user && user->luckyShotUserData) now->shots = *user->luckyShotUserData;
+        now->shots = *user.luckyShotUserData;
     } else {
         const auto event = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
         now->miniGameHole = event->config.miniGameHole;
-        if (user && user->miniGamesUserData && user->miniGamesUserData->miniGolf)
-            now->shots = *user->miniGamesUserData->miniGolf;
+        if (user.miniGamesUserData->miniGolf) now->shots = *user.miniGamesUserData->miniGolf;
     }
     return now;
 }

@@ -34,8 +34,7 @@ Promise<std::optional<RewardedItem>> LuckyShotService::sendTakeShot(std::optiona
 Promise<> LuckyShotService::sendLuckyShotSessionState(bool isInActiveSession) {
     return connection.runCommand<SetLuckyShotSessionStateCommand>({isInActiveSession})
         .then(this, [this, isInActiveSession](const Empty&) {
-            const auto user = users.getUser();
-            if (user && user->luckyShotUserData) user->luckyShotUserData->isInActiveSession = isInActiveSession;
+            player().luckyShotUserData->isInActiveSession = isInActiveSession;
         });
 }
 
@@ -44,9 +43,7 @@ std::vector<LuckyShotRewardItem> LuckyShotService::getRewards() const {
 }
 
 bool LuckyShotService::isLuckyShotActive() const {
-    const auto user = users.getUser();
-    if (!user || !user->luckyShotUserData) return false;
-    const LuckyShotUserData& state = *user->luckyShotUserData;
+    const LuckyShotUserData& state = *player().luckyShotUserData;
     const auto& school = getService<QSchoolServiceApi>();
     const auto steps = school.getUserQSchoolItems();
     const bool isOfSchool = school.isAvailable() && std::ranges::any_of(steps, [](const QSchoolItem& step) {

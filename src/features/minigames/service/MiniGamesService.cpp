@@ -27,9 +27,8 @@ MiniGamesService::MiniGamesService()
 }
 
 MiniGamesUserData::MiniGolfState* MiniGamesService::playersState() const {
-    const auto user = users.getUser();
-    return user && user->miniGamesUserData && user->miniGamesUserData->miniGolf ? &*user->miniGamesUserData->miniGolf
-                                                                                : nullptr;
+    auto& state = player().miniGamesUserData->miniGolf;
+    return state ? &*state : nullptr;
 }
 
 Promise<std::optional<RewardedItem>> MiniGamesService::sendTakeShot(MiniGames gameId,

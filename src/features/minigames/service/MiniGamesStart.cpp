@@ -28,8 +28,8 @@ static bool isLuckyShotAlone() {
 
 // New free shots come when the event ends, or when the pause after it ends.
 static std::vector<MenuEntries::Reminder> luckyShotReminders() {
-    const auto shots = getService<UserServiceApi>().getUser()->luckyShotUserData;
-    if (!shots || (!shots->cooldownEndTime && !shots->eventEndTime)) return {};
+    const auto& shots = player().luckyShotUserData;
+    if (!shots->cooldownEndTime && !shots->eventEndTime) return {};
     const Instant when = std::max(shots->cooldownEndTime.value_or(Instant()), shots->eventEndTime.value_or(Instant()));
     return {{.type = std::string(enumText(NotificationType::LUCKY_SHOT_AVAILABLE)),
              .when = when,

@@ -68,10 +68,9 @@ void QorAlertsController::setCurrentChannel(const std::string& channel) {
 void QorAlertsController::filterMessages() { showAlerts(choose(lastMessages)); }
 
 AlertTicker::Alerts QorAlertsController::unseen(const MessagingUpdatedEvent& event, const std::string& channel) {
-    const auto user = getService<UserServiceApi>().getUser();
     Alerts found = event.all<AlertMessageItem>();
     std::erase_if(found, [&](auto& alert) {
-        const bool isSeen = user && user->clientSettings && user->clientSettings->alertsSeen.contains(alert->id);
+        const bool isSeen = player().clientSettings->alertsSeen.contains(alert->id);
         return isSeen || !std::ranges::count(alert->channels, channel);
     });
     return found;
@@ -79,14 +78,13 @@ AlertTicker::Alerts QorAlertsController::unseen(const MessagingUpdatedEvent& eve
 
 // Alerts without an end cannot be remembered, and come back with the next list.
 void QorAlertsController::markAlertsSeen() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) return;
-    auto& seen = user->clientSettings->alertsSeen;
+    const User& user = player();
+    auto& seen = user.clientSettings->alertsSeen;
     const Instant now = TimeUtil::now();
     seen.eraseIf([now](auto& entry) { return entry.second < now; });
     for (auto& alert : alerts)
         if (alert->purgeTime) seen[alert->id] = *alert->purgeTime;
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    getService<UserServiceApi>().updateClientSettings(user.clientSettings);
     AnalyticsUtils::post("enter-menu", {{"WHAT", "alert-banner"}});
     hideAlert();
 }

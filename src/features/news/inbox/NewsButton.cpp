@@ -47,12 +47,10 @@ private:
             if (std::dynamic_pointer_cast<NewsMessageItem>(message) ||
                 std::dynamic_pointer_cast<RewardMessageItem>(message))
                 ids.push_back(message->id);
-        const auto user = getService<UserServiceApi>().getUser();
-        if (user && user->rewards)
-            for (auto& grant : user->rewards->rewardsToClaim)
-                if (grant->reason == GrantReason::adminGrant || grant->reason == GrantReason::sentReferralBonus ||
-                    grant->reason == GrantReason::acceptedReferralBonus || grant->reason == GrantReason::vipMatchResult)
-                    ids.push_back(std::to_string(grant->grantId));
+        for (auto& grant : player().rewards->rewardsToClaim)
+            if (grant->reason == GrantReason::adminGrant || grant->reason == GrantReason::sentReferralBonus ||
+                grant->reason == GrantReason::acceptedReferralBonus || grant->reason == GrantReason::vipMatchResult)
+                ids.push_back(std::to_string(grant->grantId));
         for (auto& letter : letters) ids.push_back(letter.id);
         setAmountIfNeeded("NewsBadge", ids);
     }

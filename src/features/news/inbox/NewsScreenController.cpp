@@ -97,12 +97,11 @@ void NewsScreenController::displayMessages() {
     for (; letter != userMessages.end(); ++letter) newsSection->addUserMessageRow(*letter);
     for (auto& message : messages)
         if (std::dynamic_pointer_cast<RewardMessageItem>(message)) rewardsSection->addNewsRow(message);
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->rewards)
-        for (GrantReason reason : {GrantReason::adminGrant, GrantReason::sentReferralBonus,
-                                   GrantReason::acceptedReferralBonus, GrantReason::vipMatchResult})
-            for (auto& grant : user->rewards->rewardsToClaim)
-                if (grant->reason == reason) addGrant(grant);
+    const User& user = player();
+    for (GrantReason reason : {GrantReason::adminGrant, GrantReason::sentReferralBonus,
+                               GrantReason::acceptedReferralBonus, GrantReason::vipMatchResult})
+        for (auto& grant : user.rewards->rewardsToClaim)
+            if (grant->reason == reason) addGrant(grant);
     announcements->setActive(canShowAnyMotd());
     if (const auto first = std::exchange(firstDisplay, {})) first->resolve();
 }

@@ -9,8 +9,7 @@ namespace Game {
 // what happens then: "no_show" hides the message, "no_button" only its button.
 inline bool isSoldOut(const std::string& link, std::string_view what) {
     if (link != "store/crestal_pass/" + std::string(what)) return false;
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && hasSeasonPass(*user);
+    return hasSeasonPass(player());
 }
 
 }

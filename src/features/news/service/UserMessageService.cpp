@@ -18,7 +18,7 @@ UserMessageService::UserMessageService() : users(getService<UserServiceApi>()) {
 
 std::vector<UserMessageItem> UserMessageService::messages() const {
     const auto user = users.getUser();
-    return user && user->userMessageData ? user->userMessageData->messages : std::vector<UserMessageItem>();
+    return user ? user->userMessageData->messages : std::vector<UserMessageItem>();
 }
 
 Promise<> UserMessageService::clearUserMessage(const std::string& messageId) {

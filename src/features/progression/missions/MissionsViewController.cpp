@@ -38,7 +38,7 @@ void MissionsViewController::beginLoad(const ViewPromise& loadPromise, const Vie
 void MissionsViewController::askForClubPoints() {
     auto& clubs = getService<GuildServiceApi>();
     if (!clubs.isUserInGuild()) return;
-    clubs.getGuildSeasonConfigWithGuildId(getService<UserServiceApi>().getUser()->guildUserData->activeGuild)
+    clubs.getGuildSeasonConfigWithGuildId(player().guildUserData->activeGuild)
         .then(this,
               [this](const GuildServiceApi::SeasonConfig& config) {
                   currentGuildSeasonConfig = config;
@@ -53,12 +53,12 @@ void MissionsViewController::afterLoad() {
 }
 
 void MissionsViewController::updateMissions() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !missions.achievement) return;
+    const User& user = player();
+    if (!missions.achievement) return;
     rememberSeen(*missions.achievement);
     std::optional<PinsForChest> pins;
     if (isUnlockedBySchool(QSchoolUnlock::PinBag))
-        pins = {user->numberOfPinsEarned, getService<UserServiceApi>().getPinsRequired(), hasSeasonPass(*user)};
+        pins = {user.numberOfPinsEarned, getService<UserServiceApi>().getPinsRequired(), hasSeasonPass(user)};
     static const std::vector<AchievementConfig> none;
     missionsList->setData(missionEntries(
         *missions.achievement, missions.achievementData ? missions.achievementData->completedConfigs : none, pins,
@@ -66,22 +66,20 @@ void MissionsViewController::updateMissions() {
 }
 
 std::optional<int> MissionsViewController::clubPointsOf(const AchievementConfig& group) const {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!currentGuildSeasonConfig || !user) return std::nullopt;
-    const int trophies = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    if (!currentGuildSeasonConfig) return std::nullopt;
+    const int trophies = player().h2hUserData->getTotalTrophies();
     return currentGuildSeasonConfig->pointsConfig.getAchievementPoints(group.kind(), trophies);
 }
 
 void MissionsViewController::rememberSeen(const AchievementUserData& seen) const {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user->clientSettings || hasSeenMissions(seen)) return;
-    user->clientSettings->lastSeenActiveMissionIds = seen.activeIds();
-    getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    const User& user = player();
+    if (hasSeenMissions(seen)) return;
+    user.clientSettings->lastSeenActiveMissionIds = seen.activeIds();
+    getService<UserServiceApi>().updateClientSettings(user.clientSettings);
 }
 
 bool hasSeenMissions(const AchievementUserData& missions) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->clientSettings && user->clientSettings->lastSeenActiveMissionIds == missions.activeIds();
+    return player().clientSettings->lastSeenActiveMissionIds == missions.activeIds();
 }
 
 }

@@ -62,9 +62,8 @@ private:
         return season && season->activeEntry ? &*season->activeEntry : nullptr;
     }
     bool isMissionWaiting() const {
-        const auto user = getService<UserServiceApi>().getUser();
-        if (user && isUnlockedBySchool(QSchoolUnlock::PinBag) &&
-            user->numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired())
+        if (isUnlockedBySchool(QSchoolUnlock::PinBag) &&
+            player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired())
             return true;
         return missions && std::ranges::any_of(missions->activeAchievements, [](auto& group) {
                    return std::ranges::any_of(group.second.items, &UserAchievement::Item::hasRewardsToClaim);

@@ -39,8 +39,8 @@ const ViewExample rankExample(missionsPurchasePassRankModal, [] {
 });
 
 const RewardSeasonUserData::Entry* runningSeason() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->rewardSeason && user->rewardSeason->activeEntry ? &*user->rewardSeason->activeEntry : nullptr;
+    const User& user = player();
+    return user.rewardSeason->activeEntry ? &*user.rewardSeason->activeEntry : nullptr;
 }
 
 }

@@ -32,7 +32,7 @@ void SeasonRewardsViewController::describe(Fields<SeasonRewardsViewController>& 
 
 void SeasonRewardsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
-    if (const auto user = getService<UserServiceApi>().getUser()) rewardSeasonUserData = user->rewardSeason;
+    rewardSeasonUserData = player().rewardSeason;
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this](const UserRewardSeasonDataUpdatedEvent& event) {
         rewardSeasonUserData = event.rewardSeason;
         determineRewardSeasonAndUpdate();

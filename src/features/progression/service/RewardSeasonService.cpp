@@ -72,9 +72,9 @@ std::string RewardSeasonService::getPreSeasonHeaderImageUrl() const {
 }
 
 bool RewardSeasonService::isEligibleForBundlePurchase() const {
-    const auto user = users.getUser();
-    if (!user || !user->rewardSeason || !user->rewardSeason->activeEntry) return false;
-    const auto& entry = *user->rewardSeason->activeEntry;
+    const auto& active = player().rewardSeason->activeEntry;
+    if (!active) return false;
+    const auto& entry = *active;
     const auto bundle =
         entry.config ? getService<StoreServiceApi>().getItemDefn(entry.config->passPriceBonusStoreItemId) : nullptr;
     const auto ranks = bundle ? getService<RewardServiceApi>().rewardItemFromRewardId(bundle->rewardId) : std::nullopt;

@@ -53,10 +53,7 @@ Promise<> ReplayScreenController::updateList() {
         });
 }
 
-static std::shared_ptr<GlobalSettings> settingsOfPlayer() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->clientSettings ? user->clientSettings : std::make_shared<GlobalSettings>();
-}
+static std::shared_ptr<GlobalSettings> settingsOfPlayer() { return player().clientSettings; }
 
 void ReplayScreenController::forgetMissing() {
     const auto settings = settingsOfPlayer();

@@ -36,7 +36,7 @@ private:
         const auto user = services && services->hasService<UserServiceApi>()
                               ? services->getService<UserServiceApi>().getUser()
                               : nullptr;
-        setAmount(user && user->clientSettings ? int(user->clientSettings->unseenReplays.size()) : 0);
+        setAmount(user ? int(user->clientSettings->unseenReplays.size()) : 0);
     }
 };
 const ComponentClass<ReplayBadgeController> replayBadgeClass("ReplayBadgeController");

@@ -148,7 +148,7 @@ std::shared_ptr<ReplayShotData> ReplayRecorder::newRecord(const ShotOfRound& pla
     made->inventory = played->clubs()->clone();
     made->maxTrophyCount = golfer->totalMaxTrophies;
     const auto user = users.getUser();
-    if (user && user->leagueUserData) made->maxDivisionReached = user->leagueUserData->maxDivisionIdReached;
+    if (user) made->maxDivisionReached = user->leagueUserData->maxDivisionIdReached;
     return made;
 }
 

@@ -115,10 +115,9 @@ Promise<std::string> ReplayService::saveShotReplay(std::shared_ptr<ReplayShotDat
 }
 
 void ReplayService::noteUnseen(const std::string& replayId) {
-    const auto user = users.getUser();
-    if (!user || !user->clientSettings) return;
-    user->clientSettings->unseenReplays.push_back(replayId);
-    users.updateClientSettings(user->clientSettings).ifPossible();
+    const auto& settings = player().clientSettings;
+    settings->unseenReplays.push_back(replayId);
+    users.updateClientSettings(settings).ifPossible();
 }
 
 Promise<std::string> ReplayService::saveShotReplayToVault(const std::string& replayId) {

@@ -129,9 +129,8 @@ void bringBackChallenges() {
 // --- friends who come online
 
 bool FriendNotices::suitsLogin() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    return suitsChallenge() && !isInMatch() && pathOn(LayerType::Screen) != friendsScreen && user &&
-           user->clientSettings && user->clientSettings->showFriendsOnlineInGameNotifications;
+    return suitsChallenge() && !isInMatch() && pathOn(LayerType::Screen) != friendsScreen &&
+           player().clientSettings->showFriendsOnlineInGameNotifications;
 }
 
 Promise<> FriendNotices::showLogin() {

@@ -41,7 +41,6 @@ void tell(const char* file, const char* title, const char* body) {
 class FriendsConnectController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
-        const auto user = getService<UserServiceApi>().getUser();
         buttonMessage->setAlpha(0);
         inviteFriendsInfoText->setText(
             translate("friends", "incentive-header", {{"bagType", nameOfBag()}}) + " " +
@@ -52,12 +51,12 @@ public:
             userFriendsCode->setText(ownCode);
         });
         friendsCodeInput->onSubmit.subscribe(this, [this](const std::string&) { onEnteredCode(); });
-        if (user)
-            addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(user->id).then(
-                this, [this](const SocialUserInfo& info) {
-                    userName->setText(info.name);
-                    userImage->setUserAndImage(info).ifPossible();
-                }));
+        addLoadDependency(UserInfoManager::instance()
+                              ->getSocialUserInfoData(player().id)
+                              .then(this, [this](const SocialUserInfo& info) {
+                                  userName->setText(info.name);
+                                  userImage->setUserAndImage(info).ifPossible();
+                              }));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
 
@@ -102,8 +101,7 @@ public:
     }
 
     void onInvitePressed() {
-        const auto user = getService<UserServiceApi>().getUser();
-        const std::string code = !ownCode.empty() ? ownCode : user ? user->id : "";
+        const std::string code = !ownCode.empty() ? ownCode : player().id;
         if (auto* sharing = node().findBelow<ShareController>())
             sharing->launchShareModal("friend-invite", translate("social", "invite.friends.subject"),
                                       translate("social", "invite.friends.msg", {{"referral_code", code}}),

@@ -88,9 +88,7 @@ void FriendsLobbyController::afterLoad() {
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
     tourLabel->setText(tour.getName());
-    const auto player = getService<UserServiceApi>().getUser();
-    const auto* stats =
-        player && player->friendChallenge ? player->friendChallenge->stats.get(loadData.opponentUserId) : nullptr;
+    const auto* stats = player().friendChallenge->stats.get(loadData.opponentUserId);
     statsText->setText(stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0");
     statusLabel->setText(translate("friends", "challenge-sent"));
     for (auto& course : tour.matchConfig.regulationCourseInfo)

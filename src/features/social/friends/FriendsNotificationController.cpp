@@ -114,14 +114,14 @@ private:
             .orTold();
     }
     void tell(const char* result) const {
-        const auto user = getService<UserServiceApi>().getUser();
+        const User& user = player();
         AnalyticsUtils::post("h2h_challenge_received",
                              {{"RESULT", result},
                               {"SENT_BY", lobby()->friendUserId},
-                              {"SENT_TO", user ? user->id : ""},
+                              {"SENT_TO", user.id},
                               {"USER_LOBBY_ID", lobby()->id},
                               {"TOUR_LEVEL", h2HConfigItem->tour},
-                              {"GUEST_DIVISION_ID", user ? divisionIdOf(user->leagueUserData).value_or(0) : 0}});
+                              {"GUEST_DIVISION_ID", divisionIdOf(user.leagueUserData).value_or(0)}});
     }
 
     FriendChallengeLoadData loadData;

@@ -59,8 +59,7 @@ void FriendsRow::UpdateImmediateData() {
     trophyText->setText("…"), winningsText->setText("…");
     trophiesContainer->setActive(true), newFriendTag->setActive(false);
     showInvited();
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* stats = user && user->friendChallenge ? user->friendChallenge->stats.get(data()->userId) : nullptr;
+    const auto* stats = player().friendChallenge->stats.get(data()->userId);
     statsText->setText(stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0");
     friendRequesteeContainer->setActive(data()->kind == Kind::ReceivedRequest);
     friendRequesterContainer->setActive(data()->kind == Kind::SentRequest);
@@ -111,9 +110,7 @@ void FriendsRow::showButtons() {
 // For who came by the player's code: how far they are on the way to the bag that the player gets for it.
 void FriendsRow::showInvited() {
     if (!data()) return;
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto invitations = user ? user->referralUserData : nullptr;
-    const bool hasCome = trophies && invitations && std::ranges::count(invitations->invitedUserIds, data()->userId) > 0;
+    const bool hasCome = trophies && std::ranges::count(player().referralUserData->invitedUserIds, data()->userId) > 0;
     invitedText->node().setActive(hasCome);
     figures->setActive(!hasCome && data()->kind == Kind::Friend);
     if (!hasCome) return;

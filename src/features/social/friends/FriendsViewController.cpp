@@ -100,20 +100,17 @@ void FriendsViewController::onInvitePressed() { openWindow(friendsConnectModal);
 // --- new friends
 
 bool FriendsViewController::isNewFriend(const std::string& userId) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings || std::ranges::count(user->clientSettings->seenFriends, userId)) return false;
-    user->clientSettings->seenFriends.push_back(userId);
+    const User& user = player();
+    if (std::ranges::count(user.clientSettings->seenFriends, userId)) return false;
+    user.clientSettings->seenFriends.push_back(userId);
     return hasUnsavedSettings = true;
 }
 void FriendsViewController::forgetFriend(const std::string& userId) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->clientSettings && std::erase(user->clientSettings->seenFriends, userId))
-        hasUnsavedSettings = true;
+    if (std::erase(player().clientSettings->seenFriends, userId)) hasUnsavedSettings = true;
 }
 void FriendsViewController::saveSeenFriends() {
     if (!std::exchange(hasUnsavedSettings, false)) return;
-    auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser()) users.updateClientSettings(user->clientSettings).ifPossible();
+    getService<UserServiceApi>().updateClientSettings(player().clientSettings).ifPossible();
 }
 
 void FriendsViewController::beginUnload(const ViewPromise& unloadPromise) {

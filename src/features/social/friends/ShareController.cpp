@@ -36,9 +36,8 @@ void ShareController::share(const std::string& analyticFrom, const std::string& 
 
 void ShareController::sendAnalyticsInviteShare(const std::string& analyticFrom, const std::string& platform,
                                                bool isExternal) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (analyticFrom != "friend-invite" || !user) return;
-    Json::Object told{{"CONTEXT", isExternal ? "external" : "internal"}, {"SENT_BY", user->id}};
+    if (analyticFrom != "friend-invite") return;
+    Json::Object told{{"CONTEXT", isExternal ? "external" : "internal"}, {"SENT_BY", player().id}};
     if (isExternal) told["SEND_PLATFORM"] = platform;
     AnalyticsUtils::post("invite-flow", told);
 }

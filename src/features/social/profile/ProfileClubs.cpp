@@ -18,12 +18,10 @@ Promise<GuildInfoPointer> ProfileClubs::fetch(const std::string& guildId) {
 }
 
 Promise<> ProfileClubs::loadOwn() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return fetch(user && user->guildUserData ? user->guildUserData->activeGuild : "")
-        .then(this, [this](const GuildInfoPointer& club) {
-            own = club;
-            if (isSameClub() || (!shown && isListed())) shown = club;  // newer; the summary may not know it yet
-        });
+    return fetch(player().guildUserData->activeGuild).then(this, [this](const GuildInfoPointer& club) {
+        own = club;
+        if (isSameClub() || (!shown && isListed())) shown = club;  // newer; the summary may not know it yet
+    });
 }
 
 Promise<> ProfileClubs::load(const std::string& shownGuildId) {

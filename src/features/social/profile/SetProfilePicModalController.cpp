@@ -47,9 +47,9 @@ void SetProfilePicModalController::describe(Fields<SetProfilePicModalController>
 
 void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
-    const auto user = getService<UserServiceApi>().getUser();
+    const User& user = player();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const std::string present = user ? user->profilePicURL : "";
+    const std::string present = user.profilePicURL;
     if (gameData)
         for (auto& [id, logo] : gameData->stockUserLogos)
             if (!logo.baseUrl.empty()) items.push_back({logo, {}});
@@ -62,10 +62,9 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     }
     const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
     uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
-    canUploadCustomLogo =
-        user && user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
+    canUploadCustomLogo = user.leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
     setState(node(), canUploadCustomLogo ? "" : "locked");
-    if (user) logoPreview->setUserAndImage(user->id, present).ifPossible();
+    logoPreview->setUserAndImage(user.id, present).ifPossible();
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "change-profile-image"}});
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -84,8 +83,7 @@ void SetProfilePicModalController::setSelectingLogo(const Item* item) {
 }
 
 bool SetProfilePicModalController::hasUploaded() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->profilePicURL.find(uploadedPictures) != std::string::npos;
+    return player().profilePicURL.find(uploadedPictures) != std::string::npos;
 }
 
 void SetProfilePicModalController::onUploadCustomLogoBtn() {

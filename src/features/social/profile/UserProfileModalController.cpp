@@ -118,9 +118,8 @@ void UserProfileModalController::afterLoad() {
     hear<UserGuildUpdatedEvent>(this, [this](const UserGuildUpdatedEvent&) { handleUpdatedUserGuildData(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { fill(); });
     auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser();
-        user && user->clientSettings && !std::exchange(user->clientSettings->hasViewedUserProfile, true))
-        users.updateClientSettings(user->clientSettings).ifPossible();
+    if (const auto& settings = player().clientSettings; !std::exchange(settings->hasViewedUserProfile, true))
+        users.updateClientSettings(settings).ifPossible();
     if (auto* analyticsService = AnalyticsUtils::getAnalyticsService())
         analyticsService->postUserProfileUpdate(users.getUser());
 }
@@ -198,26 +197,26 @@ void UserProfileModalController::fillCollections() {
             .ifPossible();
         masteryProgressBar->UpdateProgress(float(perCent), 100, false);
     };
-    const auto user = getService<UserServiceApi>().getUser();
-    if (isLocalUser && user && user->courseMastery)
-        show(user->courseMastery->percentageCompleted, user->courseMastery->masteryPinTier);
+    const User& user = player();
+    if (isLocalUser)
+        show(user.courseMastery->percentageCompleted, user.courseMastery->masteryPinTier);
     else if (const auto& mastery = userSummary.userCourseMasterySummary)
         show(mastery->percentageCompleted, mastery->masteryPinTier);
 }
 
 // Marks what is new to the player. These marks are the player's own, on every profile.
 void UserProfileModalController::showNewContent() {
-    const auto user = getService<UserServiceApi>().getUser();
-    const GlobalSettings seen = user && user->clientSettings ? *user->clientSettings : GlobalSettings();
+    const User& user = player();
+    const GlobalSettings seen = *user.clientSettings;
     const auto data = gameData();
     const std::string* needed = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
     const auto division = needed ? readNumber<int>(*needed) : 2;
     newBallCollectionBadge->setActive(!seen.hasViewedBallCollection &&
                                       isUnlockedBySchool(QSchoolUnlock::BallCollection));
     newCountryClubsBadge->setActive(hasClubAwards && !seen.hasViewedCountryClubs &&
-                                    isUnlockedBySchool(QSchoolUnlock::CountryClubs) && division && user &&
-                                    user->leagueUserData && user->leagueUserData->maxDivisionIdReached >= *division);
-    const bool canClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
+                                    isUnlockedBySchool(QSchoolUnlock::CountryClubs) && division &&
+                                    user.leagueUserData->maxDivisionIdReached >= *division);
+    const bool canClaim = user.courseMastery->getClaimableItems() > 0;
     const bool isMasteryOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
     const bool isMasteryNew = !seen.hasViewedCourseMastery && isMasteryOpen;
     newCourseMasteryBadge->setActive(isMasteryNew && !(isLocalUser && canClaim));

@@ -55,7 +55,6 @@ FriendService::FriendService() : connection(getService<ConnectionServiceApi>()),
         const auto user = users.getUser();
         if (!user || !event.sidebandData || !event.sidebandData->updatedFriendChallengeStats) return;
         const UpdatedFriendChallengeStats& changed = *event.sidebandData->updatedFriendChallengeStats;
-        if (!user->friendChallenge) user->friendChallenge = std::make_shared<FriendChallengeUserData>();
         user->friendChallenge->stats[changed.first] = changed.second;
         eventBus().Publish(FriendChallengeStatsUpdatedEvent(changed));
     });

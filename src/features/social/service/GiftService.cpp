@@ -14,11 +14,9 @@ GiftService::GiftService() : connection(getService<ConnectionServiceApi>()), use
     });
 }
 
-// A player who has never had to do with gifts has no record of them. An empty one stands for it.
 std::shared_ptr<GiftUserData> GiftService::present() const {
     const auto user = users.getUser();
-    if (!user) return nullptr;
-    return user->giftUserData ? user->giftUserData : std::make_shared<GiftUserData>();
+    return user ? user->giftUserData : nullptr;
 }
 
 Promise<GiftResults> GiftService::sendInitialGifts(const std::vector<std::string>& friendUserIds) {

@@ -16,7 +16,7 @@ private:
     ConnectionServiceApi& connection;
     UserServiceApi& users;
     Published<ReferralUserDataUpdatedEvent> updated{[this](auto& tell) {
-        if (const auto user = users.getUser(); user && user->referralUserData) tell({{}, user->referralUserData});
+        if (const auto user = users.getUser(); user) tell({{}, user->referralUserData});
     }};
 };
 

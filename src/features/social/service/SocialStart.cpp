@@ -25,15 +25,13 @@ static Promise<> openFriends() {
 // A name that the server refuses, such as one of two letters, leaves the player with the made-up one.
 static Promise<> nameNewPlayer() {
     const std::string& name = World::current().part<FirstName>().name;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (name.empty() || !user || !user->isNewUser) return Promise<>::resolved();
+    if (name.empty() || !player().isNewUser) return Promise<>::resolved();
     return getService<SocialUserServiceApi>().updateUserName(name).then([] {});
 }
 // Then the player reads why, as soon as there is something to read it on.
 static void tellWhyNotNamed() {
     const std::string& name = World::current().part<FirstName>().name;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!name.empty() && user && user->isNewUser && user->username != name)
+    if (!name.empty() && player().isNewUser && player().username != name)
         UserNameController::confirmAndSaveName(name, {}, {});
 }
 

@@ -34,8 +34,6 @@ void FreeBagController::beginLoad(const ViewPromise& loadPromise, const ViewData
     });
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(); });
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData) firstUpdate.resolve();  // no event will come
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -55,8 +53,7 @@ void FreeBagController::updateUI() {
     claimReward->setInteractable(isReady && knowsBags && !opening.isUnderWay());
     timer->setActive(!isReady);
     timerText->setText(TimeUtilFormatter::timeRemainingFormat(left));
-    const auto user = getService<UserServiceApi>().getUser();
-    setState(node(), user && hasSeasonPass(*user) ? "withPass" : "");  // there is another one earlier
+    setState(node(), hasSeasonPass(player()) ? "withPass" : "");  // there is another one earlier
     if (captionLabel)
         captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first"
                                                        : isReady  ? "bag-ready"
@@ -66,13 +63,15 @@ void FreeBagController::updateUI() {
 void FreeBagController::onButtonPressed() {
     if (!GolfFTUEManager::knowsAll() || opening.isUnderWay()) return;
     if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData || !user->mysteryBoxUserData->bronzeBag->canBeOpened()) return;
+    if (!bronzeBag || !bronzeBag->canBeOpened()) return;
     OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::free};
     window.locationOpened = "main-menu", window.rewardSource = "free-bag";
     opening
         .open("CLAIM_FREE_BAG_MYSTERY_BOX", std::move(window),
-              [user] { return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(user); })
+              [] {
+                  return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(
+                      getService<UserServiceApi>().getUser());
+              })
         .finally(this, [this] { updateUI(); })
         .catchError(tellFailure);
     updateUI();

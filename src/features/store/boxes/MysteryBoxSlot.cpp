@@ -51,8 +51,6 @@ void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& d
         if (getCurrentState() == MysteryBoxSlotState::DEFAULT) refreshState();  // that instant is over
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->mysteryBoxUserData) follow({});  // no event will come
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -78,8 +76,7 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
     notEmptyGroup->node().setActive(!isEmpty);
     if (!isEmpty && userEntry) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
-        const auto user = getService<UserServiceApi>().getUser();
-        const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && user && hasSeasonPass(*user);
+        const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && hasSeasonPass(player());
         Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : entryFor(newState, looks));
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(userEntry->bagType)));

@@ -65,7 +65,7 @@ MysterBoxModalState MysteryBoxUnlockModalController::stateNow() const {
         return userEntry->canBeSpeedUp() ? MysterBoxModalState::UNLOCKING : MysterBoxModalState::TIME_UP;
     const auto& boxes = user->mysteryBoxUserData;
     const bool isAnotherWaiting =
-        boxes && std::ranges::any_of(boxes->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
+        std::ranges::any_of(boxes->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
     return isAnotherWaiting ? MysterBoxModalState::LOCKED_MULTIPLE : MysterBoxModalState::LOCKED_ONLY;
 }
 

@@ -38,10 +38,7 @@ void PinsEarnedMysteryBox::afterLoad() {
     updateUI();
 }
 
-int PinsEarnedMysteryBox::pinsEarned() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? user->numberOfPinsEarned : 0;
-}
+int PinsEarnedMysteryBox::pinsEarned() const { return player().numberOfPinsEarned; }
 
 void PinsEarnedMysteryBox::updateUI() {
     if (loadState != LoadState::DONE_LOADING) return;

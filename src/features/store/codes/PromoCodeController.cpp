@@ -52,7 +52,7 @@ constexpr Refusal refusals[] = {
 
 // The time until the player may use the code again. Throws if the player has never used it.
 std::string timeRemaining(const PromoCodeConfig& config) {
-    const auto& history = getService<UserServiceApi>().getUser()->promoCodes;
+    const auto& history = player().promoCodes;
     if (!history || !config.redemptionRules || !config.redemptionRules->cooldownTime)
         throw std::runtime_error("no cooldown is known of " + config.id);
     const Instant again =
@@ -106,8 +106,7 @@ void PromoCodeController::paste() {
 void PromoCodeController::submit() {
     promoCode = inputField->text();
     AnalyticsUtils::post("enter-menu", {{"MENU", "Promo Zone"}});
-    if (const auto user = getService<UserServiceApi>().getUser(); user && user->inventory)
-        ownedBefore = user->inventory->getExistingClubAndBallIds();
+    ownedBefore = player().inventory->getExistingClubAndBallIds();
     lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
         .then(this, [this](const RedeemPromoCodeResponse& response) { handle(response); })
         .catchError(this, [] { refuseAny(); });

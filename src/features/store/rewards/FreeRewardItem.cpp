@@ -91,12 +91,11 @@ static void releaseLogin() { World::current().part<InputLocks>().remove(LoginMan
 
 void FreeRewardItem::onWatchBtn() {
     if (!isServiceReady) return showPopup(translate("freeRewards", "ad-section.not-ready"));
-    const auto user = getService<UserServiceApi>().getUser();
-    if (isLocked || isWatching || !user) return;
+    if (isLocked || isWatching) return;
     isWatching = true;
     watchButton->setInteractable(false);
     auto& films = getService<AdvertisingServiceApi>();
-    LoginManager::showTargetedAdsModalIfNeeded(*user)
+    LoginManager::showTargetedAdsModalIfNeeded(player())
         .then(this,
               [this] {
                   releaseLogin();  // otherwise the lock's sign would turn above the film

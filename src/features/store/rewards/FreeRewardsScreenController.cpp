@@ -36,13 +36,12 @@ void FreeRewardsButtonController::created() {
 void FreeRewardsButtonController::updateFreeRewardData() {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return;
-    const auto user = services->getService<UserServiceApi>().getUser();
-    const auto* bags = user ? user->mysteryBoxUserData.get() : nullptr;
-    int count = bags && bags->bronzeBag && bags->bronzeBag->canBeOpened();
-    count += user && user->numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();
+    const auto& freeBag = player().mysteryBoxUserData->bronzeBag;
+    int count = freeBag && freeBag->canBeOpened();
+    count += player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (user && user->watchAndEarnUserData && gameData && GolfFTUEManager::knowsAll()) {
-        const auto& films = user->watchAndEarnUserData->progressiveRewards;
+    if (gameData && GolfFTUEManager::knowsAll()) {
+        const auto& films = player().watchAndEarnUserData->progressiveRewards;
         const auto* state = films && films->currentRewardTrack ? &*films->currentRewardTrack : nullptr;
         const auto* track = state ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
         count += track && state->nextToClaimIndex < int(track->rewardIds.size());
@@ -86,9 +85,8 @@ void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, cons
 }
 
 const WatchAndEarnUserData::ProgressiveRewardTrackState* FreeRewardsScreenController::currentTrack() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* earned = user && user->watchAndEarnUserData ? &user->watchAndEarnUserData->progressiveRewards : nullptr;
-    return earned && *earned && (*earned)->currentRewardTrack ? &*(*earned)->currentRewardTrack : nullptr;
+    const auto& earned = player().watchAndEarnUserData->progressiveRewards;
+    return earned && earned->currentRewardTrack ? &*earned->currentRewardTrack : nullptr;
 }
 
 void FreeRewardsScreenController::updateResetTimerUI() {

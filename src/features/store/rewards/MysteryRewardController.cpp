@@ -104,11 +104,9 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
 
 // From then on the club is in the player's bag.
 void MysteryRewardController::play() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
     playButton->setInteractable(false);
     getService<InventoryServiceApi>()
-        .selectClub(*user, clubId)
+        .selectClub(player(), clubId)
         .then(this,
               [this](const InventoryBag&) {
                   playButton->node().setActive(false);
@@ -122,8 +120,7 @@ void MysteryRewardController::play() {
 
 // Shows how near a club is to its next level with the new cards, and whether the player can raise it now.
 void MysteryRewardController::showProgress(const RevealedReward& reward) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* owned = user && user->inventory ? user->inventory->clubs.get(reward.clubId) : nullptr;
+    const auto* owned = player().inventory->clubs.get(reward.clubId);
     const auto next = owned && *owned
                           ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
                           : nullptr;

@@ -293,12 +293,11 @@ void OpenMysteryRewardsModalController::onFlagPress() {
 
 // One after the other: of two clubs of a kind, the better one stays in play.
 void OpenMysteryRewardsModalController::playNewClubs() {
-    const auto user = getService<UserServiceApi>().getUser();
     const RevealedReward* better = betterOf(cards);
-    if (!user || !better) return enter(Stage::Summary);
+    if (!better) return enter(Stage::Summary);
     claimLock.emplace("PLAY_NEW_CLUBS_LOCK");
     getService<InventoryServiceApi>()
-        .selectClub(*user, better->clubId)
+        .selectClub(player(), better->clubId)
         .finally(this, [this] { claimLock.reset(); })
         .then(this, [this](const InventoryBag&) { playNewClubs(); })
         .catchError(this, tellFailure);

@@ -66,17 +66,16 @@ std::string captionOf(const PinProgressionItem& pin) {
 
 // The level that the player has; for a club that the player does not own, the first one.
 std::shared_ptr<const ClubProgressionItem> ownLevel(const std::string& clubId) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* owned = user && user->inventory ? user->inventory->clubs.get(clubId) : nullptr;
+    const auto* owned = player().inventory->clubs.get(clubId);
     return getService<InventoryServiceApi>().getClubProgressionItem(clubId, owned && *owned ? (*owned)->level : 1);
 }
 
 // By all that the two can do, each a share of the best that there is.
 bool beatsTheOneInPlay(const ClubProgressionItem& club) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->inventory || !user->inventory->clubs.contains(club.clubId)) return false;
+    const User& user = player();
+    if (!user.inventory->clubs.contains(club.clubId)) return false;
     const auto& equipment = getService<InventoryServiceApi>();
-    const auto played = equipment.getSelectedClub(*user, club.clubType);
+    const auto played = equipment.getSelectedClub(user, club.clubType);
     const auto its = played ? equipment.getClubProgressionItem(played->clubId, played->level) : nullptr;
     auto total = [](const ClubProgressionItem& each) {
         float sum = 0;
@@ -105,10 +104,7 @@ bool beatsTheOneInPlay(const std::string& clubId) {
     return club && beatsTheOneInPlay(*club);
 }
 
-CourseMasteryTier masteryPinTier() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->courseMastery ? user->courseMastery->masteryPinTier : CourseMasteryTier::BRONZE;
-}
+CourseMasteryTier masteryPinTier() { return player().courseMastery->masteryPinTier; }
 
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
                                         const std::optional<std::set<std::string>>& previousUserClubAndBallIds) {

@@ -90,7 +90,7 @@ private:
                 return lower(user.miniGamesUserData->miniGolf->paidShotsRemaining);
             case CurrencyType::MasteryPins:
                 if (!user.courseMastery) return 0;
-                call.sideband().courseMasteryData = user.courseMastery;
+                call.sideband().courseMastery = user.courseMastery;
                 return lower(user.courseMastery->masteryPinCount);
             default: return 0;
         }

@@ -26,7 +26,7 @@ MysteryBoxService::MysteryBoxService()
       users(getService<UserServiceApi>()),
       boxesUpdated([this](auto& tell) {
           const auto user = users.getUser();
-          if (user && user->mysteryBoxUserData) tell({.mysteryBoxUserData = withHeaders(user->mysteryBoxUserData)});
+          if (user) tell({.mysteryBoxUserData = withHeaders(user->mysteryBoxUserData)});
       }) {
     EventHub::instance()->subscribe<GlobalGameDataEvent>(
         this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
@@ -95,9 +95,8 @@ Promise<MysteryBoxService::Rewards> MysteryBoxService::openFreeBronzeMysteryBox(
 }
 
 MysteryBoxService::Entry MysteryBoxService::getUserEntry(const User& user, int slotIndex) const {
-    if (user.mysteryBoxUserData)
-        for (auto& entry : user.mysteryBoxUserData->entries)
-            if (entry->slotIndex == slotIndex) return entry;
+    for (auto& entry : user.mysteryBoxUserData->entries)
+        if (entry->slotIndex == slotIndex) return entry;
     throw std::out_of_range("Can't find MysteryBoxEntry for slot index");
 }
 

@@ -10,7 +10,6 @@ PromoCodeService::PromoCodeService()
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         const auto user = users.getUser();
         if (!user || !event.sidebandData || !event.sidebandData->updatedPromoCodeEntries) return;
-        if (!user->promoCodes) user->promoCodes = std::make_shared<PromoCodeUserData>();
         for (auto& entry : *event.sidebandData->updatedPromoCodeEntries)
             user->promoCodes->claimHistory[entry.codeId] = entry;
     });

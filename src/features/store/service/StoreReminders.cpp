@@ -21,16 +21,14 @@ static MenuEntries::Reminder reminderOf(const MysteryBoxEntry& bag, Notification
 
 std::vector<MenuEntries::Reminder> bagReminders() {
     std::vector<MenuEntries::Reminder> reminders;
-    const auto bags = getService<UserServiceApi>().getUser()->mysteryBoxUserData;
-    if (!bags) return reminders;
+    const auto& bags = player().mysteryBoxUserData;
     if (bags->bronzeBag) reminders.push_back(reminderOf(*bags->bronzeBag, NotificationType::FREE_PACK_AVAILABLE));
     for (auto& bag : bags->entries) reminders.push_back(reminderOf(*bag, NotificationType::MB_AVAILABLE));
     return reminders;
 }
 
 std::vector<MenuEntries::Reminder> pinChestReminders() {
-    const auto& users = getService<UserServiceApi>();
-    if (users.getUser()->numberOfPinsEarned < users.getPinsRequired()) return {};
+    if (player().numberOfPinsEarned < getService<UserServiceApi>().getPinsRequired()) return {};
     return {{.type = std::string(enumText(NotificationType::PIN_CHEST_AVAILABLE)),
              .when = TimeUtil::now() + pinChestDelay,
              .text = translate("notification", "pinBagReady")}};
@@ -38,9 +36,7 @@ std::vector<MenuEntries::Reminder> pinChestReminders() {
 
 std::vector<MenuEntries::Reminder> offerReminders() {
     std::vector<MenuEntries::Reminder> reminders;
-    const auto store = getService<UserServiceApi>().getUser()->store;
-    if (!store) return reminders;
-    for (auto& [id, offer] : store->offers) {
+    for (auto& [id, offer] : player().store->offers) {
         if (!offer.isActive() || !offer.storeStartTime || !offer.durationInStore) continue;
         const Instant when = *offer.storeStartTime + offer.durationInStore->duration() - beforeOfferEnds;
         if (when - TimeUtil::now() <= leastNotice) continue;

@@ -31,10 +31,8 @@ public:
 
 private:
     void count() {
-        const auto user = getService<UserServiceApi>().getUser();
-        if (!user || !user->store) return;
         std::vector<std::string> offers;
-        for (auto& item : user->store->timedStoreItems)
+        for (auto& item : player().store->timedStoreItems)
             if (item && isNews(item->storeItemType)) offers.push_back(item->id);
         setAmountIfNeeded("StoreBadge", offers);
     }

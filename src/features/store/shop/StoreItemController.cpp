@@ -141,9 +141,7 @@ void StoreItemController::showPack(const StoreItemDefn& item) {
 
 void StoreItemController::showOwned() {
     const auto* offer = dynamic_cast<const DailyClubStoreItemDefn*>(storeItemDefn.get());
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto club =
-        offer && user ? getService<InventoryServiceApi>().getUserInventoryClub(*user, offer->clubId) : nullptr;
+    const auto club = offer ? getService<InventoryServiceApi>().getUserInventoryClub(player(), offer->clubId) : nullptr;
     owned->setActive(club && club->config);
     if (!owned->isActive()) return;
     const auto next = club->config->nextLevelClubProgressionItem.lock();

@@ -128,8 +128,7 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
     const auto& need = loadData->currencyInNeed;
     if (need && answers(*item, need->currency)) {
         purchasedItem = item;
-        const auto user = getService<UserServiceApi>().getUser();
-        if (user && double(balanceOf(*user, need->currency)) >= double(need->price)) dismiss();
+        if (double(balanceOf(player(), need->currency)) >= double(need->price)) dismiss();
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);

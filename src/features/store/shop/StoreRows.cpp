@@ -79,9 +79,8 @@ void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
 }
 
 static const RewardSeasonConfig* runningSeason() {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->rewardSeason && user->rewardSeason->activeEntry ? user->rewardSeason->activeEntry->config.get()
-                                                                         : nullptr;
+    const User& user = player();
+    return user.rewardSeason->activeEntry ? user.rewardSeason->activeEntry->config.get() : nullptr;
 }
 
 void StoreSeasonItemController::setItemDefn(const StoreItem& item) {

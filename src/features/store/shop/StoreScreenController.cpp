@@ -60,8 +60,6 @@ std::optional<Duration> rotationPause() {
     return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRotationPause));
 }
 
-std::shared_ptr<User> player() { return getService<UserServiceApi>().getUser(); }
-
 }
 
 void StoreScreenController::describe(Fields<StoreScreenController>& f) {
@@ -90,8 +88,7 @@ void StoreScreenController::beginLoad(const ViewPromise& loadPromise, const View
 
 void StoreScreenController::afterLoad() {
     UIScreen::afterLoad();
-    if (const auto user = player(); user && user->clientSettings)
-        rotation.begin(*user->clientSettings, TimeUtil::now(), rotationPause());
+    rotation.begin(*player().clientSettings, TimeUtil::now(), rotationPause());
     stage = Stage::Open;
     updateItems();
 }
@@ -135,20 +132,17 @@ void StoreScreenController::update() {
 // --- what it shows
 
 void StoreScreenController::updateItems() {
-    const auto user = player();
-    if (stage != Stage::Open || storeItems.empty() || !user) return;
+    if (stage != Stage::Open || storeItems.empty()) return;
     isOld = false;
     const Instant now = TimeUtil::now();
-    applyOfferStates(storeItems, *user, now);
-    auto shelves = shelvesOf(storeItems, getService<StoreServiceApi>().getForceShowHiddenListItems(), *user, now);
+    applyOfferStates(storeItems, player(), now);
+    auto shelves = shelvesOf(storeItems, getService<StoreServiceApi>().getForceShowHiddenListItems(), player(), now);
     if (!shelves.empty() && shelves[0].section == StoreSection::SPECIAL_OFFER) {
-        if (user->clientSettings) {
-            const bool isFirst = numberOfUpdates == 0 && UIManager::instance()->getLayerLoadQuantity(path) <= 1;
-            using enum OfferRotation::Opening;
-            rotation.choose(*user->clientSettings, shelves[0].items, isFirst ? FirstOfThisStart : Later);
-            if (rotation.takeChange(*user->clientSettings))
-                getService<UserServiceApi>().updateClientSettings(user->clientSettings);
-        }
+        const auto& settings = player().clientSettings;
+        const bool isFirst = numberOfUpdates == 0 && UIManager::instance()->getLayerLoadQuantity(path) <= 1;
+        using enum OfferRotation::Opening;
+        rotation.choose(*settings, shelves[0].items, isFirst ? FirstOfThisStart : Later);
+        if (rotation.takeChange(*settings)) getService<UserServiceApi>().updateClientSettings(settings);
         for (const StoreItem& offer : shelves[0].items) offer->metadata->bagType = BagType::special;
         if (shelves[0].items[0]->storeItemId == offerWithoutPicture) shelves.erase(shelves.begin());
     }
@@ -256,8 +250,7 @@ int StoreScreenController::firstOffer(const StoreItems& offers) {
     };
     if (seenOffer >= 0) return seenOffer < int(offers.size()) ? seenOffer : 0;
     if (loadData && !loadData->startingSpecialSection.empty()) return placeOf(loadData->startingSpecialSection);
-    const auto user = player();
-    return user && user->clientSettings ? placeOf(user->clientSettings->previousPrioritizedSpecialOfferId) : 0;
+    return placeOf(player().clientSettings->previousPrioritizedSpecialOfferId);
 }
 
 void StoreScreenController::offerPictureFailed(const StoreItem& offer) {

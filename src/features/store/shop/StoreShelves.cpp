@@ -34,7 +34,7 @@ static StoreItems oneOfEachBall(StoreItems packs) {
 
 // The passes of the present season, until the player has one.
 static StoreItems passesOf(const User& user, const StoreItems& items) {
-    const auto& entry = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
+    const auto& entry = user.rewardSeason->activeEntry;
     if (!entry || !entry->config || entry->boughtSeasonPass) return {};
     StoreItems passes;
     for (const std::string* id : {&entry->config->passPriceStoreItemId, &entry->config->passPriceBonusStoreItemId}) {
@@ -80,7 +80,7 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     add(StoreSection::BALLS, translate("store", "section.balls"), oneOfEachBall(of({Type::BALL_PACK})));
 
     StoreItems pins = of({Type::MASTERY_PIN_PACK, Type::PIN_PACK, Type::SPECIAL_PIN_PACK});
-    const auto tier = enumText(user.courseMastery ? user.courseMastery->masteryPinTier : CourseMasteryTier::BRONZE);
+    const auto tier = enumText(user.courseMastery->masteryPinTier);
     std::erase_if(pins, [&](const StoreItem& pack) {
         const std::string& locked = metadataOf(pack).lockedMastery;
         return !locked.empty() && !isSameWord(locked, tier);
@@ -93,7 +93,6 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
 }
 
 void applyOfferStates(const StoreItems& items, const User& user, Instant now) {
-    if (!user.store) return;
     for (const StoreItem& item : items) {
         const OfferState* state = user.store->offers.get(item->storeItemId);
         if (!state || !item->metadata) continue;

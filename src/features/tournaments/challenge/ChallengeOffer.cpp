@@ -6,7 +6,7 @@ namespace Game {
 
 ChallengeOffer ChallengeOffer::of(const Challenge& challenge, const User& user) {
     ChallengeOffer offer;
-    const auto* entry = user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
+    const auto* entry = user.challenge->entries.get(challenge.id);
     offer.attempts = challenge.attemptsPerPurchase;
     offer.attempt = offer.attempts - (entry ? entry->retriesRemaining : 0);
     offer.price = challenge.getNonTicketEntryFee();

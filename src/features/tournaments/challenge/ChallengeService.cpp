@@ -93,8 +93,7 @@ void ChallengeService::handleSidebandData(const SidebandDataUpdatedEvent& event)
 }
 
 std::optional<ChallengeEntry> ChallengeService::getActiveUserChallengeEntry(const std::string& challengeId) const {
-    const auto user = userService.getUser();
-    const auto* entry = user && user->challenge ? user->challenge->entries.get(challengeId) : nullptr;
+    const auto* entry = player().challenge->entries.get(challengeId);
     return entry ? std::optional(*entry) : std::nullopt;
 }
 

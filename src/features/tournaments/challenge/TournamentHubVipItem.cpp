@@ -60,8 +60,7 @@ void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
 
 void TournamentHubVipItem::created() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
-        const auto user = getService<UserServiceApi>().getUser();
-        if (challenge && user) updateTimeLeft(), setStatus(*user);
+        if (challenge) updateTimeLeft(), setStatus(player());
     });
 }
 
@@ -80,15 +79,14 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
     if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
     updateTimeLeft();
-    const auto user = getService<UserServiceApi>().getUser();
+    const User& user = player();
     // The server's figures may be older than the player's own entry.
-    const bool hasPlayed = user && user->challenge && user->challenge->entries.contains(challenge->id);
+    const bool hasPlayed = user.challenge->entries.contains(challenge->id);
     if (playerCount)
         playerCount->setText(
             toText(std::max(stats.usersPlayedCount, std::int64_t(hasPlayed)), NumberFormat::Thousands));
-    if (!user) return;
-    showProgress(*user);
-    setStatus(*user);
+    showProgress(user);
+    setStatus(user);
 }
 
 // Also gives these players the same name and picture wherever else they are seen.
@@ -106,7 +104,7 @@ void TournamentHubVipItem::setupVipNames() {
 }
 
 void TournamentHubVipItem::showProgress(const User& user) {
-    const auto* entry = user.challenge ? user.challenge->entries.get(challenge->id) : nullptr;
+    const auto* entry = user.challenge->entries.get(challenge->id);
     const std::size_t done = entry ? entry->missionsCompleted.size() : 0;
     const float share = challenge->missions.empty() ? 0 : float(done) / float(challenge->missions.size());
     progressPercent->setText(inPercent(std::to_string(std::lrint(share * 100))));  // halves go to the even number

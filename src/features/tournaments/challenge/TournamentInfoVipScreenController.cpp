@@ -60,10 +60,7 @@ std::optional<ChallengeEntry> TournamentInfoVipScreenController::entry() const {
     return getService<ChallengeServiceApi>().getActiveUserChallengeEntry(challenge->id);
 }
 
-ChallengeOffer TournamentInfoVipScreenController::offer() const {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user ? ChallengeOffer::of(*challenge, *user) : ChallengeOffer();
-}
+ChallengeOffer TournamentInfoVipScreenController::offer() const { return ChallengeOffer::of(*challenge, player()); }
 
 void TournamentInfoVipScreenController::updateEntryRelated() {
     header->setup(challenge);
@@ -118,14 +115,12 @@ void TournamentInfoVipScreenController::showTab(int tab) {
 
 std::shared_ptr<const ChallengeRewardGrant> TournamentInfoVipScreenController::grantOf(
     const ChallengeMission& mission) const {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->rewards)
-        for (const auto& grant : user->rewards->rewardsToClaim) {
-            const auto its = std::dynamic_pointer_cast<const ChallengeRewardGrant>(grant);
-            if (its && its->challengeRewardDefn.challengeId == challenge->id &&
-                its->challengeRewardDefn.missionId == mission.missionId)
-                return its;
-        }
+    for (const auto& grant : player().rewards->rewardsToClaim) {
+        const auto its = std::dynamic_pointer_cast<const ChallengeRewardGrant>(grant);
+        if (its && its->challengeRewardDefn.challengeId == challenge->id &&
+            its->challengeRewardDefn.missionId == mission.missionId)
+            return its;
+    }
     return nullptr;
 }
 

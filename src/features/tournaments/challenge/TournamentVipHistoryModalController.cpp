@@ -42,16 +42,15 @@ void TournamentVipHistoryModalController::CategoryProgress::accumulate(const Cat
 
 void TournamentVipHistoryModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                     const ViewData& restoreState) {
-    user = getService<UserServiceApi>().getUser();
-    if (!user) throw NonFatalException("There is no player");
-    if (user->guildUserData && !user->guildUserData->activeGuild.empty())
+    const User& user = player();
+    if (!user.guildUserData->activeGuild.empty())
         addLoadDependency(getService<GuildServiceApi>()
-                              .getGuildSummary(user->guildUserData->activeGuild)
+                              .getGuildSummary(user.guildUserData->activeGuild)
                               .then(this, [this](const GuildSummary& club) { clubName = club.name; })
                               .ifPossible());
-    addLoadDependency(getService<UserServiceApi>().getUserSummary(user->id).then(
+    addLoadDependency(getService<UserServiceApi>().getUserSummary(user.id).then(
         this, [this](const UserSummary& summary) { userSummary = summary; }));
-    addLoadDependency(getService<SocialUserServiceApi>().getSocialUserInfo(user->id).then(
+    addLoadDependency(getService<SocialUserServiceApi>().getSocialUserInfo(user.id).then(
         this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
     addLoadDependency(getService<ChallengeServiceApi>().getUnlockedChallenges().then(
         this, [this](const auto& all) { unlockedChallenges = all; }));
@@ -73,8 +72,8 @@ void TournamentVipHistoryModalController::afterLoad() {
 
 // --- how far the player is
 
-static int missionsDone(const Challenge& challenge, const User& user) {
-    const auto* entry = user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
+static int missionsDone(const Challenge& challenge) {
+    const auto* entry = player().challenge->entries.get(challenge.id);
     return !entry ? 0 : int(std::ranges::count_if(challenge.missions, [&](const ChallengeMission& mission) {
         return std::ranges::count(entry->missionsCompleted, mission.missionId) > 0;
     }));
@@ -85,7 +84,7 @@ TournamentVipHistoryModalController::CategoryProgress TournamentVipHistoryModalC
     CategoryProgress progress;
     for (const auto& id : challenges) {
         const Challenge& challenge = *unlockedChallenges->at(id);
-        const int all = int(challenge.missions.size()), done = missionsDone(challenge, *user);
+        const int all = int(challenge.missions.size()), done = missionsDone(challenge);
         if (!challenge.isPastCloseTime()) progress.accumulate({done == all, done, 1, all});
     }
     return progress;
@@ -102,8 +101,8 @@ void TournamentVipHistoryModalController::showPlayer() {
     userProfileWidget->SetData(socialUserInfo, userSummary, clubName, "", 0);
     int missions = 0, challenges = 0;
     for (const auto& [id, challenge] : *unlockedChallenges) {
-        if (!user->challenge || !user->challenge->entries.contains(id)) continue;
-        const int done = missionsDone(*challenge, *user);
+        if (!player().challenge->entries.contains(id)) continue;
+        const int done = missionsDone(*challenge);
         missions += done;
         challenges += done == int(challenge->missions.size());
     }
@@ -133,7 +132,7 @@ void TournamentVipHistoryModalController::updateChallengesList() {
     showShare(*challengesProgress, *challengesPercent, progress.challengesCompleted, progress.totalChallenges);
     TournamentVipSort::Challenges entered;
     for (const auto& id : ids)
-        if (user->challenge && user->challenge->entries.contains(id)) entered.push_back(unlockedChallenges->at(id));
+        if (player().challenge->entries.contains(id)) entered.push_back(unlockedChallenges->at(id));
     const auto shown = tournamentVipSort->chosenOf(entered);
     scrollAdapter->data.ResetItems(
         TournamentHubVupRowDataModel::rowsOf(shown, challengeItemBlueprint->name(), maxChallengesPerRow));

@@ -35,12 +35,11 @@ bool TournamentVipSort::isAnythingLeftOut() const {
 }
 
 TournamentVipSort::Challenges TournamentVipSort::chosenOf(const Challenges& challenges) const {
-    const auto user = getService<UserServiceApi>().getUser();
     std::vector<std::string> filters;
     for (auto& filter : sortAndFilterWidget->getSelectedFilters()) filters.push_back(filter->id);
     Challenges chosen;
     for (auto& challenge : challenges)
-        if (user && isChallengeInFilter(*challenge, filters, *user, sortAndFilterWidget->getSearchKeywords()))
+        if (isChallengeInFilter(*challenge, filters, player(), sortAndFilterWidget->getSearchKeywords()))
             chosen.push_back(challenge);
     const auto& sort = sortAndFilterWidget->getSelectedSort();
     return getSortedChallengesList(std::move(chosen), sort ? sort->id : "", sortAndFilterWidget->isSortAscending());
@@ -74,7 +73,7 @@ TournamentVipSort::Challenges TournamentVipSort::getSortedChallengesList(Challen
 
 bool TournamentVipSort::isChallengeInFilter(const Challenge& challenge, const std::vector<std::string>& filters,
                                             const User& user, const std::vector<std::string>& searchKeywords) {
-    const auto* entry = user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
+    const auto* entry = user.challenge->entries.get(challenge.id);
     const bool isComplete =
         TournamentUtils::isChallengeActiveEntry(challenge, user) == false && entry->timesCompleted > 0;
     const auto holds = [&](const std::string& filter) {

@@ -61,8 +61,7 @@ bool userCanViewTournament(const std::optional<TournamentEntry>& entry, const To
 }
 
 bool hasHidden(const TournamentInfo& tournament) {
-    const auto user = getService<UserServiceApi>().getUser();
-    return user && user->clientSettings && user->clientSettings->hiddenTournamentIds.contains(tournament.id);
+    return player().clientSettings->hiddenTournamentIds.contains(tournament.id);
 }
 
 bool isInSection(const TournamentInfo& tournament, HubSection section) {

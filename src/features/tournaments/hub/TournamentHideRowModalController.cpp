@@ -25,10 +25,10 @@ void TournamentHideRowModalController::beginLoad(const ViewPromise& loadPromise,
 // If the server cannot be told, the tournament still stays hidden here until the next start.
 void TournamentHideRowModalController::onConfirmHide() {
     auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    if (user && user->clientSettings && loadData.tournamentInfo &&
-        user->clientSettings->hiddenTournamentIds.insert(loadData.tournamentInfo->id).second) {
-        users.updateClientSettings(user->clientSettings).catchError([] { return false; });
+    const User& user = player();
+    if (loadData.tournamentInfo &&
+        user.clientSettings->hiddenTournamentIds.insert(loadData.tournamentInfo->id).second) {
+        users.updateClientSettings(user.clientSettings).catchError([] { return false; });
         const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
         if (auto* hub = screen ? screen->node().get<TournamentHubScreenController>() : nullptr) hub->manuallyUpdateUI();
     }

@@ -71,9 +71,7 @@ void TournamentHubChallenges::open(const TournamentHubLoadData& wanted) {
 
 // On the first visit, no challenge counts as new. Challenges that are not available yet are left out.
 void TournamentHubChallenges::updateCategoriesList() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->clientSettings) return;
-    const auto settings = user->clientSettings;
+    const auto& settings = player().clientSettings;
     const auto& seen = settings->seenVIPChallenges;
     if (seen.empty()) {
         std::vector<std::string> all;
@@ -87,7 +85,7 @@ void TournamentHubChallenges::updateCategoriesList() {
             const Challenge& challenge = *unlockedChallenges->at(id);
             if (challenge.hasAvailableTime() && !challenge.isPastAvailableTime()) continue;
             category.challenges.push_back(id);
-            category.hasNews |= !seen.contains(id) || challengeHasUnclaimedReward(*user, id);
+            category.hasNews |= !seen.contains(id) || challengeHasUnclaimedReward(player(), id);
         }
         if (!category.challenges.empty()) fullySortedCategories.push_back(std::move(category));
     }
@@ -137,7 +135,7 @@ void TournamentHubChallenges::showCategory(const HubCategory& category) {
 
 void TournamentHubChallenges::markSeen(const std::vector<std::string>& challenges) {
     auto& users = getService<UserServiceApi>();
-    const auto settings = users.getUser()->clientSettings;
+    const auto& settings = player().clientSettings;
     const std::size_t before = settings->seenVIPChallenges.size();
     settings->seenVIPChallenges.insert(challenges.begin(), challenges.end());
     if (settings->seenVIPChallenges.size() != before)

@@ -17,9 +17,7 @@ std::vector<MenuEntries::Reminder> tournamentReminders() {
     const auto add = [&](NotificationType type, Instant when, std::string_view key, const Replacements& values = {}) {
         reminders.push_back({std::string(enumText(type)), when, translate("notification", key, values)});
     };
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->tournamentUserData) return reminders;
-    for (const auto& [id, entry] : user->tournamentUserData->activeEntries) {
+    for (const auto& [id, entry] : player().tournamentUserData->activeEntries) {
         const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
         if (!tournament) continue;
         const auto& config = *tournament->config;

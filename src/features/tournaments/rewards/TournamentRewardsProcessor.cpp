@@ -46,8 +46,7 @@ std::vector<RewardedItem> itemsOfBoosts(const std::vector<RewardBoost>& boosts) 
 }
 
 Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (user && user->inventory) claimed->ownedBefore = user->inventory->getExistingClubAndBallIds();
+    claimed->ownedBefore = player().inventory->getExistingClubAndBallIds();
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants({claimed->grant->grantId}, GrantReason::tournamentComplete)
         .then(flow, [claimed](const std::vector<ClaimedRewardGrant>& given) {
@@ -86,9 +85,8 @@ Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::sha
     return claim(flow, claimed)
         .finally(flow, [] { World::current().part<TournamentClaims>().game = nullptr; })
         .then(flow, [claimed] {
-            const auto user = getService<UserServiceApi>().getUser();
-            if (!claimed->grant->tournamentRewardDefn.rewardBoosts.empty() && user && user->courseMastery)
-                getService<CourseMasteryServiceApi>().displayMasteryPinPaid(user->courseMastery->masteryPinTier,
+            if (!claimed->grant->tournamentRewardDefn.rewardBoosts.empty())
+                getService<CourseMasteryServiceApi>().displayMasteryPinPaid(player().courseMastery->masteryPinTier,
                                                                             claimed->items);
             return bagOf(*claimed);
         });
@@ -98,10 +96,8 @@ Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::sha
 // table everybody climbs with the first coins.
 static bool isFirstDayOfLeague() {
     constexpr Duration day = 20h;
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* leagues = user ? user->leagueUserData.get() : nullptr;
-    return leagues && leagues->currentLeague &&
-           leagues->currentLeague->startDate > TimeUtil::instantToSimpleISO8601Format(TimeUtil::now() - day);
+    const auto& league = player().leagueUserData->currentLeague;
+    return league && league->startDate > TimeUtil::instantToSimpleISO8601Format(TimeUtil::now() - day);
 }
 
 Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {

@@ -80,12 +80,11 @@ void PauseModalController::lockAllButTheWayOut() {
 // Each switch is saved at once. Its label always says what holds while the switch is on.
 void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName) {
     auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    if (!user || !user->clientSettings) return;
-    toggle.setOnSilently((*user->clientSettings).*value);
+    toggle.setOnSilently((*player().clientSettings).*value);
     toggle.onValueChanged.subscribe(this, [=, &users](bool isOn) {
-        (*user->clientSettings).*value = isOn;
-        users.updateClientSettings(user->clientSettings).catchError([] { return false; });
+        const auto& settings = player().clientSettings;
+        (*settings).*value = isOn;
+        users.updateClientSettings(settings).catchError([] { return false; });
         if (analyticsName.empty()) return;
         const std::string action = value == &GlobalSettings::showShotArcs ? "shot_arcs" : analyticsName;
         AnalyticsUtils::post("change-settings",

@@ -121,8 +121,7 @@ std::shared_ptr<const ReplayGameModeData> TournamentGameModeController::getRepla
 
 void TournamentGameModeController::makeGolfers() {
     if (lentClubs)
-        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
-                            user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(), user->h2hUserData->getTotalMaxTrophies());
     else
         MatchMode::makeGolfers();
     const auto& challenge = tournamentInfo->connectedChallenge;
@@ -359,9 +358,7 @@ bool TournamentGameModeController::hasVipCompleteHole() const {
 // --- practice
 
 static int practicePins() {
-    const auto player = getService<UserServiceApi>().getUser();
-    const int* owned =
-        player && player->inventory ? player->inventory->specialPins.get(SpecialPin::PRACTICE_PIN) : nullptr;
+    const int* owned = player().inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
     return owned ? *owned : 0;
 }
 

@@ -48,7 +48,7 @@ bool TournamentService::passesScheduleFilter(const TournamentInfo& info) const {
 
 void TournamentService::pruneHiddenTournaments() {
     const auto user = userService.getUser();
-    if (!user || !user->clientSettings || scheduledTournaments->empty()) return;
+    if (!user || scheduledTournaments->empty()) return;
     const auto gone = std::erase_if(user->clientSettings->hiddenTournamentIds, [this](auto& id) { return !find(id); });
     if (gone) userService.updateClientSettings(user->clientSettings).ifPossible();
 }

@@ -139,8 +139,7 @@ void TournamentService::exitEvent(const std::string& id) {
     stopFollowing();
 }
 void TournamentService::exitEvent(const Challenge& challenge) {
-    const auto user = userService.getUser();
-    const ChallengeEntry* entry = user && user->challenge ? user->challenge->entries.get(challenge.id) : nullptr;
+    const ChallengeEntry* entry = player().challenge->entries.get(challenge.id);
     const bool isFollowed =
         entry && entry->activeMatch && matchService.isFollowing(currentMatchSession.get()) &&
         matchService.getMatchIdByToken(entry->activeMatch->matchToken) == currentMatchSession->matchInfo->id;

@@ -122,17 +122,16 @@ Promise<TournamentService::Config> TournamentService::getTournamentRewardsAndUpd
 
 // --- what waits to be claimed
 
-static std::vector<std::shared_ptr<RewardGrant>> grantsOf(const UserServiceApi& users, GrantReason reason) {
+static std::vector<std::shared_ptr<RewardGrant>> grantsOf(GrantReason reason) {
     std::vector<std::shared_ptr<RewardGrant>> grants;
-    if (const auto user = users.getUser(); user && user->rewards)
-        for (auto& grant : user->rewards->rewardsToClaim)
-            if (grant && grant->reason == reason) grants.push_back(grant);
+    for (auto& grant : player().rewards->rewardsToClaim)
+        if (grant && grant->reason == reason) grants.push_back(grant);
     return grants;
 }
 
 std::shared_ptr<TournamentRewardGrant> TournamentService::getPendingRewardGrant(std::int64_t rewardDefnId,
                                                                                 bool checkForBagType) const {
-    for (auto& grant : grantsOf(userService, GrantReason::tournamentComplete)) {
+    for (auto& grant : grantsOf(GrantReason::tournamentComplete)) {
         const auto its = std::dynamic_pointer_cast<TournamentRewardGrant>(grant);
         if (!its || its->tournamentRewardDefn.id != rewardDefnId) continue;
         return checkForBagType && !its->tournamentRewardDefn.hasMysteryBagToClaim() ? nullptr : its;
@@ -140,13 +139,13 @@ std::shared_ptr<TournamentRewardGrant> TournamentService::getPendingRewardGrant(
     return nullptr;
 }
 std::shared_ptr<TournamentStageRewardGrant> TournamentService::getPendingStageRewardGrant() const {
-    const auto grants = grantsOf(userService, GrantReason::tournamentStageComplete);
+    const auto grants = grantsOf(GrantReason::tournamentStageComplete);
     return grants.empty() ? nullptr : std::dynamic_pointer_cast<TournamentStageRewardGrant>(grants.back());
 }
 std::vector<std::int64_t> TournamentService::getPendingStageRewardGrantIds(
     const std::optional<std::string>& tournamentId) const {
     std::vector<std::int64_t> ids;
-    for (auto& grant : grantsOf(userService, GrantReason::tournamentStageComplete)) {
+    for (auto& grant : grantsOf(GrantReason::tournamentStageComplete)) {
         const auto* its = dynamic_cast<const TournamentStageRewardGrant*>(grant.get());
         if (!tournamentId || (its && its->tournamentId == *tournamentId)) ids.push_back(grant->grantId);
     }

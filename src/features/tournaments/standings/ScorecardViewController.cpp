@@ -54,8 +54,7 @@ void ScorecardViewController::afterLoad() {
     if (closeButton) closeButton->setActive(loadData.enableCloseButton);
     if (!loadData.divisionConfig) return;
     updateScorecardUserInfo();
-    const auto user = getService<UserServiceApi>().getUser();
-    const bool parRelative = !user || !user->clientSettings || user->clientSettings->scorecardParRelative;
+    const bool parRelative = player().clientSettings->scorecardParRelative;
     if (loadData.stageIndex >= 0)
         showStage(parRelative);
     else

@@ -40,10 +40,9 @@ void TutorialEndStateUI::showPlayers() {
     if (const auto* users = UserInfoManager::instance())
         if (auto opponent = users->getBotInfoIfIsBot(UserInfoManager::ftueBotUserId))
             opponentName->setText(opponent->first);
-    const auto player = getService<UserServiceApi>().getUser();
-    if (!player) return;
-    profilePic->setImageUrl(player->profilePicURL).ifPossible();
-    userName->setText(player->username);
+    const User& user = player();
+    profilePic->setImageUrl(user.profilePicURL).ifPossible();
+    userName->setText(user.username);
 }
 
 void TutorialEndStateUI::showRewards() {

@@ -71,8 +71,7 @@ void TutorialGameModeController::afterLoad() {
     puttingState->setTutorialMode(true);
     aimSwingState->setTutorialMode();
     // Players see their own picture for the first time when the lesson ends. It comes while they play.
-    if (const auto user = getService<UserServiceApi>().getUser())
-        AssetManager::instance()->prefetchTextureIfNeeded(user->profilePicURL);
+    AssetManager::instance()->prefetchTextureIfNeeded(player().profilePicURL);
     reset();
     raiseReadyToShow();
 }

@@ -45,6 +45,7 @@ struct StoreShelves : testing::Test {
     World world;
     World::Scope scope{world};
     User user;
+    StoreShelves() { user.makeMissingRecords(); }
 };
 
 }
