@@ -13,6 +13,7 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/store/OpenMysteryRewards.h"
+#include "features/store/PromoCodeServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/RoundByTouches.h"
 #include "models/User.h"
@@ -150,6 +151,20 @@ TEST_F(HostsFiles, AMiniGameRests) {
     EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
 }
 
+TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
+    const std::string days = *Folder("content").read(miniGolf);
+    for (Phone* phone : both()) phone->play("MiniGamesCard");
+    const auto isClosed = [](Phone& phone) {
+        return phone.textOf("miniGolf").find("Closed to you") != std::string::npos;
+    };
+    const std::string pause = fromNowOn("pause-ada", R"({"players": [")" + ada->user()->id + R"("]})");
+    write(miniGolf, pause.substr(0, pause.size() - 1) + "," + days.substr(days.find('{') + 1));
+    EXPECT_TRUE(isClosed(*ada)) << ada->textOf("miniGolf");
+    EXPECT_FALSE(isClosed(*bob)) << bob->textOf("miniGolf");
+    write(miniGolf, days);
+    EXPECT_FALSE(isClosed(*ada)) << ada->textOf("miniGolf");
+}
+
 TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
@@ -206,6 +221,31 @@ TEST_F(HostsFiles, AMaintenanceTakesNobodysFeeAndKeepsOnlyTheWantedIn) {
     World::Scope inHand(bob->world);
     RoundByTouches round(*bob);
     EXPECT_TRUE(round.enter()) << "it waits for him: " << bob->whatIsThere();
+}
+
+// It is open to those who have used the code, and nobody else hears of its end.
+TEST_F(HostsFiles, WhoseCodeHasOpenedATournamentHearsThatItCloses) {
+    std::string byCode = replaced(tournaments, R"("vale-four": {)", R"("first-light": {)");
+    const std::string config = R"("config": {)";
+    byCode.insert(byCode.find(config, byCode.find("first-light")) + config.size(),
+                  R"("entryRequirements": [{"type": "PromoCodeRule"}],)");
+    write(codes, *Folder("content").read(codes));
+    write(tournaments, byCode);
+    {
+        World::Scope inHand(ada->world);
+        getService<PromoCodeServiceApi>().redeemPromoCode("FIRSTLIGHT").ifPossible();
+    }
+    ada->rest(2);
+    content.write(tournaments, *Folder("content").read(tournaments));
+    bool isBobTold = false;
+    EXPECT_TRUE(ada->runUntil(
+        [&] {
+            isBobTold |= bob->shows("tournaments", "complete");
+            return ada->shows("tournaments", "complete");
+        },
+        70))
+        << ada->whatIsThere();
+    EXPECT_FALSE(isBobTold);
 }
 
 // On a host's own server nearly all are newcomers.

@@ -5,7 +5,7 @@
 #include "features/progression/server/MissionChoice.h"
 #include "features/progression/server/TaskAchieved.h"
 #include "features/progression/service/MissionCommands.h"
-#include "features/store/server/Rewards.h"
+#include "features/store/server/RewardDraw.h"
 #include "server/Calendar.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
@@ -317,7 +317,10 @@ private:
             Reward bag;
             bag.bags = bags;
             given.rewardedBagItem = giveReward(call, bag);
-            given.bagReward = BagReward{.bagType = bags[0].type, .tier = highestTourOf(call)};
+            const int tour = highestTourOf(call);
+            given.bagReward = BagReward{.bagType = bags[0].type,
+                                        .tier = tour,
+                                        .numCueCards = cardsIn(gameDataOf(server), {bags[0].type, tour})};
         }
         given.rewardedItem = giveReward(call, reward);
         return given;

@@ -100,7 +100,10 @@ void OpenMysteryRewardsModalController::showBag() {
             .then(this, [this] { bagContent->node().setActive(false); })
             .ifPossible();
     bagTitle->setText(BagTypeUtil::getBagTypeDisplayName(type));
-    insideLabel->setText(translate("openMystery", "inside", {{"value", std::to_string(rewardsToCome())}}));
+    const int clubCards = opened.bagReward ? opened.bagReward->numCueCards : 0;
+    insideLabel->setText(clubCards > 0
+                             ? translate("openMystery", "total-items", {{"quantity", std::to_string(clubCards)}})
+                             : translate("openMystery", "inside", {{"value", std::to_string(rewardsToCome())}}));
 }
 
 int OpenMysteryRewardsModalController::rewardsToCome() const {
