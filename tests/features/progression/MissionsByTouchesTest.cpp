@@ -3,6 +3,7 @@
 #include "Phone.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/BallInfoLoadData.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionNotices.h"
@@ -168,6 +169,41 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_EQ(hoursOfABag(), 2);
 }
 
+TEST(MissionsByTouches, TheSecondRewardIsForWhoHasThePass) {
+    for (const bool wantsPass : {false, true}) {
+        SCOPED_TRACE(wantsPass);
+        Member ada(Phone::Player::KnowsTheGame);
+        ada.wins(&RewardAmounts::premium, 1000);
+        const auto balls = [&] {
+            const auto* own = ada.onServer().get<User>().inventory->balls.get("dewdrop");
+            return own ? (*own)->quantity : 0;
+        };
+        const auto before = balls();
+        ada.tap("missionsCard", 2);
+        ada.tap("passRewardImage");
+        EXPECT_TRUE(ada.shows("rewardSeason", "message.get-crestal-pass")) << ada.whatIsThere();
+        EXPECT_EQ(ada.textOf("priceButton").find("300"), 0u) << "what the pass costs: " << ada.textOf("priceButton");
+        if (wantsPass) {
+            ada.tap("priceButton", 2);
+            ASSERT_TRUE(ada.shows(missionsPurchasePassModal)) << ada.whatIsThere();
+            ada.tap("passPrice", 5);
+            EXPECT_TRUE(ada.season().boughtSeasonPass) << ada.whatIsThere();
+        } else {
+            ada.tapText("common", "cancel");
+            EXPECT_TRUE(ada.shows(ballInfoModal)) << "at least they see what it is: " << ada.whatIsThere();
+            ada.press(Key::Back);
+        }
+        for (int task = 0; task < 3; ++task) {
+            const auto wanted = *ada.today().items[std::size_t(task)].config;
+            ada.does(wanted.action, wanted.maxProgress());
+            ada.rest(4);
+            ada.collects();
+        }
+        EXPECT_EQ(balls() - before, wantsPass ? 2 : 0) << ada.whatIsThere();
+        EXPECT_TRUE(ada.onServer().get<User>().achievements->completedAchievements.contains(ada.today().id));
+    }
+}
+
 // For its price a task counts as done, for the player's club, too.
 TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     Member ada(Phone::Player::KnowsTheGame);
@@ -247,6 +283,22 @@ TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     EXPECT_EQ(ada.onServer().get<User>().rewardSeason->getEntry(last)->rewardsToClaim(), 0) << ada.whatIsThere();
     EXPECT_FALSE(ada.shows("missions", "label.ended"));
     EXPECT_TRUE(ada.canTap("crestalPassButton"));
+}
+
+// The game ends in the moment in which the task is done.
+TEST(MissionNotices, WhatNobodyHeardIsToldAtTheNextStart) {
+    Member ada(Phone::Player::KnowsTheGame);
+    const auto task = *ada.today().items[0].config;
+    ada.asServer(
+        [&](ServerCall& call) {
+            for (int i = 0; i < task.maxProgress(); ++i) Game::does(call, task.action);
+        },
+        0);
+    ada.killAndStart();
+    EXPECT_TRUE(ada.isTold()) << task.action << " " << ada.whatIsThere();
+    ada.rest(8);
+    ada.killAndStart();
+    EXPECT_FALSE(ada.isTold()) << "once";
 }
 
 // All tasks move while the needle swings.

@@ -43,6 +43,7 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
         now->miniGameHole = event->config.miniGameHole;
+        now->difficulty = event->config.difficulty;
         if (const auto& golf = user.miniGamesUserData->miniGolf)
             now->shots = *golf, now->isRestricted = golf->miniGolfRestriction;
     }

@@ -5,7 +5,9 @@
 #include "features/progression/server/MissionChoice.h"
 #include "features/progression/server/TaskAchieved.h"
 #include "features/progression/service/MissionCommands.h"
+#include "features/store/server/Goods.h"
 #include "features/store/server/RewardDraw.h"
+#include "models/SeasonPass.h"
 #include "server/Calendar.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
@@ -58,6 +60,8 @@ bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >
 class MissionPage : public ServerPage {
 public:
     explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
+        for (auto& pass : Goods(server).seasonPass())
+            if (!passPrice) passPrice = pass.item->costs.front();
         whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
@@ -144,6 +148,9 @@ private:
         group.id = run.id(), group.locId = run.series;
         group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
         group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
+        if (!passPrice)
+            for (Task& task : group.items) task.rewards.resize(1);
+        if (std::ranges::any_of(group.items, &Task::premiumReward)) group.upgradeRewardsPrice = passPrice;
         lately.clear();
         for (const Task& task : group.items) lately.insert(task.action);
         missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());
@@ -162,6 +169,7 @@ private:
         std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
             if (!isOver(call.player.get<User>(), group)) return false;
             missions.activeAchievements.erase(group.id);
+            missions.completedAchievements.erase(group.id);
             return true;
         });
     }
@@ -184,7 +192,8 @@ private:
     // The state goes out with the answer, or before everything that this call pushes. In that case the client keeps it
     // until the groups have arrived.
     void show(ServerCall& call, bool hasNewGroups) {
-        missionsOf(call);
+        const bool hasPass = hasSeasonPass(call.player.get<User>());
+        for (auto& [id, group] : missionsOf(call).activeAchievements) group.usePremiumRewards = hasPass;
         if (hasNewGroups) pushGroups(call.player);
         call.sideband().achievements = call.player.get<User>().achievements;
     }
@@ -228,6 +237,10 @@ private:
         });
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
             if (bought.storeItemId == dailyFind) count(call, {"DailyFinds"});
+            // The pass is theirs once this call is over.
+            if (bought.storeItemId.starts_with(anyPass) && call.player.has<ChosenMissions>())
+                laterFor(server, call.player.id,
+                         [this](ServerPlayer& present) { show(server.callOf(present), false); });
         });
     }
 
@@ -302,6 +315,8 @@ private:
         AchievementReward given;
         if (UserTask* task = taskOf(call, id, index); task && isWaiting(*task)) {
             task->rewardClaimed = true;
+            if (auto& missions = missionsOf(call); missions.activeAchievements.at(id).completed())
+                missions.completedAchievements[id] = Json(toText(server.now()));
             given = give(call, call.player.get<ChosenMissions>().find(id)->items[std::size_t(index)]);
             hasNewGroups |= follow(call);
         }
@@ -312,17 +327,18 @@ private:
     AchievementReward give(ServerCall& call, const Task& task) {
         AchievementReward given;
         if (task.rewards.empty()) return given;
-        Reward reward(task.rewards[0]);
-        if (const auto bags = std::exchange(reward.bags, {}); !bags.empty()) {
-            Reward bag;
-            bag.bags = bags;
-            given.rewardedBagItem = giveReward(call, bag);
+        std::vector<Reward> rewards{task.rewards[0]};
+        if (task.premiumReward() && hasSeasonPass(call.player.get<User>())) rewards.emplace_back(*task.premiumReward());
+        Reward bags;
+        for (Reward& each : rewards) std::ranges::move(std::exchange(each.bags, {}), std::back_inserter(bags.bags));
+        if (!bags.bags.empty()) {
+            given.rewardedBagItem = giveReward(call, bags);
+            const BagType type = bags.bags[0].type;
             const int tour = highestTourOf(call);
-            given.bagReward = BagReward{.bagType = bags[0].type,
-                                        .tier = tour,
-                                        .numCueCards = cardsIn(gameDataOf(server), {bags[0].type, tour})};
+            given.bagReward =
+                BagReward{.bagType = type, .tier = tour, .numCueCards = cardsIn(gameDataOf(server), {type, tour})};
         }
-        given.rewardedItem = giveReward(call, reward);
+        given.rewardedItem = giveReward(call, rewards);
         return given;
     }
 
@@ -351,9 +367,10 @@ private:
         show(call, hasNewGroups);
     }
 
-    static constexpr std::string_view dailyFind = "store.virtualPack.daily";
+    static constexpr std::string_view dailyFind = "store.virtualPack.daily", anyPass = "store.rewardSeason.";
     GameServer& server;
     Calendar<MissionGroup> groups;
+    std::optional<CurrencyPrice> passPrice;  // none if nobody can buy it
 };
 const ServerPageClass<MissionPage> missionPage;
 
