@@ -25,9 +25,9 @@ constexpr struct {
     float deadZone;
 } deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
 
-// From near the cup even the gentlest putt gets there, also uphill or across a slope.
+// From near the cup even the gentlest putt gets there, also uphill.
 float leastAimDistance(const Ball& ball) {
-    constexpr float tapIn = 3, sureReach = 3;  // feet; times as far as the cup lies
+    constexpr float tapIn = 3, sureReach = 2;  // feet; times as far as the cup lies
     const float toHole = ball.distanceToHole();
     return toHole <= tapIn ? toHole * sureReach : 0;
 }

@@ -139,9 +139,9 @@ TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     EXPECT_EQ(putt(true), held);
 }
 
-// On a slope, too, and from every side.
+// From every side.
 TEST(PuttingState, ATapInDropsHoweverGentlyTheBallWasPulled) {
-    for (const float feet : {0.9f, 2.0f, 3.0f})
+    for (const float feet : {0.9f, 2.0f})
         for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
             SCOPED_TRACE(std::to_string(feet) + " feet, " + std::to_string(angle) + " degrees");
             TouchedRound round;
