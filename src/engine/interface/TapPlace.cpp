@@ -1,7 +1,6 @@
 #include "engine/interface/TapPlace.h"
 
 #include "engine/interface/Canvas.h"
-#include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/text/RichText.h"
@@ -15,11 +14,6 @@ static std::optional<Vec2> reach(World& world, Node& node) {
     while (button && !button->get<ClickHandler>()) button = button->parent();
     Canvas* canvas = node.findAbove<Canvas>();
     if (!button || !canvas || !node.isActiveInTree()) return {};
-    for (const Node* each = button; each; each = each->parent()) {
-        const auto* group = each->get<CanvasGroup>();
-        if (group && !group->interactable) return {};
-        if (group && group->ignoresParentGroups) break;
-    }
     const Vec2 middle = canvas->toPixels(Element::on(*button).worldRect().center());
     const Node* hit = world.part<PointerInput>().nodeAt(middle);
     return hit && hit->isInside(*button) ? std::optional(middle) : std::nullopt;

@@ -45,19 +45,14 @@ private:
             ->loadViewIntoLayer(windows.front().path, LayerType::Popups, windows.front().data)
             .then(this,
                   [this, closed](const Ref<UIView>& loaded) {
-                      if (!closed.isPending()) return close(loaded);
-                      view = loaded;
-                      waitForHand(*loaded);
+                      if (closed.isPending())
+                          view = loaded;
+                      else
+                          close(loaded);
                   })
             .catchError(this, [this, closed](const Failure&) {
                 if (closed.isPending()) end(false);
             });
-    }
-    // A finger may be on its way to what the window now covers. That tap must not close it unread.
-    static void waitForHand(UIView& window) {
-        constexpr Seconds handTakes{0.8};
-        window.canvasGroup->interactable = false;
-        callLater(&window, handTakes, [&window] { window.canvasGroup->interactable = true; }).onRealTime();
     }
     static void close(const Ref<UIView>& window) {
         if (window && !isLeaving(*window)) window->layer->unloadAndHideView(window.get()).ifPossible();
