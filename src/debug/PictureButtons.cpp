@@ -4,6 +4,7 @@
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
 #include "models/User.h"
+#include "physics/course/CourseManager.h"
 #include "play/ui/GameplayLayer.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "presentation/rendering/GolfShadowManager.h"
@@ -20,6 +21,13 @@ Said hidePanels(const std::string&) {
     if (hides) GameplayLayer::setVisible(true);
     hides = !hides;
     return Said::resolved(hides ? "Gone while a ball flies, in practice, tournaments and battles" : "They stay");
+}
+
+// For pictures of the whole hole. The back key still leads out.
+Said hideExit(const std::string&) {
+    bool& hides = player().clientSettings->toggleExitUI;
+    hides = !hides;
+    return Said::resolved(hides ? "Gone from the next hole for testers on" : "There on the next hole for testers");
 }
 
 Said followTuning(const std::string&) {
@@ -95,6 +103,15 @@ Said mapTones(const std::string&) {
     return Said::resolved(quality.EnableToneMapping() ? "They do, within some seconds" : "All is as bright as it is");
 }
 
+Said drawBorders(const std::string&) {
+    auto* courses = CourseManager::instance();
+    BoundaryManager* borders =
+        courses && courses->CurrentHole ? courses->CurrentHole->HoleBoundaryManager.get() : nullptr;
+    if (!borders) throw std::runtime_error("There is no hole");
+    borders->RenderBounds = !borders->RenderBounds;
+    return Said::resolved(borders->RenderBounds ? "They lie on the ground" : "They are gone");
+}
+
 struct HiddenParts {
     std::string letters;
 };
@@ -130,6 +147,7 @@ Said changePicture(const std::string& letters) {
 
 void addPictureButtons(DebugButtons& testers, const std::string& heading, const std::function<bool()>& isWanted) {
     testers.add(heading, {"Panels while a ball flies, or none", hidePanels}, isWanted);
+    testers.add(heading, {"Way out of a hole for testers, or none", hideExit}, isWanted);
     testers.add(heading, {"The swing's camera follows its figures, or not", followTuning}, isWanted);
     testers.add(heading,
                 {"Camera of swing, putt or aim, such as swing 4 20 44 (feet up and back, degrees)", placeCamera},
@@ -140,6 +158,7 @@ void addPictureButtons(DebugButtons& testers, const std::string& heading, const 
         heading,
         {"Keywords of shaders, such as B2 (B0 to B4: as others see it; STRESS0 to STRESS4: more work)", switchKeyword},
         isWanted);
+    testers.add(heading, {"Lines around what counts on the hole, or none", drawBorders}, isWanted);
     testers.add(heading, {"Eyes get used to the light, or not", mapTones}, isWanted);
     testers.add(heading,
                 {"Picture without: t trees, m mirrors, s the flag's shade, l fine shaders, w widths of the ball's line "

@@ -1,12 +1,14 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
+#include "engine/device/Reminders.h"
 #include "menu/MenuEntries.h"
+#include "models/SmallRecords.h"
 
 namespace Game {
 
 // Reminds the player, while the game is in the background, of things that are ready. When the game is put aside,
-// features say what there will be (MenuEntries::Reminders) and the device keeps the list. When the player is back, the
-// list is emptied.
+// features say what there will be (MenuEntries::Reminders), the host adds reminders of their own, and the device keeps the
+// list. When the player is back, the list is emptied.
 class AppNotificationsManager : public SceneBehaviourSingleton<AppNotificationsManager> {
 public:
     // The token by which push messages reach this device. The server gets it once somebody is signed in.
@@ -16,10 +18,16 @@ public:
     void applicationPaused(bool isPaused) override;
 
 private:
+    using Reminder = MenuEntries::Reminder;
     void scheduleNotifications();
-    void schedule(const MenuEntries::Reminder& reminder);
+    void addHosts(std::vector<Reminder>& wanted) const;
+    void keepToDailyNumber(std::vector<Reminder>& wanted) const;
+    void noteWhatWasTold();
+    void schedule(const Reminder& reminder);
     void registerToken();
 
+    UserNotificationData hosts;                  // what the server wants the player to be reminded of
+    std::vector<Reminders::Reminder> scheduled;  // when the game was put aside
     std::string token;
     bool isSignedIn = false;
 };

@@ -27,6 +27,7 @@
 #include "features/social/FirstName.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/TestersPackage.h"
 #include "ui/views/ViewExample.h"
 
 using namespace engine;
@@ -117,6 +118,7 @@ static WindowEnd play(const Wishes& wishes) {
         world.part<Game::BuildSettings>().useServer(server);  // set by ./play
     world.part<Game::FirstName>().name = wishes.player;
     world.part<Game::DebugButtons>().areOn = wishes.isTester;
+    if (wishes.isTester) world.part<Game::BuildSettings>().packageId = Game::testersPackage;
     if (!wishes.screen.empty()) {
         Blueprint::load(world, wishes.screen);  // reports its mistakes before the game starts
         world.part<Game::FirstView>().path = wishes.screen;

@@ -1,10 +1,13 @@
 #include "server/ContentPage.h"
 
 #include "engine/files/ZipFile.h"
+#include "net/services/TestersPackage.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
 #include "server/Ground.h"
+#include "server/HeldRelease.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -23,6 +26,12 @@ HttpResponse PackedContent::answer(const HttpRequest& request) const {
 
 namespace {
 
+constexpr const char* holdFile = "events/release.json";
+struct WrittenHold {
+    bool isHeld = false;
+    static void describe(Fields<WrittenHold>& f) { f("isHeld", &WrittenHold::isHeld); }
+};
+
 // Serves the packed content to players. A server for players packs it when it starts and when it has changed, so that
 // they see all changes. A test's server only packs it when a client asks.
 class ContentPage : public ServerPage {
@@ -32,19 +41,24 @@ public:
           own(server.settings().content),
           made(server.settings().made),
           bundles(server.settings().bundles) {
-        auto answer = [this](const HttpRequest& request) {
-            if (!isPacked) pack();
-            return content.answer(request);
-        };
-        server.serve("/released/", answer);
-        server.serve("/content/", answer);
+        server.serve("/released/", [this](const HttpRequest& request) {
+            const int held = this->server.shared().get<HeldRelease>().manifestId;
+            if (held && !request.url.ends_with(testersPackage))
+                return HttpResponse{.status = 200, .body = std::to_string(held)};
+            return answer(request);
+        });
+        server.serve("/content/", [this](const HttpRequest& request) { return answer(request); });
         server.serve("/images/", [this](const HttpRequest& request) {  // pictures that are named by their address
             std::string name = request.url.substr(std::string_view("/images/").size());
             name = name.substr(0, name.find('?'));
             auto file = isPathInside(name) ? Folder(own).read("images/" + name) : std::nullopt;
             return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
         });
-        if (server.settings().folder) pack();
+        if (server.settings().folder) {
+            pack();
+            holdOrLetGo();
+            whenWritten(server, holdFile, [this] { holdOrLetGo(); });
+        }
         // Who is away for a moment hears of a release afterwards.
         server.when(PlayerMoment::Lost, [this](ServerPlayer& player) { leftAt[player.id] = release; });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
@@ -59,6 +73,20 @@ public:
     }
 
 private:
+    HttpResponse answer(const HttpRequest& request) {
+        if (!isPacked) pack();
+        return content.answer(request);
+    }
+
+    // Players stay on what they had when the host first said so, also over a new start of the server.
+    void holdOrLetGo() {
+        const int before = server.shared().get<HeldRelease>().manifestId;
+        const int held = !readContent<WrittenHold>(server, holdFile).isHeld ? 0 : before ? before : release;
+        if (held == before) return;
+        server.shared().change<HeldRelease>().manifestId = held;
+        if (!held) eachConnected(server, [this](ServerPlayer& player) { tell(player); });
+    }
+
     ContentPacker packer() const { return {{own, made}, Folder(bundles)}; }
     void pack() {
         release = packer().pack();

@@ -1,6 +1,7 @@
 #include "server/Ground.h"
 
 #include "server/ContentPacker.h"
+#include "server/HeldRelease.h"
 
 namespace Game {
 
@@ -24,11 +25,11 @@ std::optional<Ground> released(const GameServer& server, int manifestId) {
 }
 
 // A server without a state of its own, as tests have them, packs nothing before a client asks for it.
-Ground newest(const GameServer& server) {
+Ground forPlayers(GameServer& server) {
     const auto& settings = server.settings();
-    const auto found =
-        settings.folder ? released(server, ContentPacker::released(Folder(settings.bundles))) : std::nullopt;
-    return found.value_or(Ground{.made = settings.made});
+    if (!settings.folder) return {.made = settings.made};
+    if (const auto held = released(server, server.shared().get<HeldRelease>().manifestId)) return *held;
+    return released(server, ContentPacker::released(Folder(settings.bundles))).value_or(Ground{.made = settings.made});
 }
 
 }
@@ -47,7 +48,7 @@ void keepGround(GameServer& server, const std::string& name, Instant until, int 
 Ground groundOf(GameServer& server, const std::string& name) {
     const bool hasBegun = !name.empty() && server.shared().has<BegunOn>(name);
     const auto kept = hasBegun ? released(server, server.shared().get<BegunOn>(name).manifestId) : std::nullopt;
-    return kept ? *kept : newest(server);
+    return kept ? *kept : forPlayers(server);
 }
 
 void leaveGround(GameServer& server, const std::string& name) {
@@ -59,7 +60,7 @@ static bool isLongOver(GameServer& server, const std::string& name) {
 }
 
 std::set<int> releasesInUse(GameServer& server) {
-    std::set<int> ids;
+    std::set<int> ids{server.shared().get<HeldRelease>().manifestId};
     for (auto& name : server.shared().names<BegunOn>())
         if (!isLongOver(server, name)) ids.insert(server.shared().get<BegunOn>(name).manifestId);
     return ids;

@@ -236,6 +236,14 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
              call.sideband().updatedTourEntries = std::vector{entry};
          });
      }},
+    {"tour",  // that the player has reached before: tour 5
+     [](const VisitStep& step) {
+         step.phone.asServer([number = int(step.number)](ServerCall& call) {
+             TourEntry& entry = call.player.change<User>().h2hUserData->getTourEntry(number);
+             entry.maxTrophies = gameDataOf(call.server).h2hConfig.at(number)->trophiesRequiredToUnlock + 1;
+             call.sideband().updatedTourEntries = std::vector{entry};
+         });
+     }},
     {"third", [](const VisitStep& step) { step.phone.asServer(endTournament); }},  // in a tournament that is over now
     {"pins",  // with some of them, windows ask whether to spend one on a round
      [](const VisitStep& step) {

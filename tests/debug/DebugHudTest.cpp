@@ -100,6 +100,21 @@ TEST(DebugHud, KeepsItsTouches) {
     EXPECT_TRUE(ada.shows("ftue", "intro.goal"));
 }
 
+TEST(DebugHud, AHoleForTestersHasAWayOutOrNone) {
+    Phone ada;
+    beginAsTester(ada);
+    for (const bool hasWayOut : {true, false}) {
+        ada.tap("testersButton");
+        ada.write("textForButtons", "heron 3");
+        press(ada, "Places", "Play: course, hole, tee and pin, such as heron 4 2 1");
+        ASSERT_TRUE(ada.shows(testSinglePlayerGameMode)) << ada.whatIsThere();
+        EXPECT_EQ(ada.canTap("exitButton"), hasWayOut) << ada.whatIsThere();
+        ada.tap("testersButton");
+        press(ada, "Round", "Way out of a hole for testers, or none");
+        ada.press(Key::Back);
+    }
+}
+
 TEST(DebugHud, IsThereForTestersAlone) {
     Phone ada;
     auto isTester = [&] { return ada.onServer().get<User>().hasPermission(UserPermission::SUPERUSER); };

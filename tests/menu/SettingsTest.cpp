@@ -1,9 +1,12 @@
+#include "../HolesOnly.h"
+#include "../server/OwnContent.h"
 #include "Phone.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Picture.h"
 #include "engine/picture/Scenery.h"
 #include "models/User.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
+#include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/GeneralSelectionToggleController.h"
 #include "ui/widgets/OnOffToggleController.h"
@@ -79,6 +82,26 @@ TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
     EXPECT_TRUE(phone.findsText(play));
 }
 
+// Names that the server has sent, and figures that were there before.
+TEST(Settings, AnotherLanguageIsInBattlesAndInTheWallet) {
+    Phone phone;
+    phone.onServer().change<User>().globalProgress->virtualCoins = 12'345;
+    phone.startAnew();
+    EXPECT_TRUE(phone.findsText("12,345"));
+    phone.play("BattleWidget");
+    const std::string english = phone.textOf("eventTitle");
+    EXPECT_NE(english, "");
+    phone.tap("backButton"), phone.tap("backButton");
+    phone.tap("settings");
+    findAndTap(phone, "Deutsch");
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.findsText("12.345")) << phone.whatIsThere();
+    phone.play("BattleWidget");
+    const std::string german = phone.textOf("eventTitle");
+    EXPECT_NE(german, "");
+    EXPECT_NE(german, english);
+}
+
 // Whoever tries several sees which one it is now; and home speaks no other language than the settings.
 TEST(Settings, OnlyTheLastLanguageHasATick) {
     Phone phone({.player = Phone::Player::HasLearned});
@@ -102,11 +125,20 @@ TEST(Settings, OnlyTheLastLanguageHasATick) {
 
 // Where the law gives a choice, it is asked for. A player who says no by mistake can still keep it.
 TEST(Settings, AdvertisingIsAChoiceOnlyWhereTheLawGivesOne) {
-    Phone phone;
-    phone.tap("settings");
-    EXPECT_FALSE(phone.canTap("targetedAdvertising"));
-    phone.onServer().change<User>().targetedAdsConsentState->requiresCCPAPolicy = true;
-    phone.killAndStart();
+    {
+        Phone phone;
+        phone.tap("settings");
+        EXPECT_FALSE(phone.canTap("targetedAdvertising"));
+    }
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    const std::string file = "gamedata/settings.json", begin = "\"settings\": {";
+    std::string settings = *Folder("content").read(file);
+    settings.replace(settings.find(begin), begin.size(), begin + "\"advertisingLaw\": \"CCPA\",");
+    GameServer server({.content = contentWith(disk, {{file, settings}}),
+                       .made = holesOnly(disk),
+                       .bundles = disk.at("bundles").string()});
+    Phone phone(server);
     phone.tap("settings");
     EXPECT_TRUE(isOn(phone, "targetedAdvertising")) << "the player has not decided";
     for (const char* answer : {"keep", "revoke"}) {

@@ -67,6 +67,7 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others."))
         << "he can't come back: " << bob->whatIsThere();
     EXPECT_NE(page("/collect/" + bobs).find("Suspended until"), std::string::npos);
+    EXPECT_EQ(page("/collect/" + bobs).find("Was suspended before"), std::string::npos);
 
     while (!ada->canTap("home")) ada->press(Key::Back), ada->rest();
     openNews(*ada);
@@ -84,6 +85,8 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     bob->tapText("common", "ok");
     bob->rest(10);
     EXPECT_TRUE(bob->canTap("playButton")) << bob->whatIsThere();
+    write(suspensions, fromNowOn("rude-again", R"({"players": [")" + bobs + R"("]})"));
+    EXPECT_NE(page("/collect/" + bobs).find("Was suspended before"), std::string::npos);
 }
 
 // Ada reads it in the middle of a match, and Bob's phone was in his pocket.

@@ -12,8 +12,9 @@ struct HostsFiles : testing::Test {
     static constexpr const char *remote = "events/remote.json", *messages = "events/messages.json",
                                 *maintenance = "events/maintenance.json", *offers = "events/offers.json",
                                 *miniGolf = "events/minigolf.json", *letters = "events/letters.json",
-                                *suspensions = "events/suspensions.json", *codes = "events/codes.json",
-                                *tournaments = "events/tournaments.json", *texts = "Data/Localization/en.lang";
+                                *reminders = "events/reminders.json", *suspensions = "events/suspensions.json",
+                                *codes = "events/codes.json", *tournaments = "events/tournaments.json",
+                                *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
@@ -22,6 +23,7 @@ struct HostsFiles : testing::Test {
                                             {maintenance, "{}"},
                                             {offers, "{}"},
                                             {letters, "{}"},
+                                            {reminders, "{}"},
                                             {suspensions, "{}"},
                                             {codes, "{}"},
                                             {miniGolf, *Folder("content").read(miniGolf)},

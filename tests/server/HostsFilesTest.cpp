@@ -12,6 +12,8 @@
 #include "features/equipment/ClubWindows.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/PromoCodeServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/RoundByTouches.h"
 #include "models/User.h"
@@ -61,6 +63,36 @@ TEST_F(HostsFiles, AChallengeHasAVideo) {
     phone.rest(3);
     phone.tap("filmButton");
     EXPECT_EQ(browser->opened, "https://golf.example/sprint") << phone.whatIsThere();
+}
+
+// The wallet tells of coins and gems; all else is opened before the player's eyes.
+TEST_F(HostsFiles, AGiftShowsWhatItIs) {
+    World::Scope inHand(ada->world);
+    const std::pair<const char*, std::string> gifts[] = {
+        {"balls_dewdrop", "Dewdrop"}, {"pins_compass", "Compass"}, {"tickets_tournament", "Tournament tickets"}};
+    for (auto& [reward, shown] : gifts) {
+        SCOPED_TRACE(reward);
+        write(letters, fromNowOn(reward, R"({"players": [")" + ada->user()->id +
+                                             R"("], "header": {"en": "Thank you"}, "rewardId": ")" + reward + "\"}"));
+        FlowManager::instance()->loadHyperlink("news").ifPossible();
+        ada->tapText("news", "adminGrant-header");
+        ada->tapText("common", "collect");
+        ASSERT_TRUE(ada->shows(openMysteryRewardsModal)) << ada->whatIsThere();
+        ada->tap("next", 3);
+        EXPECT_EQ(ada->textOf("title"), shown);
+        while (ada->canTap("next")) ada->tap("next", 2);
+        EXPECT_FALSE(ada->shows("news", "adminGrant-header"));
+    }
+}
+
+TEST_F(HostsFiles, NothingAnnouncesATournamentThatWasCalledOff) {
+    write(messages, fromNowOn("hub", R"({"type": "EventMessageItem", "channels": ["Tournament Hub"], "linkedId": "cup",
+        "imageURL": "/images/tournaments/cup.png", "header": {"en": "The cup has begun"}})"));
+    ada->play("TournamentWidget");
+    EXPECT_TRUE(ada->findsText("The cup has begun")) << ada->whatIsThere();
+    const std::string cup = "\"cup\": {";
+    write(tournaments, replaced(tournaments, cup, cup + R"("calledOff": ["2026-04-27T06:00:00Z"], )"));
+    EXPECT_FALSE(ada->findsText("The cup has begun"));
 }
 
 TEST_F(HostsFiles, AChatIsClosedAndOpened) {
@@ -119,6 +151,20 @@ TEST_F(HostsFiles, AMiniGameRests) {
     EXPECT_FALSE(rests("miniGolf")) << ada->textOf("miniGolf");
 }
 
+TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
+    const std::string days = *Folder("content").read(miniGolf);
+    for (Phone* phone : both()) phone->play("MiniGamesCard");
+    const auto isClosed = [](Phone& phone) {
+        return phone.textOf("miniGolf").find("Closed to you") != std::string::npos;
+    };
+    const std::string pause = fromNowOn("pause-ada", R"({"players": [")" + ada->user()->id + R"("]})");
+    write(miniGolf, pause.substr(0, pause.size() - 1) + "," + days.substr(days.find('{') + 1));
+    EXPECT_TRUE(isClosed(*ada)) << ada->textOf("miniGolf");
+    EXPECT_FALSE(isClosed(*bob)) << bob->textOf("miniGolf");
+    write(miniGolf, days);
+    EXPECT_FALSE(isClosed(*ada)) << ada->textOf("miniGolf");
+}
+
 TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
     meetInAMatch();
     write(maintenance, fromNowOn("repair", "{}"));
@@ -175,6 +221,31 @@ TEST_F(HostsFiles, AMaintenanceTakesNobodysFeeAndKeepsOnlyTheWantedIn) {
     World::Scope inHand(bob->world);
     RoundByTouches round(*bob);
     EXPECT_TRUE(round.enter()) << "it waits for him: " << bob->whatIsThere();
+}
+
+// It is open to those who have used the code, and nobody else hears of its end.
+TEST_F(HostsFiles, WhoseCodeHasOpenedATournamentHearsThatItCloses) {
+    std::string byCode = replaced(tournaments, R"("vale-four": {)", R"("first-light": {)");
+    const std::string config = R"("config": {)";
+    byCode.insert(byCode.find(config, byCode.find("first-light")) + config.size(),
+                  R"("entryRequirements": [{"type": "PromoCodeRule"}],)");
+    write(codes, *Folder("content").read(codes));
+    write(tournaments, byCode);
+    {
+        World::Scope inHand(ada->world);
+        getService<PromoCodeServiceApi>().redeemPromoCode("FIRSTLIGHT").ifPossible();
+    }
+    ada->rest(2);
+    content.write(tournaments, *Folder("content").read(tournaments));
+    bool isBobTold = false;
+    EXPECT_TRUE(ada->runUntil(
+        [&] {
+            isBobTold |= bob->shows("tournaments", "complete");
+            return ada->shows("tournaments", "complete");
+        },
+        70))
+        << ada->whatIsThere();
+    EXPECT_FALSE(isBobTold);
 }
 
 // On a host's own server nearly all are newcomers.

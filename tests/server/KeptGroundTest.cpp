@@ -2,6 +2,8 @@
 #include "OwnContent.h"
 #include "assets/AssetManager.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
+#include "net/services/BuildSettings.h"
+#include "net/services/TestersPackage.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
 
@@ -156,6 +158,36 @@ TEST_F(KeptGround, ADownloadBeginsAnewWhenTheNextReleaseComes) {
     EXPECT_TRUE(phone->runUntil([] { return GameModeManager::getCurrentGameMode() != nullptr; }, 60))
         << phone->whatIsThere();
     EXPECT_FALSE(phone->shows("system", "download-error"));
+}
+
+TEST_F(KeptGround, TheHostHoldsPlayersOnAReleaseWhileTestersSeeTheNextOne) {
+    const Folder own(content);
+    const int before = released();
+    own.write("events/release.json", R"({"isHeld": true})");
+    phone->rest(70);
+    make("heron", 1, 5);
+    ASSERT_TRUE(phone->runUntil([&] { return released() > before; }, 200));
+    const int after = released();
+    phone->rest(5);
+    EXPECT_EQ(loaded(), before);
+    start();
+    EXPECT_EQ(loaded(), before) << "the next start asks for the newest one";
+    ASSERT_TRUE(round->enter());
+    ASSERT_TRUE(round->waitForTurn()) << phone->whatIsThere();
+    EXPECT_EQ(loaded(), before);
+    Keeper::goHome(*phone, *round);
+
+    phone->world.part<BuildSettings>().packageId = testersPackage;
+    phone->startAnew();
+    EXPECT_EQ(loaded(), after);
+    phone->world.part<BuildSettings>().packageId = BuildSettings().packageId;
+    phone->startAnew();
+    EXPECT_EQ(loaded(), before);
+
+    own.remove("events/release.json");
+    phone->rest(70);
+    phone->play("headToHeadButton");
+    EXPECT_TRUE(phone->runUntil([&] { return loaded() == after; }, 20));
 }
 
 TEST_F(KeptGround, HolesThatChangeWhileNobodyPlaysAreReleasedWithinTheHour) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/math/Functions.h"
+#include "engine/math/Palette.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/Cup.h"
 #include "presentation/course/LandmarkMeshes.h"
@@ -70,7 +71,7 @@ static void addWildlife(Writer& out, const Wildlife& life) {
 }
 
 std::string holeBlueprint(const std::string& name, const HolePlaces& places, const Wildlife& life,
-                          const std::vector<std::string>& terrains) {
+                          const std::vector<std::string>& terrains, const Design::ThrownBack& thrownBack) {
     constexpr const char *ground = "Playable Area", *water = "Water Geo";
     const std::string solid = name + "-solid";
     Writer out;
@@ -83,9 +84,15 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
     const float tee = places.tees.back().y;
     out.line(2, "BirdBoundaries.Radius=700 BirdBoundaries.MinSuggestedAltitude=" + written(tee + birdsLow) +
                     " BirdBoundaries.MaxSuggestedAltitude=" + written(tee + birdsHigh));
+    const std::pair<const char*, std::optional<Color>> probes[] = {{"TerrainProbe", thrownBack.grass},
+                                                                   {"BunkerProbe", thrownBack.sand}};
+    for (const auto& [probe, color] : probes)
+        if (color) out.line(2, formatted("HoleLightParams.%s=%s", probe, probe));
     for (const Vec3& point : places.aimerLocators)
         out.line(2, "aimerLocatorPoints  x=" + written(point.x) + " y=" + written(point.y) + " z=" + written(point.z));
     out.line(1, "+ HoleScenery  hole=" + name);
+    for (const auto& [probe, color] : probes)
+        if (color) out.line(1, formatted("LightProbe %s  color=", probe) + engine::hexText(*color));
     out.line(1, "Node Sun  rotation=" + lookAngles(-places.sun));
 
     out.line(1, "Node TerrainRoot");

@@ -5,6 +5,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/math/Palette.h"
+
 namespace Game::coursemaker {
 
 namespace {
@@ -46,6 +48,13 @@ struct Line {
     float single(const std::string& key, float fallback) {
         auto all = list(key, 1);
         return all.empty() ? fallback : all[0];
+    }
+    std::optional<Color> color(const std::string& key) {
+        const std::string name = text(key, "");
+        if (name.empty()) return std::nullopt;
+        const auto color = engine::readColor(name);
+        if (!color) fail("\"" + name + "\" is no colour");
+        return color;
     }
     void need(std::size_t least, std::size_t most) const {
         if (groups.empty()) fail("needs a place");
@@ -141,6 +150,21 @@ Design readDesign(const std::vector<DesignText>& texts) {
              day.plants = l.single("plants", day.plants);
              day.stripes = l.single("stripes", day.stripes);
              day.shades = l.text("shades", day.shades);
+             day.sky = l.text("sky", day.sky);
+         }},
+        {"thrownback",
+         [&](Line& l) {
+             if (const auto grass = l.color("grass")) hole.thrownBack.grass = grass;
+             if (const auto sand = l.color("sand")) hole.thrownBack.sand = sand;
+         }},
+        {"fog",
+         [&](Line& l) {
+             CourseFog fog = hole.day.fog.value_or(CourseFog());
+             fog.FogTint = l.color("tint").value_or(fog.FogTint);
+             fog.FogTint.a = l.single("most", fog.FogTint.a);
+             fog.FogStartDistance = l.single("from", fog.FogStartDistance);
+             fog.FogFalloff = l.single("over", fog.FogFalloff);
+             hole.day.fog = fog;
          }},
         {"tee",
          [&](Line& l) {

@@ -46,12 +46,18 @@ struct Design {
         float radius;
     };
 
+    // What grass and sand throw back onto what lies there; none: as usual.
+    struct ThrownBack {
+        std::optional<Color> grass, sand;
+    };
+
     int par = 4;
     unsigned seed = 1;
     float sun = 60;        // degrees to the right of the line of play, seen from the tee
     float sunHeight = 25;  // degrees
     Morning morning;
     HoleDay day;
+    ThrownBack thrownBack;
     std::string woods = "lime";  // kinds that rule the stands, parted by commas
     Way way;
     std::array<Vec2, 3> tees;  // front, middle, back

@@ -125,7 +125,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
         for (const auto& mesh : ground.meshes)
             if (mesh.name == terrain && !mesh.corners.empty()) terrains.push_back(terrain);
     files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
-        holeBlueprint(name, places, findWildlife(survey, plants), terrains);
+        holeBlueprint(name, places, findWildlife(survey, plants), terrains, survey.land.design.thrownBack);
     std::vector<PlacedBoard> boards;
     for (const auto& board : survey.land.design.boards)
         boards.push_back({survey.land.ground(board.place), places.direction + board.turn, board.scale});

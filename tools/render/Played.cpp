@@ -127,6 +127,31 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
     return 0;
 }
 
+int renderLines(const std::string& course, int number, const std::string& file, int width, int height) {
+    Stage stage(course, number, width, height);
+    Hole& hole = stage.links.hole();
+    BoundaryManager& borders = *hole.HoleBoundaryManager;
+    borders.RenderBounds = true;
+    stage.links.world.frame();
+    const Vec2 middle = borders.GetOuterBoundaryCenter();
+    const Vec3 ahead = normalized(projectOnPlane(hole.GetNorth(), up)), beside = glm::cross(up, ahead);
+    float half = 0;  // feet from the middle to the upper edge, so that all of it is seen
+    for (const Vec2& point : borders.OuterBoundary->VertexData) {
+        const Vec3 way(point.x - middle.x, 0, point.y - middle.y);
+        half = std::max(
+            {half, std::abs(glm::dot(way, ahead)), std::abs(glm::dot(way, beside)) * float(height) / float(width)});
+    }
+    constexpr float high = 3000, margin = 1.04f;
+    auto& scenery = stage.links.world.part<Scenery>();
+    auto canvas = scenery.device().smoothTarget(width, height);
+    scenery.atmosphere.hasHaze = false;
+    scenery.draw(
+        View::flat({middle.x, high, middle.y}, lookRotation(-up, ahead), half * margin, width, height, 1, 2 * high),
+        canvas.get());
+    writePng(file, canvas->read());
+    return 0;
+}
+
 int renderBirds(const std::string& course, int number, const std::string& file, int width, int height) {
     Stage stage(course, number, width, height);
     auto* birds = stage.links.world.find<FlockTreeScatter>();

@@ -10,6 +10,9 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
 // what follows.
 int renderFilm(const std::string& course, int number, const std::string& file, int width, int height);
 
+// The hole from above, with lines around all that counts (HoleLines): what a designer has drawn, and what balls feel.
+int renderLines(const std::string& course, int number, const std::string& file, int width, int height);
+
 // Strips of ten pictures, FILE-0.png to FILE-9.png: birds leave their tree, and what a hole-in-one sets off.
 int renderBirds(const std::string& course, int number, const std::string& file, int width, int height);
 int renderAce(const std::string& course, int number, const std::string& file, int width, int height);

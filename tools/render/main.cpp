@@ -17,6 +17,7 @@
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
 // a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
 // cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second;
+// or lines: all of it from above, with what is out of bounds, a hazard or a trunk, and where balls feel which ground;
 // or ten pictures each of birds that leave their tree (birds) and of what a hole-in-one sets off (ace). A
 // round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for them;
@@ -94,13 +95,16 @@ int main(int count, char** arguments) {
     const bool isSizeRead =
         count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
     const std::string_view view = count > 4 ? arguments[4] : "";
-    static const std::map<std::string_view, decltype(&renderPlayed)> strips{
-        {"played", renderPlayed}, {"film", renderFilm}, {"birds", renderBirds}, {"ace", renderAce}};
+    static const std::map<std::string_view, decltype(&renderPlayed)> strips{{"played", renderPlayed},
+                                                                            {"film", renderFilm},
+                                                                            {"lines", renderLines},
+                                                                            {"birds", renderBirds},
+                                                                            {"ace", renderAce}};
     const auto strip = strips.find(view);
     const auto renderRound = strip == strips.end() ? nullptr : strip->second;
     if (count < 6 || what != "hole" || (looks.empty() && !renderRound) || !isSizeRead) {
         std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER VIEW|all|played|film|birds|ace FILE.png "
+                     "usage: render hole COURSE NUMBER VIEW|all|played|film|lines|birds|ace FILE.png "
                      "[WIDTHxHEIGHT]\n%s",
                      screenUsage);
         return 2;

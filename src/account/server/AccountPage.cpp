@@ -102,6 +102,18 @@ struct AcceptedTerms {
 };
 std::string termsToAccept(GameServer& server) { return gameDataOf(server).getSetting("termsToAccept").value_or(""); }
 
+// The host says which law holds for advertising that is chosen for a player. By the usual one they are asked before;
+// by the CCPA they can refuse it in the settings.
+void followLaw(ServerCall& call) {
+    const bool isCcpa = isSameWord(gameDataOf(call.server).getSetting("advertisingLaw").value_or(""), "CCPA");
+    const auto& known = call.player.get<User>().targetedAdsConsentState;
+    if (known && (isCcpa ? known->requiresCCPAPolicy : known->requiresGDPRPolicy)) return;
+    auto& consent = call.player.change<User>().targetedAdsConsentState;
+    if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
+    consent->requiresCCPAPolicy = isCcpa, consent->requiresGDPRPolicy = !isCcpa;
+    consent->requiresGDPRModal = !isCcpa && !consent->allow;
+}
+
 // When accounts are due to be deleted, by player.
 struct DueAccounts {
     Map<std::string, Instant> times;
@@ -131,7 +143,6 @@ User newUser(GameServer& server, const std::string& id) {
     user.h2hUserData = std::make_shared<H2HUserData>();
     user.h2hUserData->getTourEntry(1);
     user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
-    user.targetedAdsConsentState->requiresGDPRPolicy = user.targetedAdsConsentState->requiresGDPRModal = true;
     user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>();
     user.mysteryBoxUserData->bronzeBag = firstFreeBag(server);
     return user;
@@ -352,12 +363,14 @@ private:
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
         keepPermission(call);
+        followLaw(call);
         server.tell(call, DocumentAsked());
         call.player.change<User>().activeSessionId = newGuid();  // a broken link that returns keeps it
         const User& document = call.player.get<User>();
         UserLoginCommand::Result result;
         result.user = std::make_shared<User>(document);
         result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
+        result.userNotificationData = std::make_shared<UserNotificationData>(call.player.get<UserNotificationData>());
         result.isNewUser = !document.lastLoggedIn;
         result.resetCache = werePicturesReplaced(server, document.lastLoggedIn.value_or(Instant::max()));
         result.maintenanceWindowId = server.shared().get<Maintenance>().begun;

@@ -1,4 +1,5 @@
 #include "analytics/server/PlayerPage.h"
+#include "models/User.h"
 #include "server/Calendar.h"
 #include "server/CommandAsked.h"
 #include "server/HtmlText.h"
@@ -30,9 +31,12 @@ public:
         });
         suspensions.whenChanged([this](const auto&) { tellAll(); });
         suspensions.follow([this] { tellAll(); });
-        server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
-            if (const auto run = of(call.player))
-                asked.html += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
+        server.hear<PlayerPageAsked>([this, &server](ServerCall& call, const PlayerPageAsked& asked) {
+            const auto run = of(call.player);
+            if (run) asked.html += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
+            const Instant first = call.player.get<User>().suspendedDT.value_or(Instant::max());
+            if (first < (run ? run->start() : server.now()))
+                asked.html += "<p>Was suspended before, first at " + toText(first);
         });
     }
 
@@ -41,6 +45,11 @@ private:
 
     // Also in the middle of a match: nothing of what they do there counts any more.
     void tellAll() {
+        for (auto& run : suspensions.on(server.now()))
+            for (auto& id : run.entry->players)
+                laterFor(server, id, [start = run.start()](ServerPlayer& player) {
+                    if (!player.get<User>().suspendedDT) player.change<User>().suspendedDT = start;  // the first time
+                });
         eachConnected(server, [this](ServerPlayer& player) {
             if (const auto run = of(player)) player.sendAway({messageOf(player, *run), refusal, ""});
         });

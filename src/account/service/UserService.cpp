@@ -73,6 +73,9 @@ Promise<UserLoginData> UserService::login(const std::optional<std::string>& refe
                   user.makeMissingRecords();
                   World::current().part<TargetedAdsConsentCode>() = result.targetedAdsConsentCode;
                   if (result.resetCache && AssetManager::instance()) AssetManager::instance()->deleteDownloadedAssets();
+                  SidebandData reminders;
+                  reminders.notificationData = result.userNotificationData;
+                  connection.serverProxy()->publishSidebandData(std::make_shared<SidebandData>(std::move(reminders)));
                   CrashManager::setUsername(user.id, "**retrieving**");
                   CrashManager::leaveBreadcrumb("user logged in '" + user.id + "'");
                   return getService<SocialUserServiceApi>().getMySocialUserInfo();

@@ -19,13 +19,17 @@ layout(std140) uniform Frame {
     vec4 air;        // haze begins at, 1 / its length, the most of it, the most ground mist
     vec4 water;      // its height; how much the view looks down, 0 to 1; share of all light that is left
     vec4 day;        // colour of all light; share of the sun that comes through
+    vec4 farAir;     // its colour just above the horizon; how much a fog hides of what lies behind all of it
+    vec4 farGlow;    // the same towards the sun, and how much of that there is
 };
 uniform sampler2D noise;
 
 #ifdef USUAL_DAY  // nearly all are: without these sums, what fills the picture is drawn 2 % faster
-const vec4 daylight = vec4(1.0);
+const vec4 daylight = vec4(1.0), distant = vec4(#E9E6DF, 0.0), glowing = vec4(#FFD8A0, 1.0);
 #else
 #define daylight day
+#define distant farAir
+#define glowing farGlow
 #endif
 #define sunlight (vec3(0.84, 0.777, 0.6216) * daylight.w)
 #define skylight (#7E9FBF * (0.62 + 0.9 * (1.0 - daylight.w)))
@@ -39,7 +43,7 @@ float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 // The colour just above the horizon in a direction on the ground.
 vec3 horizon(vec2 way) {
     float towards = 0.5 + 0.5 * dot(way, sun.xz) * inversesqrt(max(dot(way, way) * dot(sun.xz, sun.xz), 1e-8));
-    return mix(mix(#C9D0D4, #E9E6DF, daylight.w), #FFD8A0, towards * towards * daylight.w);
+    return mix(distant.rgb, glowing.rgb, towards * towards * glowing.a);
 }
 
 // w: how much the air hides.

@@ -15,6 +15,15 @@ namespace engine {
 //   asLight(colour), asColour(light)  from what was painted or read from a picture to linear light, and back
 std::string sceneShader(std::string_view text);
 
+// What a place may say of its air and its sky in Scenery::shared, besides "_DayLight". All colours in linear light.
+//     _FogTint, _FogReach  fog in place of the haze. Its alpha is what it hides at most; feet from the eye to where it
+//                          begins, and on to where it is complete. From above there is less
+//     horizon, lowSky, middleSky, highSky, cloud  the sky's own colours, from the ground up
+struct AirNames {
+    static constexpr const char *fogTint = "_FogTint", *fogReach = "_FogReach";
+    static constexpr const char* sky[] = {"horizon", "lowSky", "middleSky", "highSky", "cloud"};
+};
+
 // The same for what has a material, which brings what materials and renderers may say about any of them:
 //   color, _TintColor    in linear light; both count
 //   _Intensity           0: invisible, 1: as it is

@@ -17,7 +17,7 @@ namespace {
 // As the shaders' block "Frame" has it.
 struct FrameBlock {
     Mat4 toClip;
-    Vec4 eye, sun, eyeRight, eyeUp, eyeAhead, canvas, air, water, day;
+    Vec4 eye, sun, eyeRight, eyeUp, eyeAhead, canvas, air, water, day, farAir, farGlow;
 };
 
 // Materials may outlive a scenery, and must not take its programs for those of the next.
@@ -132,6 +132,19 @@ void Scenery::writeFrame(const View& view) {
     constexpr Vec3 evening(1.08f, 0.93f, 0.70f);
     const Vec2 day = daylight();
     block.day = Vec4(glm::mix(Vec3(1), evening, day.y), day.x);
+    const Vec4 closed = inLight(Color::rgb(0xC9D0D4)), clear = inLight(Color::rgb(0xE9E6DF));
+    block.farAir = Vec4(Vec3(glm::mix(closed, clear, day.x)), 0);
+    block.farAir = Vec4(Vec3(shared.get("horizon", block.farAir)), 0);
+    block.farGlow = inLight(Color::rgb(0xFFD8A0, day.x));
+    if (shared.find(AirNames::fogTint) && atmosphere.hasHaze) {
+        constexpr float glowInFog = 0.3f;
+        const Vec2 reach = shared.get(AirNames::fogReach, Vec2(0, 1));
+        block.farAir = shared.get<Vec4>(AirNames::fogTint);
+        block.farGlow.w *= glowInFog;
+        block.air.x = reach.x + above * std::max(view.eye.y - atmosphere.waterHeight, 0.0f);
+        block.air.y = 1 / std::max(reach.y, 1.0f);
+        block.air.z = block.farAir.w;
+    }
     if (!frameBlock) frameBlock = device().buffer(GpuBuffer::Use::Block);
     frameBlock->write(&block, sizeof block);
     device().bindBlock(0, *frameBlock);

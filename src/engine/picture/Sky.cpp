@@ -1,6 +1,7 @@
 #include "engine/picture/Sky.h"
 
 #include "engine/math/Functions.h"
+#include "engine/picture/Material.h"
 #include "engine/picture/SceneShader.h"
 
 namespace engine {
@@ -20,16 +21,21 @@ constexpr std::string_view skyFragment = R"(
 in vec3 way;
 out vec4 color;
 uniform vec3 weather;  // clouds, height of the ridges, which part of the sky
+#ifdef USUAL_DAY
+const vec4 lowSky = vec4(#DCEDEE, 1.0), middleSky = vec4(#A3D5E8, 1.0), highSky = vec4(#5FA8D6, 1.0), cloud = vec4(#FFF4E0, 1.0);
+#else
+uniform vec4 lowSky, middleSky, highSky, cloud;
+#endif
 
 void main() {
     vec3 to = normalize(way);
     float h = max(to.y, 0.0);
     float towards = 0.5 + 0.5 * dot(to.xz, sun.xz) * inversesqrt(max(dot(to.xz, to.xz) * dot(sun.xz, sun.xz), 1e-8));
     towards *= towards * daylight.w;
-    vec3 sky = mix(#E9E6DF, #FFD8A0, towards);
-    sky = mix(sky, mix(#DCEDEE, #FBEFD8, towards), smoothstep(0.0, 0.09, h));
-    sky = mix(sky, #A3D5E8, smoothstep(0.05, 0.25, h));
-    sky = mix(sky, #5FA8D6, smoothstep(0.18, 0.72, h));
+    vec3 sky = mix(distant.rgb, glowing.rgb, towards);
+    sky = mix(sky, mix(lowSky.rgb, #FBEFD8, towards), smoothstep(0.0, 0.09, h));
+    sky = mix(sky, middleSky.rgb, smoothstep(0.05, 0.25, h));
+    sky = mix(sky, highSky.rgb, smoothstep(0.18, 0.72, h));
     float glow = max(dot(to, sun.xyz), 0.0);
     sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0)) * daylight.w;
 
@@ -45,10 +51,13 @@ void main() {
             // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
             float beside = textureLod(noise, at + vec2(-clamp(3.0 * sin(turn), -1.0, 1.0) * 0.012, 0.045), 1.0).r;
             float lit = clamp(0.5 + (body - beside) * 3.2 + (thick - 0.6) * 0.8, 0.0, 1.0);
-            sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
+            sky = mix(sky, mix(#D3C6D4, cloud.rgb, lit), much * 0.95);
         }
     }
     sky = mix(mix(#B9C3CA, #DCE2E4, bright(sky)), sky, daylight.w);  // a closed cover
+#ifndef USUAL_DAY
+    sky = mix(sky, distant.rgb, distant.a * smoothstep(0.6, 0.05, h));  // fog lies on the ground
+#endif
     color = vec4(shown(sky), 1.0);
 })";
 
@@ -98,8 +107,11 @@ void main() {
     float relief = textureLod(noise, vec2(turn * 9.0 + above / 1500.0, above / 900.0 + hill.x * 0.31), 0.0).g - 0.5;
     tone *= 1.0 + 0.5 * relief - 0.12 * wood * smoothstep(-90.0, 0.0, above);
     // Further hills take more of the morning's colour, and every foot sinks into it.
-    float air = 0.93 - (0.73 - 0.17 * hill.x) * smoothstep(0.0, 1.0, hill.y);
-    color = vec4(shown(mix(tone, horizon(way.xz), air)), share);
+    float pale = 0.93 - (0.73 - 0.17 * hill.x) * smoothstep(0.0, 1.0, hill.y);
+#ifndef USUAL_DAY
+    pale = mix(pale, 1.0, distant.a * clamp((far - air.x) * air.y, 0.0, 1.0));
+#endif
+    color = vec4(shown(mix(tone, horizon(way.xz), pale)), share);
 })";
 
 struct HillPoint {
@@ -150,7 +162,9 @@ void Sky::build(Scenery& scenery) {
 
 void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (!hills) build(scenery);
-    const bool isUsualDay = scenery.hasUsualDay();
+    const auto says = [&](const char* name) { return scenery.shared.find(name) != nullptr; };
+    const bool isUsualDay =
+        scenery.hasUsualDay() && !says(AirNames::fogTint) && std::ranges::none_of(AirNames::sky, says);
     auto& [skyProgram, hillProgram] = programs[isUsualDay];
     if (!skyProgram) {
         std::vector<std::string> day;
@@ -159,6 +173,11 @@ void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
         hillProgram = scenery.device().program("hills", sceneShader(hillVertex), sceneShader(hillFragment), day);
     }
     const Atmosphere::Sky& sky = scenery.atmosphere.sky;
+    if (!isUsualDay) {
+        constexpr std::uint32_t usual[] = {0xE9E6DF, 0xDCEDEE, 0xA3D5E8, 0x5FA8D6, 0xFFF4E0};
+        for (std::size_t i = 0; i < std::size(usual); ++i)
+            corners.set(AirNames::sky[i], scenery.shared.get(AirNames::sky[i], inLight(Color::rgb(usual[i]))));
+    }
     corners.set("weather", Vec3(sky.clouds, sky.ridges, sky.turn));
     corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
     DrawItem item;

@@ -80,6 +80,7 @@ out vec4 color_;
 in float foot;
 uniform sampler2D groundShade;  // from above: the sun's share and the sky's at each place of the ground
 uniform vec4 square;       // its corner, and 1 / its side
+uniform vec3 groundLight;  // what the ground throws back from below, over what everything gets: 0 is nothing
 uniform float hem;   // share of a cloth's edges
 uniform vec4 hemColor;
 uniform float _Fade; // share of the points that are drawn; what fades in takes those that what fades out leaves
@@ -108,6 +109,7 @@ void main() {
     vec2 below = at.xz - sun.xz / max(sun.y, 0.1) * (at.y - foot);
     vec2 open = square.z > 0.0 ? mix(vec2(0.8, 0.7), vec2(1.0), textureLod(groundShade, (below - square.xy) * square.z, 0.0).rg) : vec2(1.0);
     result.rgb *= skylight * (0.8 + 0.2 * n.y) * open.y + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1) * open.x;
+    result.rgb *= 1.0 + groundLight * (0.5 - 0.5 * n.y);
 #endif
     color_ = finished(result, at);
 })";

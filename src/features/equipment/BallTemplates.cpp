@@ -42,6 +42,8 @@ MeshRenderer* BallTemplates::getMeshRenderer(const std::string& ballId) {
         AssetManager::instance()->instantiateBlueprint(buildMeshBlueprintName(isHere ? ballId : placeholder), &node());
     MeshRenderer* renderer = model ? model->get<MeshRenderer>() : nullptr;
     if (!renderer) return nullptr;
+    const auto* container = model->get<BallBlueprintDataContainer>();
+    if (!container || !container->Data.useCustomMesh) renderer->setMeshName({"shapes/ball"});
     model->setActive(false);
     model->rename(ballId);
     if (isHere) ballIdMeshRenderers[ballId] = renderer;

@@ -12,6 +12,10 @@ struct UserLeaderboardRecord {
     }
 };
 
+struct LeaderboardClimb {
+    int rank = 0, places = 0;  // where the player stands now, and by how many places that is higher up
+};
+
 // The board of all players, by their trophies. Each call asks the server; all lists come in the order of the places.
 class LeaderboardServiceApi {
 public:
@@ -30,6 +34,9 @@ public:
     // std::invalid_argument when the player is not in the list.
     virtual int calculatePreviousFriendsIndex(const Entries& friendsLeaderboard, const std::string& userId,
                                               int trophies, int wins, int losses) const = 0;
+    // What the last matches have brought; none if the player is not higher up, or has been told.
+    virtual std::optional<LeaderboardClimb> getClimb() const = 0;
+    virtual void forgetClimb() = 0;
 };
 
 }

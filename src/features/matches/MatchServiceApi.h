@@ -13,8 +13,8 @@ struct UserLobby {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
     std::string id, creatorUserId;
     Instant createTime{};
-    Map<std::string, std::string> matchTokens, gameStates;  // by user
-    std::set<std::string> rejectedUserIds;
+    Map<std::string, std::string> matchTokens, gameStates;  // by user; a token only for who has it, once they are in
+    std::set<std::string> rejectedUserIds;                  // who does not want to, for now
     bool locked = false;
     bool isNew = true;  // not an earlier one that has changed
 
@@ -83,6 +83,8 @@ public:
                                           MatchChannel channel = MatchChannel::Matches) = 0;
     virtual void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) = 0;
     virtual std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const = 0;  // or none
+    // Whether the friend has said no to the player's own invitation. They can be asked again after a minute.
+    virtual bool isDeclined(const std::string& userLobbyId) const = 0;
 };
 
 }

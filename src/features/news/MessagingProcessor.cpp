@@ -31,7 +31,9 @@ bool isFor(const MOTDMessageItem& motd, const MessagingProcessor::Channel& chann
 bool isDue(const MOTDMessageItem& motd, MessagingProcessor::Due due) {
     if (due == MessagingProcessor::Due::Always) return true;
     const auto* state = player().messagingUserStates.get(motd.id);
-    return !state || !*state || !(*state)->nextDisplayTime || TimeUtil::now() > *(*state)->nextDisplayTime;
+    if (!state || !*state || !(*state)->nextDisplayTime) return true;
+    const bool comesAgain = motd.unlimitedViews || motd.cooldownInMin > 0;
+    return comesAgain && TimeUtil::now() > *(*state)->nextDisplayTime;
 }
 
 }

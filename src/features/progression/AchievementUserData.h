@@ -37,8 +37,8 @@ struct AchievementConfig {
     std::string locId;  // for its texts: "daily-missions"
     std::optional<Instant> startTime;
     std::optional<Period> length;
-    std::optional<CurrencyPrice> upgradeRewardsPrice;
-    std::vector<RewardInstance> rewards;  // for the whole group
+    std::optional<CurrencyPrice> upgradeRewardsPrice;  // of the season pass, if it brings more for these tasks
+    std::vector<RewardInstance> rewards;               // for the whole group
     std::vector<Item> items;
 
     std::string kind() const { return locId.substr(0, locId.find('-')); }  // "daily", "weekly" or "season"
@@ -64,6 +64,7 @@ struct UserAchievement {
         bool rewardClaimed = false, usePremiumRewards = false;
         std::optional<State> state;  // none while it is open
         std::optional<Instant> expirationTime;
+        int clubPoints = 0;  // that the player's club got when it was achieved
 
         int itemIndex = 0;
         std::shared_ptr<const AchievementConfig::Item> config;  // keeps the whole push that it belongs to
@@ -97,7 +98,7 @@ struct UserAchievement {
 
 struct AchievementUserData {
     Map<std::string, UserAchievement> activeAchievements;  // by the group's id
-    Map<std::string, Json> completedAchievements;          // kept as it is
+    Map<std::string, Json> completedAchievements;  // when all of a group was collected, by its id, until the group ends
 
     std::vector<std::string> activeIds() const;  // in the map's order; two lists can be compared
     void afterRead();

@@ -52,6 +52,12 @@ void MissionsRewardImage::setSeasonRewardData(const std::optional<RewardItem>& r
                               : std::make_shared<RewardUtil::BagReward>(BagType::special));
 }
 
+void MissionsRewardImage::setPassReward(const RewardInstance& reward, const std::optional<CurrencyPrice>& price) {
+    passPrice = price;
+    season = price ? std::optional(OfSeason{.isPremium = true}) : std::nullopt;
+    setData(reward, 0);
+}
+
 Vec2 MissionsRewardImage::center() const { return Element::of(rewardImage->node())->worldRect().center(); }
 
 void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
@@ -114,7 +120,10 @@ void MissionsRewardImage::prompt(const char* key) {
 void MissionsRewardImage::offerPass() {
     auto modal = std::make_shared<GenericModalData>(translate("rewardSeason", "title.message-unlock-premium"),
                                                     translate("rewardSeason", "message.get-crestal-pass"), false);
-    modal->addButton("buy", translate("missions", "label.incentive"), ActionType::ACCEPT);
+    modal->marks = Marks::Read;
+    auto& pass = modal->addButton(
+        "buy", passPrice ? StoreUIUtil::getPriceText(*passPrice) : translate("missions", "label.incentive"));
+    if (passPrice) pass.setFees({*passPrice});
     modal->addButton("ok", translate("common", "cancel"), ActionType::REJECT);
     UIManager::instance()->openGenericPopup(std::move(modal)).then(this, [this](const std::optional<std::string>& id) {
         auto* screen = node().findAbove<MissionsScreenController>();

@@ -22,6 +22,9 @@ public:
     void setData(const RewardInstance& rewardInstance, int index);
     // Shows the whole reward in one picture: a bag, or the thing itself if there is only one.
     void setSeasonRewardData(const std::optional<RewardItem>& rewardItem, const OfSeason& standing);
+    // What comes with a task's reward for who has the season pass. A tap offers the pass at its price; without one, the
+    // player has it.
+    void setPassReward(const RewardInstance& reward, const std::optional<CurrencyPrice>& price);
     void setPackIds(const RewardItem& rewardItem);              // the bags that the tool tip describes
     void setRewardDescription(const std::string& description);  // replaces the amount, or the name of a bag
     std::int64_t getRewardAmt() const { return lastRewardAmt; }
@@ -40,6 +43,7 @@ private:
     std::int64_t lastRewardAmt = 0;
     std::string clubPackId, pinPackId;
     std::optional<OfSeason> season;
+    std::optional<CurrencyPrice> passPrice;
     Ref<WebImage> rewardImage;
     Ref<Label> rewardDescription;
 };

@@ -47,13 +47,17 @@ static std::string share(int kept, int most) { return std::to_string(kept) + "/"
 void KeepShotButton::come(int nowKept, int nowMost) {
     kept = nowKept, most = nowMost;
     quantity->setText(share(kept, most));
-    messagePanel->setAlpha(0);
+    const bool hasRoom = kept < most;
+    message->setText(translate("replay", hasRoom ? "game.save" : "game.full"));
+    messagePanel->setAlpha(1);  // what the film strip and its figure mean
     keepButton->setInteractable(true);
     slide(true);
+    leaving = callLater(this, readingTime, [this] { messagePanel->fadeTo(0, slideTime); }).onRealTime();
 }
 
 void KeepShotButton::keep() {
     const bool hasRoom = kept < most;
+    leaving.kill();
     keepButton->setInteractable(false);
     isWanted = hasRoom;
     if (hasRoom) quantity->setText(share(kept + 1, most));

@@ -15,6 +15,9 @@ struct OpenMysteryRewardsLoadData {
     std::optional<std::set<std::string>> previousUserClubAndBallIds;
     std::string locationOpened, rewardSource;  // for analytics
     std::string bagImageUrl;                   // empty for the built-in picture
+    // Known once the bag is claimed, which is before the window opens. While the bag is closed, it says how many cards
+    // are in it.
+    std::shared_ptr<const BagReward> bagReward;
 };
 inline constexpr Window<OpenMysteryRewardsLoadData> openMysteryRewardsModal{
     "Blueprints/Modals/OpenRewards/OpenMysteryRewardsModal"};

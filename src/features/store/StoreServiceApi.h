@@ -16,6 +16,11 @@ inline constexpr const char *PREMIUM_PACK = "premiumPack", *VIRTUAL_PACK = "virt
 using StoreItem = std::shared_ptr<StoreItemDefn>;
 using StoreItems = std::vector<StoreItem>;
 
+// When an offer comes that lies on the shelf already; none for what can be bought now.
+inline std::optional<Instant> comesAt(const StoreItemDefn& item) {
+    return item.metadata ? readInstant(item.metadata->forceShow) : std::nullopt;
+}
+
 // What the store offers has changed. A new subscriber gets the present list. One purchase can send
 // up to three of these.
 struct StoreUserItemsUpdatedEvent : EventHubEvent {
@@ -58,7 +63,7 @@ struct PurchaseItemCommand : ClientCommand {
 class StoreServiceApi {
 public:
     virtual ~StoreServiceApi() = default;
-    virtual StoreItem getItemDefn(const std::string& storeItemId) const = 0;  // or none
+    virtual StoreItem getItemDefn(const std::string& storeItemId) const = 0;  // none if it can't be bought now
     // The types are those of StoreItemType.
     virtual StoreItems getItemsByStoreType(const std::string& storeItemType) const = 0;
     virtual const StoreItems& getStoreItems() const = 0;  // empty before the login

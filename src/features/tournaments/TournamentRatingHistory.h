@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// For testers: sets how the player has finished in the tournaments of a division, as shares of the field. The server
-// keeps it, but nothing reads it yet.
+// For testers: sets how the player has finished in the tournaments of a division, as shares of the field: 0.1 is among
+// the best tenth. The group that they play in next goes by it.
 struct SetTournamentRatingHistoryCommand : ClientCommand {
     struct Params {
         DivisionType division{};

@@ -49,7 +49,7 @@ struct TournamentUserData {
         static void describe(Fields<TournamentEntry>& f);
     };
     struct DivisionRatingData {
-        std::vector<float> finalPercentiles;
+        std::vector<float> finalPercentiles;  // the latest results: 0.1 is among the best tenth of the field
         static void describe(Fields<DivisionRatingData>& f);
     };
 

@@ -28,7 +28,10 @@ void Ball::updateMeshRenderer(const std::string& newBallId, bool preloadBall) {
     if (!design) return;
     bool isNew = appliedMeshRenderer != design;
     if (isNew) {
-        if (meshRenderer) meshRenderer->setMaterial(design->sharedMaterial());
+        if (meshRenderer) {
+            meshRenderer->setMaterial(design->sharedMaterial());
+            meshRenderer->setMeshName(design->meshName());
+        }
         appliedMeshRenderer = design;
     }
     node().rename(newBallId);

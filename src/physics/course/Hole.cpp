@@ -19,7 +19,10 @@ void VirtualLight::setLightDirection(const Vec3& direction) {
 }
 
 void HoleArtData::applySettingsToScene() const {
-    if (Fog) World::current().part<SceneSurroundings>().fog = *Fog;
+    const CourseFog plain;
+    const bool isWritten = Fog && (Fog->FogTint != plain.FogTint || Fog->FogStartDistance != plain.FogStartDistance ||
+                                   Fog->FogFalloff != plain.FogFalloff);
+    if (isWritten) World::current().part<SceneSurroundings>().fog = *Fog;  // else there is the haze of the course
     Properties& values = shaderValues();
     values.set("_GlobalDynamicShadowIntensity", DynamicShadowIntensity);
     values.set("_GlobalAmbientLightIntensity", AmbientLighting);

@@ -18,6 +18,7 @@ void AnnouncerAudioContainer::describe(Fields<AnnouncerAudioContainer>& f) {
     f.inherit<UIView>();
     f("container", &AnnouncerAudioContainer::container);
     f.optional("announcerNameField", &AnnouncerAudioContainer::announcerNameField);
+    f.optional("flavorText", &AnnouncerAudioContainer::flavorText);
     f.optional("announcerWebImage", &AnnouncerAudioContainer::announcerWebImage);
     f("mic", &AnnouncerAudioContainer::mic);
     f.optional("disabledIcon", &AnnouncerAudioContainer::disabledIcon);
@@ -66,6 +67,7 @@ void AnnouncerAudioContainer::updateUI(Seconds fade) {
     if (!shown.isActive() || containerTween.isActive()) {
         const RadioAnnouncerData& announcer = *radio->radioAnnouncerData;
         if (announcerNameField) announcerNameField->setText(announcer.name);
+        if (flavorText) flavorText->setText(announcer.flavorText);
         if (announcerWebImage) announcerWebImage->setImageUrl(announcer.imageUrl).ifPossible();
         containerTween.kill();
         shown.setActive(true);

@@ -11,7 +11,7 @@ namespace Game {
 class AnnouncerAudioContainer : public UIView {
 public:
     Ref<CanvasGroup> container;
-    Ref<Label> announcerNameField;               // or none
+    Ref<Label> announcerNameField, flavorText;   // or none
     Ref<WebImage> announcerWebImage;             // or none
     Ref<Picture> mic, disabledIcon, loaderIcon;  // the second may be missing
     std::vector<Ref<Picture>> ellipses;          // that pulse outwards

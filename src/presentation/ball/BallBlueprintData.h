@@ -9,7 +9,7 @@ using namespace engine;
 // How a ball's design looks. Its blueprint is "Blueprints/GolfBalls/", the ball's id and "/ball".
 struct BallBlueprintData {
     MaterialName material;
-    bool useCustomMesh = false;  // the blueprint brings it
+    bool useCustomMesh = false;  // that of the blueprint; else all balls have the same
 
     static void describe(auto& f) {
         f("material", &BallBlueprintData::material);

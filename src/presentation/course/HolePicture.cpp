@@ -4,6 +4,8 @@
 #include "engine/log/Log.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Image.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 #include "presentation/course/GroundRenderer.h"
 #include "presentation/course/HoleShade.h"
@@ -14,6 +16,20 @@
 #include "presentation/course/WaterRenderer.h"
 
 namespace Game {
+
+// Takes away what was there before.
+static void showAir(Scenery& place, const HoleDay& day) {
+    for (const char* name : AirNames::sky) place.shared.remove(name);
+    place.shared.remove(AirNames::fogTint);
+    if (!day.sky.empty()) {
+        const auto material = place.world.part<Materials>().find("skies/" + day.sky);
+        for (const char* name : AirNames::sky)
+            if (const auto* color = material->values.find(name)) place.shared.set(name, *color);
+    }
+    if (!day.fog) return;
+    place.shared.set(AirNames::fogTint, inLight(day.fog->FogTint));
+    place.shared.set(AirNames::fogReach, Vec2(day.fog->getFogStartDistance(), day.fog->FogFalloff));
+}
 
 HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
     : scene(std::move(shown)),
@@ -33,6 +49,7 @@ HolePicture::~HolePicture() {
     if (!scenery) return;
     scenery->remove(*this);
     for (const char* name : {"groundShade", "square", "_DayLight"}) scenery->shared.remove(name);
+    showAir(*scenery, {});
 }
 
 Routine HolePicture::show(Scenery& place) {
@@ -50,6 +67,7 @@ Routine HolePicture::show(Scenery& place) {
     place.atmosphere.haze = morning.haze;
     place.shared.set("_DayLight", Vec2(scene->day.light, scene->day.gold));
     place.atmosphere.sky = {morning.clouds, morning.mountains, morning.turn};
+    showAir(place, scene->day);
     if (!scene->day.shades.empty()) takeShades(place, scene->day.shades);
     driftedAt = place.seconds;
     place.add(*this);

@@ -8,6 +8,7 @@
 #include "physics/course/Hole.h"
 #include "physics/ground/Cup.h"
 #include "physics/ground/CurrentHole.h"
+#include "presentation/course/HoleLines.h"
 
 namespace Game {
 
@@ -33,9 +34,14 @@ void HoleScenery::show(const std::string& name, Source source) {
 Routine HoleScenery::bring(std::string name, Source source) {
     auto& scenery = world().part<Scenery>();
     const int points = scenery.quality == PictureQuality::low ? 512 : 1024;
-    auto make = [source, points] {
+    const auto own = node().get<Hole>() ? world().part<SceneSurroundings>() : SceneSurroundings();
+    auto make = [source, points, own] {
         noiseTile();  // so that no frame waits for it
-        return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(source(points)));
+        HoleScene scene = source(points);
+        // What the hole's blueprint says counts over its file.
+        if (own.fog) scene.day.fog = own.fog;
+        if (!own.skyBox.empty()) scene.day.sky = own.skyBox;
+        return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(std::move(scene)));
     };
     std::shared_ptr<HolePicture> picture;
     try {
@@ -47,6 +53,7 @@ Routine HoleScenery::bring(std::string name, Source source) {
     }
     co_await picture->show(scenery);
     shown = picture;
+    if (node().get<Hole>()) Node::create("Lines", &node()).add<HoleLines>();
     onShown(*shown);
 }
 

@@ -76,7 +76,8 @@ void LandmarkRenderer::add(const LandmarkMesh& mesh, const Vec3& place, float an
 }
 
 void LandmarkRenderer::addTeeStones(const HoleScene& scene, const GroundHeights& heights) {
-    constexpr float furthest = 4, beside = 5.5f, lower = 0.4f;  // feet from where one tees up, and below it
+    constexpr float furthest = 4, beside = 5.5f, lower = 0.2f;  // feet from where one tees up, and below it
+    constexpr float border = 0.8f;                              // that is as level beyond a stone
     if (scene.route.empty()) return;
     const LandmarkMesh stone = teeStoneMesh();
     for (const Vec3& tee : scene.tees) {
@@ -87,7 +88,8 @@ void LandmarkRenderer::addTeeStones(const HoleScene& scene, const GroundHeights&
         };
         // Before the ball, as far as the ground is level there: on a cliff one tees up at its very edge.
         float ahead = furthest;
-        while (ahead > 0 && std::min(place(ahead, -beside).y, place(ahead, beside).y) < tee.y - lower) ahead -= 0.5f;
+        const auto isLevel = [&](float side) { return place(ahead + border, side).y > tee.y - lower; };
+        while (ahead > 0 && !(isLevel(-beside) && isLevel(beside))) ahead -= 0.5f;
         for (const float side : {-beside, beside}) add(stone, place(ahead, side), 0, 1);
     }
 }

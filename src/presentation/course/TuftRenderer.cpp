@@ -17,7 +17,7 @@ constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 // eye sees it in the grass, not on a lawn.
 float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
     constexpr float around = 5, growing = 5;                                 // feet from the eye
-    constexpr float before = 2.5f, behind = 0.7f, tallest = 2.6f, room = 1;  // feet
+    constexpr float before = 2.5f, behind = 0.7f, tallest = 2.1f, room = 1;  // feet
     float left = (glm::length(foot - eye) - around) / growing;
     if (left > 0 && ball) {
         const Vec3 way = *ball - eye;
@@ -111,6 +111,20 @@ void TuftRenderer::upload(Scenery& scenery) {
                                 {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
 }
 
+// A ball in deep rough lies among blades, not between tufts: there are more of them around it, and they are smaller.
+void TuftRenderer::addAround(const Tuft& tuft, float size, const Vec3& eye, const Vec3& ball) {
+    constexpr float reach = 9, growing = 4, smaller = 0.62f;  // feet
+    constexpr int more = 6;
+    const float much = glm::clamp((reach - glm::distance(tuft.foot, ball)) / growing, 0.0f, 1.0f);
+    for (int i = 0; i < more && much > 0; ++i) {
+        const float turn = (float(i) + tuft.random) * 360 / more,
+                    away = 0.45f + 0.8f * glm::fract(tuft.random * 37 * float(i + 1));
+        const Vec3 foot = tuft.foot + rotation(turn, up) * forward * away;
+        if (const float left = leftOf(foot, eye, ball); left > 0)
+            chosen.push_back(Vec4(foot, size * smaller * much * left));
+    }
+}
+
 void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
                         const std::vector<Clearing::Circle>& clearings, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
@@ -137,6 +151,7 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
             const float size = tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left;
             chosen.push_back(Vec4(tuft.foot, size));
+            if (ball) addAround(tuft, size / left, view.eye, *ball);
             const float finer = glm::clamp((fineUntil - away * reach) / fineGrowing, 0.0f, 1.0f);
             if (finer <= 0) continue;
             const Vec3 aside = rotation(tuft.random * 3600, up) * forward * beside;

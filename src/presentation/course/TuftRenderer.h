@@ -26,6 +26,7 @@ private:
         Vec3 low, high;
         std::uint32_t first, count;
     };
+    void addAround(const Tuft& tuft, float size, const Vec3& eye, const Vec3& ball);
     std::vector<Tuft> tufts;
     std::vector<Cell> cells;
     std::vector<Vec4> chosen;  // foot and size

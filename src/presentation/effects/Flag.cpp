@@ -5,6 +5,8 @@
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "physics/course/CourseManager.h"
+#include "presentation/ball/BallGroundMaterialHandler.h"
+#include "presentation/ball/LightProbe.h"
 
 namespace Game {
 
@@ -100,6 +102,14 @@ int Flag::getFlagHeightInPixels() const {
     const float far = glm::distance(camera->position(), foot->toWorld({0, measuredHeight / 2, 0}));
     const float seen = std::max(2 * far * tangent((lens ? lens->field : 60) / 2 * degrees), 0.001f);
     return int(std::nearbyint(measuredHeight / seen * world().part<Scenery>().screenSize().y));
+}
+
+void Flag::updateMaterialsForHole(const Hole& hole) {
+    const Vec3 light = thrownBack(groundLight(hole, TerrainType::Green));
+    for (const auto& renderer : animatedFlagRenderers)
+        if (renderer) renderer->values.set("groundLight", light);
+    for (const auto& renderer : {flagPoleRenderer, ferruleRenderer})
+        if (renderer) renderer->values.set("groundLight", light);
 }
 
 Routine Flag::setFlagTexture(std::string courseName) {

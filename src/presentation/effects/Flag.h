@@ -36,7 +36,7 @@ public:
     void setOverrideVisibilityDistanceInFeet(std::optional<float> feet) { overrideVisibilityDistanceInFeet = feet; }
     int getFlagHeightInPixels() const;  // 0 without a camera, and of a hidden one
 
-    void updateMaterialsForHole(const Hole&) override {}  // it stands in the light of the whole scene
+    void updateMaterialsForHole(const Hole& hole) override;
     Routine setFlagTexture(std::string courseName) override;
     void showSign(const Image& picture);  // on the cloth, from the pole to the loose end
 

@@ -11,9 +11,10 @@ static std::string recording() { return *Folder("content").read("sounds/interfac
 TEST(Announcer, SpeaksInBattlesAndIsNamedThere) {
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();
-    GameServer server({.content = contentWith(disk, {{"announcer/announcer.json", R"({"name": "Mina"})"},
-                                                     {"announcer/welcome-1.ogg", recording()},
-                                                     {"announcer/ten-seconds.ogg", recording()}}),
+    GameServer server({.content = contentWith(
+                           disk, {{"announcer/announcer.json", R"({"name": "Mina", "flavorText": "From the lake"})"},
+                                  {"announcer/welcome-1.ogg", recording()},
+                                  {"announcer/ten-seconds.ogg", recording()}}),
                        .bundles = disk.at("bundles").string()});
     Phone phone(server);
     const auto speaks = [&](const std::string& line) {
@@ -24,7 +25,7 @@ TEST(Announcer, SpeaksInBattlesAndIsNamedThere) {
     BattleByTouches battle{phone};
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
     EXPECT_TRUE(phone.runUntil([&] { return speaks("welcome-1.ogg"); }, 60));
-    EXPECT_TRUE(phone.findsText("Mina")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText("Mina") && phone.findsText("From the lake")) << phone.whatIsThere();
     const auto* sounds = GameSoundManager::instance();
     EXPECT_EQ(sounds->getSfxVolumeBasedOnState(), 0.3f);
     phone.rest(3);

@@ -4,6 +4,7 @@
 #include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/server/ResidentClubs.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 using namespace Game;
@@ -237,9 +238,9 @@ TEST(Clubs, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
     for (bool isOutOfReach : {false, true}) {
         World shelf;
         std::string written = rules;
-        for (const char* points : {"1500]", "2200]", "2800]", "3300]"})
+        for (const char* points : {" 2, 1500", " 2, 2200", " 2, 2800", " 2, 3300"})
             if (const auto at = written.find(points); isOutOfReach && at != written.npos)
-                written.replace(at, 5, "999999]");
+                written.replace(at, 8, " 2, 999999");
         GameServer server(
             GameServer::Settings{.content = contentWith(shelf.part<DataFolder>(), {{"clubs/season.json", written}})});
         {
@@ -257,6 +258,22 @@ TEST(Clubs, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
         const auto user = ada.speaks([] { return getService<UserServiceApi>().getUser(); });
         EXPECT_EQ(user->rewards->passiveBonuses.empty(), isOutOfReach);
     }
+}
+
+TEST(Clubs, OfResidentsAreAsStrongInPlayoffsAndFinalsAsTheRulesSay) {
+    GameServer server;
+    Clubs clubs(server);
+    const ClubSeason* season = clubs.seasons.at(monday);
+    const auto& brackets = season->config->bracketConfigs;
+    int inDivisions = 0;
+    for (auto& club : clubs.standings(*season, season->end())) {
+        const auto* rules = brackets.brackets.get(brackets.getDivisionForPoints(club.points[0]));
+        if (!rules) continue;
+        ++inDivisions;
+        EXPECT_TRUE(club.points[1] >= rules->botPlayoffMin && club.points[1] <= rules->botPlayoffMax) << club.points[1];
+        EXPECT_TRUE(club.points[2] >= rules->botFinalsMin && club.points[2] <= rules->botFinalsMax) << club.points[2];
+    }
+    EXPECT_GT(inDivisions, 40);
 }
 
 // Each deed once, by the rules of the season; what brings nothing to a club brings nothing.
@@ -288,8 +305,11 @@ TEST(Clubs, DeedsBringPoints) {
     EXPECT_EQ(brings(givenUp), 0);
     EXPECT_EQ(brings(cup), 2 * 32) << "once for nine holes";
     EXPECT_EQ(brings(friendly), 0);
-    EXPECT_EQ(brings(MissionDone{"daily", 0}), 5);
-    EXPECT_EQ(brings(MissionDone{"unknown", 0}), 0);
+    int told = 0;
+    EXPECT_EQ(brings(TaskAchieved{"daily", 0, told}), 5);
+    EXPECT_EQ(told, 5);
+    EXPECT_EQ(brings(TaskAchieved{"unknown", 0, told}), 0);
+    EXPECT_EQ(told, 0);
 }
 
 TEST(Clubs, RulesOfASeason) {

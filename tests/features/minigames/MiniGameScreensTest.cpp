@@ -57,6 +57,9 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     phone.play("MiniGamesCard");
     EXPECT_TRUE(phone.shows(miniGamesScreen));
     EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
+    const auto lane = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData();
+    EXPECT_TRUE(phone.shows("miniGameSelect", std::string(enumText(lane->config.difficulty)) + "-today"))
+        << phone.whatIsThere();
     for (auto [language, name] : {std::pair("ja", "ヘロンレイク"), std::pair("de", "Heron Lake")}) {
         World::Scope inHand(phone.world);
         GameLocManager::instance()->setLanguage(language).ifPossible();

@@ -3,10 +3,12 @@
 #include "Phone.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/BallInfoLoadData.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "ui/views/FlowManager.h"
 
@@ -167,6 +169,41 @@ TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {
     EXPECT_EQ(hoursOfABag(), 2);
 }
 
+TEST(MissionsByTouches, TheSecondRewardIsForWhoHasThePass) {
+    for (const bool wantsPass : {false, true}) {
+        SCOPED_TRACE(wantsPass);
+        Member ada(Phone::Player::KnowsTheGame);
+        ada.wins(&RewardAmounts::premium, 1000);
+        const auto balls = [&] {
+            const auto* own = ada.onServer().get<User>().inventory->balls.get("dewdrop");
+            return own ? (*own)->quantity : 0;
+        };
+        const auto before = balls();
+        ada.tap("missionsCard", 2);
+        ada.tap("passRewardImage");
+        EXPECT_TRUE(ada.shows("rewardSeason", "message.get-crestal-pass")) << ada.whatIsThere();
+        EXPECT_EQ(ada.textOf("priceButton").find("300"), 0u) << "what the pass costs: " << ada.textOf("priceButton");
+        if (wantsPass) {
+            ada.tap("priceButton", 2);
+            ASSERT_TRUE(ada.shows(missionsPurchasePassModal)) << ada.whatIsThere();
+            ada.tap("passPrice", 5);
+            EXPECT_TRUE(ada.season().boughtSeasonPass) << ada.whatIsThere();
+        } else {
+            ada.tapText("common", "cancel");
+            EXPECT_TRUE(ada.shows(ballInfoModal)) << "at least they see what it is: " << ada.whatIsThere();
+            ada.press(Key::Back);
+        }
+        for (int task = 0; task < 3; ++task) {
+            const auto wanted = *ada.today().items[std::size_t(task)].config;
+            ada.does(wanted.action, wanted.maxProgress());
+            ada.rest(4);
+            ada.collects();
+        }
+        EXPECT_EQ(balls() - before, wantsPass ? 2 : 0) << ada.whatIsThere();
+        EXPECT_TRUE(ada.onServer().get<User>().achievements->completedAchievements.contains(ada.today().id));
+    }
+}
+
 // For its price a task counts as done, for the player's club, too.
 TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     Member ada(Phone::Player::KnowsTheGame);
@@ -177,7 +214,7 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     }
     ada.rest();
     int heardByClub = 0;
-    ada.server.hear<MissionDone>([&](ServerCall&, const MissionDone&) { ++heardByClub; });
+    ada.server.hear<TaskAchieved>([&](ServerCall&, const TaskAchieved&) { ++heardByClub; });
     const auto gems = ada.user()->globalProgress->premium;
     ada.tap("missionsCard", 4);
     const float price = ada.today().items[0].config->skipPrice.value().price;
@@ -189,6 +226,24 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     EXPECT_EQ(heardByClub, 1);
     ada.tap("claimNext", 1);
     EXPECT_TRUE(ada.textOf("messageText").ends_with("for your club")) << ada.textOf("messageText");
+}
+
+// A club gets points for what its members do, not for what newcomers have done before.
+TEST(MissionsByTouches, NobodyHearsOfPointsThatTheirClubHasNotGot) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins(&RewardAmounts::premium, 200);
+    const auto task = ada.today().items[0].config;
+    ada.does(task->action, task->maxProgress());
+    ASSERT_TRUE(ada.today().items[0].hasRewardsToClaim());
+    {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+    }
+    ada.rest();
+    ada.tap("missionsCard", 4);
+    ada.tap("claimNext", 1);
+    EXPECT_FALSE(ada.findsText("for your club")) << ada.textOf("messageText");
+    EXPECT_FALSE(ada.today().items[0].hasRewardsToClaim());
 }
 
 // What a task brings the player's club is asked of the server: the missions do not wait for it.
@@ -228,6 +283,22 @@ TEST(MissionsByTouches, TheLastSeasonSaysWhatStillWaits) {
     EXPECT_EQ(ada.onServer().get<User>().rewardSeason->getEntry(last)->rewardsToClaim(), 0) << ada.whatIsThere();
     EXPECT_FALSE(ada.shows("missions", "label.ended"));
     EXPECT_TRUE(ada.canTap("crestalPassButton"));
+}
+
+// The game ends in the moment in which the task is done.
+TEST(MissionNotices, WhatNobodyHeardIsToldAtTheNextStart) {
+    Member ada(Phone::Player::KnowsTheGame);
+    const auto task = *ada.today().items[0].config;
+    ada.asServer(
+        [&](ServerCall& call) {
+            for (int i = 0; i < task.maxProgress(); ++i) Game::does(call, task.action);
+        },
+        0);
+    ada.killAndStart();
+    EXPECT_TRUE(ada.isTold()) << task.action << " " << ada.whatIsThere();
+    ada.rest(8);
+    ada.killAndStart();
+    EXPECT_FALSE(ada.isTold()) << "once";
 }
 
 // All tasks move while the needle swings.

@@ -13,6 +13,7 @@
 #include "features/replay/list/ReplayScreenController.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/replay/server/KeptReplays.h"
+#include "ui/widgets/BadgeController.h"
 
 using namespace Game;
 
@@ -49,6 +50,23 @@ TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     phone.tapText("replay", "delete");
     EXPECT_TRUE(phone.findsText("replay.none") || phone.shows("replay", "none")) << phone.whatIsThere();
     EXPECT_TRUE(keptShots(phone).empty());
+}
+
+TEST(ReplaysByTouches, TheListIsNewUntilItWasOpened) {
+    Phone phone;
+    phone.reachMenu();
+    const auto isNew = [&] {
+        return std::ranges::any_of(phone.world.findAll<BadgeController>(),
+                                   [](auto* badge) { return badge->node().name() == "replayCount"; });
+    };
+    EXPECT_TRUE(isNew());
+    phone.tap("replaysButton");
+    ASSERT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_FALSE(isNew());
+    phone.startAnew();
+    phone.reachMenu();
+    EXPECT_FALSE(isNew());
 }
 
 // The list in full: sorted in each way, and deleted with a failure in the middle.

@@ -93,10 +93,16 @@ TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
         ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
     };
     invite();
+    EXPECT_TRUE(ada.shows("common", "ready")) << "the server knows that she waits: " << ada.whatIsThere();
     bob.tapText("common", "decline");
-    EXPECT_TRUE(ada.shows("friends", "challenge-canceled-title")) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("friends", "challenge-declined-body")) << ada.whatIsThere();
     ada.press(Key::Back), ada.rest();
     EXPECT_TRUE(ada.shows(friendsScreen)) << ada.whatIsThere();
+    ada.tap("challengeButton", 2);
+    ada.tap("playFlag", 2);
+    EXPECT_TRUE(ada.shows("friends", "challenge-declined-body")) << "it is too soon: " << ada.whatIsThere();
+    EXPECT_FALSE(bob.canTap("acceptButton"));
+    ada.press(Key::Back), ada.rest();
 
     invite();
     ada.tap("cancelButton", 2);

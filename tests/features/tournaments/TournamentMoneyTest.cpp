@@ -125,6 +125,21 @@ TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
     EXPECT_EQ(hers->coinsEarned, promised(tournament->id, place));
 }
 
+TEST_F(TournamentMoney, AGoodResultBringsABetterGroupNextTime) {
+    const auto group = [&] { return ada.running()->divisionCohorts.at(DivisionType::Amateur).tier; };
+    const int before = group();
+    for (auto& [strokes, after] : {std::pair(2, before + 1), std::pair(9, before)}) {
+        const auto tournament = ada.running();
+        ASSERT_EQ(ada.play(tournament->id), "");
+        playRound(strokes);
+        EXPECT_EQ(ada.entry(tournament->id)->cohort.tier, group()) << "it stays until the end";
+        goTo(tournament->config->getEndTime());
+        ASSERT_NE(ada.running()->id, tournament->id);
+        EXPECT_EQ(group(), after) << placeIn(tournament->id);
+    }
+    EXPECT_EQ(ada.user().tournamentUserData->ratingData.at(DivisionType::Amateur).finalPercentiles.size(), 2u);
+}
+
 // Monday to Friday the first round, till Monday the second: a cut that is missed, bought back, and what follows from
 // it.
 TEST_F(TournamentMoney, TheCup) {

@@ -8,6 +8,7 @@
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
+#include "engine/files/Folder.h"
 #include "engine/math/Functions.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
@@ -260,6 +261,44 @@ TEST(CourseCamera, BringsBallFlagAndGoldenTreeIntoOnePicture) {
             EXPECT_TRUE(at.x > 4 && at.x < width - 4 && at.y > 4 && at.y < height - 4) << at.x << " " << at.y;
         }
     }
+}
+
+// A designer's misty morning, written where any hole can have it.
+TEST(HoleScenery, FogAndSkyOfTheHolesBlueprintAreSeenAndGoWithIt) {
+    World shelf;
+    const Folder own = shelf.part<DataFolder>().inside("own");
+    const std::string file = "blueprints/Blueprints/Courses/whisper/Hole03.blueprint", begins = "+ Hole  ";
+    const std::string plain = *Folder("build/content").read(file);
+    const auto horizonWith = [&](const std::string& words) {
+        std::string text = plain;
+        own.write(file, text.insert(text.find(begins) + begins.size(), words));
+        World world({.contentFolders = {own.at(""), "content", "build/content"}, .usesThreads = false});
+        World::Scope scope(world);
+        auto& scenery = world.part<Scenery>();
+        auto canvas = scenery.device().target(64, 64);
+        Node& hole = Blueprint::load(world, "Courses/whisper/Hole03")->instantiate();
+        for (int i = 0; i < 120 && !hole.get<HoleScenery>()->picture(); ++i) world.frame();
+        const auto look = [&] {
+            scenery.draw(View::perspective({0, 120, 0}, lookRotation(forward), 50, 64, 64), canvas.get());
+            const Image image = canvas->read();
+            return std::array<int, 3>{image.at(32, 31)[0], image.at(32, 31)[1], image.at(32, 31)[2]};
+        };
+        const auto seen = look();
+        hole.destroy();
+        world.frame();
+        scenery.atmosphere = {};
+        return std::pair(seen, look());
+    };
+    const auto [usual, left] = horizonWith("");
+    const auto [foggy, leftOfFog] =
+        horizonWith("HoleData.Fog.FogTint=#D07030 HoleData.Fog.FogStartDistance=50 HoleData.Fog.FogFalloff=400 ");
+    EXPECT_LT(std::abs(usual[0] - usual[2]), 70);
+    EXPECT_NEAR(foggy[0], 0xD0, 24);
+    EXPECT_NEAR(foggy[2], 0x30, 40);
+    EXPECT_EQ(leftOfFog, left) << "the next hole has it, too";
+    const auto [rosy, leftOfSky] = horizonWith("HoleData.SkyBoxOverride=rose ");
+    EXPECT_GT(rosy[0] - rosy[2], usual[0] - usual[2] + 4);
+    EXPECT_EQ(leftOfSky, left);
 }
 
 TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {

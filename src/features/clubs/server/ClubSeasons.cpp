@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/text/PlainText.h"
+#include "features/clubs/server/ResidentClubs.h"
 #include "server/GameDataPage.h"
 #include "server/NamedContent.h"
 
@@ -78,11 +79,52 @@ const ClubSeason* ClubSeasons::find(const std::string& id) {
 
 const std::vector<ClubSeasons::Earned>& ClubSeasons::earned(const Resident& resident, const ClubSeason& season,
                                                             int window) {
-    const auto key = std::uint64_t(season.number) << 32 | std::uint64_t(window) << 24 | std::uint64_t(resident.number);
+    const auto key = keyOf(resident, season, window);
     const auto found = workedOut.find(key);
     if (found != workedOut.end()) return found->second;
     if (workedOut.size() > mostWorkedOut) workedOut.clear();
+    const GuildSeasonStage stage = season.stageOf(season.windows[std::size_t(window)]);
+    const StoredClub* club =
+        stage == GuildSeasonStage::REGULAR_SEASON ? nullptr : findResidentClub(server, firstClubOf(server, resident));
+    if (club && workOutTogether(*club, season, stage)) return workedOut.at(key);
     return workedOut[key] = workOut(resident, season, window);
+}
+
+bool ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage) {
+    std::vector<const Resident*> members;
+    for (auto& member : club.members) members.push_back(findResident(server, member.userId));
+    int before = 0;  // in the regular season
+    for (int window = 0; window < int(season.windows.size()); ++window)
+        if (season.stageOf(season.windows[std::size_t(window)]) == GuildSeasonStage::REGULAR_SEASON)
+            for (const Resident* member : members)
+                for (auto& each : earned(*member, season, window)) before += each.points;
+    const auto* bracket = rules.bracketConfigs.brackets.get(rules.bracketConfigs.getDivisionForPoints(before));
+    if (!bracket) return false;
+    const bool arePlayoffs = stage == GuildSeasonStage::PLAYOFFS;
+    const int least = arePlayoffs ? bracket->botPlayoffMin : bracket->botFinalsMin;
+    const int most = arePlayoffs ? bracket->botPlayoffMax : bracket->botFinalsMax;
+    if (most <= 0) return false;
+
+    int all = 0;  // if they played as always
+    std::vector<std::vector<Earned>*> days;
+    for (int window = 0; window < int(season.windows.size()); ++window)
+        if (season.stageOf(season.windows[std::size_t(window)]) == stage)
+            for (const Resident* member : members) {
+                days.push_back(&(workedOut[keyOf(*member, season, window)] = workOut(*member, season, window)));
+                for (auto& each : *days.back()) all += each.points;
+            }
+    Random chance = members.front()->chance("for the club " + season.id + std::string(enumText(stage)));
+    const int wanted = chance.between(least, std::max(least, most) + 1);
+    int seen = 0, given = 0;
+    for (auto* day : days) {
+        for (auto& each : *day) {
+            seen += each.points;
+            const int upToHere = int(std::int64_t(wanted) * seen / all);
+            each.points = upToHere - std::exchange(given, upToHere);
+        }
+        std::erase_if(*day, [](auto& each) { return each.points <= 0; });
+    }
+    return true;
 }
 
 // About as much as a player earns who plays half a dozen matches a day, and now and then a tournament.

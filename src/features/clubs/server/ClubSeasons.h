@@ -35,7 +35,8 @@ public:
         GuildPointsCategory category;
         int points;
     };
-    // What a resident earns in one window of a season, in the order of time. Valid until the next call.
+    // What a resident earns in one window of a season, in the order of time. In playoffs and finals, the members of a
+    // club of residents earn together what the rules of its division allow. Valid until the next call.
     const std::vector<Earned>& earned(const Resident& resident, const ClubSeason& season, int window);
 
 private:
@@ -43,7 +44,12 @@ private:
         NameOf<ClubSeason> title;
         static void describe(auto& f) { f("title", &Name::title); }
     };
+    static std::uint64_t keyOf(const Resident& resident, const ClubSeason& season, int window) {
+        return std::uint64_t(season.number) << 32 | std::uint64_t(window) << 24 | std::uint64_t(resident.number);
+    }
     std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;
+    // All that the members earn in this stage. False if the rules say nothing about it.
+    bool workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage);
 
     GameServer& server;
     Calendar<Name> calendar;

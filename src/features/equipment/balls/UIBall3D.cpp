@@ -36,15 +36,18 @@ void UIBall3D::setBall(const std::string& ballId) {
         model = Node::create("UIBall3D");
         model->setPosition(outOfSight);
         model->setLocalScale(Vec3(2));
-        model->add<MeshRenderer>().setMeshName({"shapes/large-ball"});
+        model->add<MeshRenderer>();
         model->setActive(false);
     }
     auto& renderer = *model->get<MeshRenderer>();
     auto& designs = world().part<BallModels>().api;
-    if (MeshRenderer* design = designs ? designs->getMeshRenderer(ballId) : nullptr)
+    renderer.setMeshName({"shapes/large-ball"});
+    if (MeshRenderer* design = designs ? designs->getMeshRenderer(ballId) : nullptr) {
         renderer.setMaterial(design->sharedMaterial());
-    else
+        if (design->meshName() != MeshName{"shapes/ball"}) renderer.setMeshName(design->meshName());  // its own shape
+    } else {
         renderer.setMaterialName({"ball/plain"});
+    }
     isOld = true;
 }
 

@@ -1,6 +1,7 @@
 #include "features/h2h/server/FriendLobbies.h"
 
 #include "analytics/server/PushedLines.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
@@ -43,8 +44,11 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         });
     server.on<RejectUserLobbyInviteCommand>(
         [this](ServerCall& call, const RejectUserLobbyInviteCommand::Params& params) {
-            if (const FriendLobby* lobby = find(params.userLobbyId); lobby && lobby->guestId == call.player.id)
-                rest(*lobby), close(params.userLobbyId, rejected);
+            const FriendLobby* lobby = find(params.userLobbyId);
+            if (!lobby || lobby->guestId != call.player.id) return Empty();
+            rest(*lobby);
+            tellDeclined(lobby->hostId, lobby->guestId, params.userLobbyId);
+            close(params.userLobbyId, rejected);
             return Empty();
         });
     // The guest's own copy stays new, so that the guest can accept it later.
@@ -52,11 +56,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         const FriendLobby* lobby = find(params.userLobbyId);
         if (!lobby || lobby->guestId != call.player.id) return Empty();
         change(params.userLobbyId).guestDoes = params.gameState;
-        if (ServerPlayer* host = this->server.findPlayer(lobby->hostId)) {
-            UserLobbyUpdatedMessage message;
-            message.userLobby = shown(params.userLobbyId);
-            host->push<MatchTopic>(std::move(message));
-        }
+        tellHost(params.userLobbyId);
         return Empty();
     });
     server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
@@ -68,7 +68,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         const User& user = call.player.get<User>();
         for (auto& [number, each] : gameDataOf(this->server).h2hConfig)
             if (each->friendChallengeEnabled && user.h2hUserData && user.globalProgress &&
-                user.h2hUserData->getTotalMaxTrophies() >= each->trophiesRequiredToUnlock &&
+                isTourOpen(gameDataOf(this->server), *each, user) &&
                 (isStar(deed.residentId) || user.globalProgress->virtualCoins >= each->friendChallengeCoinCost) &&
                 (!tour || each->tour > tour->tour))
                 tour = each.get();
@@ -105,6 +105,27 @@ std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
     shown->matchConfigId = lobby.matchConfigId;
     if (!lobby.guestDoes.empty()) shown->gameStates[lobby.guestId] = lobby.guestDoes;
     return shown;
+}
+
+void FriendLobbies::tellHost(const std::string& id) {
+    const FriendLobby& lobby = *find(id);
+    ServerPlayer* host = server.findPlayer(lobby.hostId);
+    if (!host) return;
+    UserLobbyUpdatedMessage message;
+    message.userLobby = shown(id);
+    if (lobby.host) message.userLobby->matchTokens[lobby.hostId] = lobby.host->requestId;
+    host->push<MatchTopic>(std::move(message));
+}
+
+// Comes before the host's request is refused, and says why it is.
+void FriendLobbies::tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id) {
+    ServerPlayer* host = server.findPlayer(hostId);
+    if (!host) return;
+    UserLobbyUpdatedMessage message;
+    message.userLobby = std::make_shared<FriendMatchLobby>();
+    message.userLobby->id = id, message.userLobby->creatorUserId = hostId;
+    message.userLobby->rejectedUserIds = {guestId}, message.userLobby->locked = true;
+    host->push<MatchTopic>(std::move(message));
 }
 
 void FriendLobbies::tellGuest(const std::string& id, bool isClosed) {
@@ -150,9 +171,8 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     }
     leave(hostId);
     const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
-    const auto& standing = host.player.get<User>().h2hUserData;
     const bool isPossible = tour && tour->friendChallengeEnabled && !isStar(challenge.friendUserId) &&
-                            (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
+                            isTourOpen(gameDataOf(server), *tour, host.player.get<User>()) &&
                             areFriends(server, hostId, challenge.friendUserId);
     // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
     // sees the first.
@@ -162,8 +182,11 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     });
     const auto restingUntil = resting.find({hostId, challenge.friendUserId});
     const bool isResting = restingUntil != resting.end() && server.now() < restingUntil->second;
-    if (!isPossible || isCrossed || isResting)
-        return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+    if (!isPossible || isCrossed || isResting) {
+        const std::string id = "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+        if (isResting) tooSoon[hostId] = {id, challenge.friendUserId};
+        return id;
+    }
     return add({.hostId = hostId,
                 .guestId = challenge.friendUserId,
                 .matchConfigId = challenge.matchConfigId,
@@ -173,13 +196,17 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
 
 void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntrant& entrant) {
     const FriendLobby* lobby = find(id);
-    if (!lobby || (lobby->hostId != call.player.id && lobby->guestId != call.player.id))
+    if (!lobby || (lobby->hostId != call.player.id && lobby->guestId != call.player.id)) {
+        const auto soon = tooSoon.find(call.player.id);
+        if (soon != tooSoon.end() && soon->second.lobbyId == id)
+            tellDeclined(call.player.id, soon->second.guestId, id), tooSoon.erase(soon);
         return search.refuse(entrant, rejected);
+    }
     const auto tour = tourOfMatch(gameDataOf(server), lobby->matchConfigId);
     const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Friends) : std::nullopt;
     if (!fee) return search.refuse(entrant, "INVALID_DATA");
     (lobby->hostId == call.player.id ? change(id).host : change(id).guest) = entrant;
-    if (find(id)->host && find(id)->guest) begin(id);
+    find(id)->host&& find(id)->guest ? begin(id) : tellHost(id);
 }
 
 void FriendLobbies::begin(const std::string& id) {
@@ -271,9 +298,7 @@ void FriendLobbies::goOnForResident(const std::string& id) {
     } else if (lobby.guestDoes.empty() && server.random.unit() < isBusy) {
         lobby.guestDoes = "in-tournament";
         lobby.residentActsAt = now + seconds(server.random.between(60.0f, 150.0f));
-        UserLobbyUpdatedMessage message;
-        message.userLobby = shown(id);
-        server.player(lobby.hostId).push<MatchTopic>(std::move(message));
+        tellHost(id);
     } else {
         lobby.guest = H2HEntrant{.userId = lobby.guestId};
         begin(id);

@@ -41,6 +41,8 @@ private:
     void close(const std::string& id, Close why);
     void tellGuest(const std::string& id, bool isClosed);
     std::shared_ptr<UserLobby> shown(const std::string& id) const;
+    void tellHost(const std::string& id);
+    void tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id);
     void begin(const std::string& id);
     void goOn(const std::string& id);
     void goOnForResident(const std::string& id);
@@ -55,6 +57,10 @@ private:
     Search search;
     // Until when a host may not challenge the same friend once more, by host and guest.
     std::map<std::pair<std::string, std::string>, Instant> resting;
+    struct TooSoon {
+        std::string lobbyId, guestId;
+    };
+    std::map<std::string, TooSoon> tooSoon;  // by host: their last one that did so all the same
 };
 
 }

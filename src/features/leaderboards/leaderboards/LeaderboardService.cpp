@@ -6,6 +6,19 @@
 
 namespace Game {
 
+// Each match tells two places: that before it, and that behind it.
+LeaderboardService::LeaderboardService() : connection(getService<ConnectionServiceApi>()) {
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        if (!event.sidebandData || !event.sidebandData->updatedLeaderboardEntry) return;
+        const auto& own = event.sidebandData->updatedLeaderboardEntry->userEntry;
+        if (own) rank = own->rank, rankBefore = std::max(rankBefore, rank);
+    });
+}
+
+std::optional<LeaderboardClimb> LeaderboardService::getClimb() const {
+    return rank < rankBefore ? std::optional(LeaderboardClimb{rank, rankBefore - rank}) : std::nullopt;
+}
+
 template <class Command>
 Promise<LeaderboardServiceApi::Entries> LeaderboardService::ask(const typename Command::Params& params) {
     return connection.runCommand<Command>(params).then(

@@ -1,5 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/cup/CrestalCupService.h"
@@ -9,6 +10,7 @@
 #include "features/leaderboards/qschool/QSchoolService.h"
 #include "features/leaderboards/qschool/SchoolNews.h"
 #include "models/User.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -19,6 +21,19 @@ static std::vector<MenuEntries::Reminder> leagueReminders() {
     if (!user.leagueUserData->currentLeague) return {};
     return {{"LEAGUE_ENDING_SOON", user.leagueUserData->currentLeague->endTime - reminderBeforeTheEnd,
              translate("notification", "leagueEndingSoon")}};
+}
+
+// "Place 1,204 in the world, 24 up"
+static Promise<> showClimb() {
+    constexpr float showsFor = 3;  // seconds
+    auto& board = getService<LeaderboardServiceApi>();
+    const LeaderboardClimb climb = *board.getClimb();
+    board.forgetClimb();
+    const auto number = [](int places) { return toText(places, NumberFormat::Thousands); };
+    return UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+        std::nullopt,
+        translate("leagues", "results.world", {{"rank", number(climb.rank)}, {"places", number(climb.places)}}), 0,
+        showsFor));
 }
 
 const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
@@ -42,6 +57,16 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
     game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", SchoolNews::waiting,
                                  [](UIView& home, const std::string&) { return SchoolNews::tell(home); }});
     game.steps.behindTheMenu.push_back(SchoolNews::followMatches);
+    game.menu.notices.push_back({.name = "the place among all",
+                                 .rank = 3,
+                                 .isWaiting = [] { return getService<LeaderboardServiceApi>().getClimb().has_value(); },
+                                 .suits =
+                                     [] {
+                                         const auto* game = UIManager::instance()->getUILayer(LayerType::Gameplay);
+                                         return isUnlockedBySchool(QSchoolUnlock::Leaderboard) &&
+                                                !game->getCurrentView();
+                                     },
+                                 .showNext = showClimb});
     game.menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});
 });
 }

@@ -3,6 +3,7 @@
 #include "features/progression/Deeds.h"
 #include "models/User.h"
 #include "server/Once.h"
+#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -17,7 +18,15 @@ public:
             if (player.has<User>()) board.update(player);
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.leave(player); });
-        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) { board.update(call.player); });
+        // First the place that the player had, then the one that the match has brought them to.
+        server.hear<MatchPlayed>([this, &server](ServerCall& call, const MatchPlayed&) {
+            const auto tell = [this](ServerCall& call) {
+                call.sideband().updatedLeaderboardEntry = {std::make_shared<LeaderboardEntry>(own(call)), board.size()};
+            };
+            tell(call);
+            board.update(call.player);
+            laterFor(server, call.player.id, [tell, &server](ServerPlayer& player) { tell(server.callOf(player)); });
+        });
         // Made ahead of time, so that nobody has to wait for it.
         server.every(Board::lifetime, [this, &server] {
             if (!server.connectedPlayers().empty()) board.refresh();

@@ -36,6 +36,7 @@ MatchService::MatchService() : connection(getService<ConnectionServiceApi>()), u
     topic.subscribe<UserLobbyUpdatedMessage>(this, [this](const UserLobbyUpdatedMessage& push) {
         if (!push.userLobby) return;
         push.userLobby->isNew = false;
+        if (!push.userLobby->rejectedUserIds.empty()) lastDeclined = push.userLobby->id;
         if (push.userLobby->locked)
             removeInvite(push.userLobby->id);  // withdrawn: that friend can be challenged again
         else if (push.userLobby->creatorUserId != users.getUserId())

@@ -26,6 +26,7 @@ public:
     bool isFollowing(const MatchSession* session) const override { return session && followed == session; }
     void holdEvents(bool isHolding) override;
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const override;
+    bool isDeclined(const std::string& userLobbyId) const override { return lastDeclined == userLobbyId; }
 
 private:
     struct EventsSubscriber {
@@ -60,6 +61,7 @@ private:
         if (present) tell({{}, present, present->log.events()});
     }};
     UserLobbies matchInvitesReceived;
+    std::string lastDeclined;  // of the player's own
     Published<MatchInvitesReceivedEvent> matchInvites{[this](auto& tell) { tell({{}, matchInvitesReceived}); }};
 };
 

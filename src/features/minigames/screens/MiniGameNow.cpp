@@ -37,13 +37,15 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
         const auto event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "luckyShot", *event);
-        now->shots = *user.luckyShotUserData;
+        now->shots = *user.luckyShotUserData, now->isRestricted = user.luckyShotUserData->luckyShotRestriction;
     } else {
         const auto event = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
         now->miniGameHole = event->config.miniGameHole;
-        if (user.miniGamesUserData->miniGolf) now->shots = *user.miniGamesUserData->miniGolf;
+        now->difficulty = event->config.difficulty;
+        if (const auto& golf = user.miniGamesUserData->miniGolf)
+            now->shots = *golf, now->isRestricted = golf->miniGolfRestriction;
     }
     return now;
 }
@@ -51,7 +53,8 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
 std::string MiniGameNow::pause() const {
     const Duration left = shots.cooldownEndTime.value_or(Instant()) - TimeUtil::gameTimeNow();
     if (left < Duration()) return "";
-    return translate("miniGameSelect", "pause", {{"time", TimeUtilFormatter::timeRemainingFormat(left)}});
+    return translate("miniGameSelect", isRestricted ? "closed-to-you" : "pause",
+                     {{"time", TimeUtilFormatter::timeRemainingFormat(left)}});
 }
 
 std::vector<std::optional<BagRewardPreview::RewardDefn>> MiniGameNow::rewards(MiniGameShotType type) const {

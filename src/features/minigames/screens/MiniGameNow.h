@@ -14,6 +14,8 @@ struct MiniGameNow {
     MiniGameEventConfig config;
     int rings = 0, shotsWithPurchase = 0;
     MiniGameShots shots;
+    std::optional<MiniGameDifficulty> difficulty;  // of mini golf's lane
+    bool isRestricted = false;                     // while it rests, others can play
 
     QSchoolUnlock feature() const {
         return game == MiniGames::LUCKY_SHOT ? QSchoolUnlock::LuckyShot : QSchoolUnlock::MiniGolf;

@@ -3,6 +3,7 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/describe/Enumeration.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "physics/course/HoleRelease.h"
@@ -24,6 +25,8 @@ void MiniGameListItem::describe(Fields<MiniGameListItem>& f) {
     f("shotsLabel", &MiniGameListItem::shotsLabel);
     f("shotsBadge", &MiniGameListItem::shotsBadge);
     f("lock", &MiniGameListItem::lock);
+    f("difficulty", &MiniGameListItem::difficulty);
+    f("difficultyLabel", &MiniGameListItem::difficultyLabel);
     f("rewardsController", &MiniGameListItem::rewardsController);
     f("playFlag", &MiniGameListItem::playFlag);
     f("playButton", &MiniGameListItem::playButton);
@@ -32,6 +35,7 @@ void MiniGameListItem::describe(Fields<MiniGameListItem>& f) {
 }
 
 bool MiniGameListItem::show() {
+    static constexpr const char* difficulties[] = {"easy-today", "medium-today", "hard-today"};
     const auto now = MiniGameNow::of(miniGame);
     node().setActive(now.has_value());
     if (!now) return false;
@@ -46,6 +50,9 @@ bool MiniGameListItem::show() {
     const bool isClosed = !now->isOpen() || !pause.empty(), canPlay = !isClosed && now->shots.shotsRemaining() > 0;
     shotsBadge->setActive(canPlay);
     lock->setActive(isClosed);
+    difficulty->setActive(now->difficulty && !isClosed);
+    if (now->difficulty)
+        difficultyLabel->setText(translate("miniGameSelect", entryFor(*now->difficulty, difficulties)));
     playFlag->setInteractable(pause.empty()), playButton->setInteractable(pause.empty());
     const int free = now->shots.freeShotsRemaining;
     shotsLabel->setText(free > 0 ? translate(now->texts, "play.description-free", {{"value", std::to_string(free)}})

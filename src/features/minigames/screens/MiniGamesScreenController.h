@@ -23,8 +23,8 @@ private:
     void enter(const MiniGameNow& now);
 
     Ref<WebImage> logo;
-    Ref<Label> titleLabel, descriptionLabel, courseLabel, shotsLabel;
-    Ref<Node> shotsBadge, lock;
+    Ref<Label> titleLabel, descriptionLabel, courseLabel, shotsLabel, difficultyLabel;
+    Ref<Node> shotsBadge, lock, difficulty;
     Ref<LuckyShotRewardsListItemController> rewardsController;
     Ref<Button> playFlag, playButton;
     Ref<DownloadBarController> downloadBar;

@@ -8,6 +8,7 @@
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
 #include "server/Ground.h"
+#include "server/NamedContent.h"
 #include "server/OneByOne.h"
 
 namespace Game {
@@ -15,8 +16,8 @@ namespace Game {
 namespace {
 
 const std::string daily = "daily";  // the series of both games
-const std::string pause = "pause";  // the game of this file is closed while this runs
-bool isPause(const std::string& series) { return series == pause; }
+// While such a series runs, the game of its file is closed: "pause", "pause-bob".
+bool isPause(const std::string& series) { return series.starts_with("pause"); }
 constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the ground, or on a tee
 
 class MiniGamesPage : public ServerPage {
@@ -32,6 +33,8 @@ public:
         const auto tellAll = [this] {
             eachConnected(this->server, [this](ServerPlayer& player) { tellNewEvents(player); });
         };
+        const auto checkPause = [&server](const auto& run) { expectPlayers(server, run.entry->players); };
+        luckyShots.tryAll(checkPause), miniGolf.tryAll(checkPause);
         luckyShots.whenChanged([tellAll](const auto&) { tellAll(); }), luckyShots.follow(tellAll);
         miniGolf.whenChanged([tellAll](const auto&) { tellAll(); }), miniGolf.follow(tellAll);
         server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
@@ -64,33 +67,45 @@ private:
     // The present event; none between two events.
     template <class Day>
     auto today(const Calendar<Day>& events) const {
-        return latestOf(daily, events);
-    }
-    template <class Day>
-    auto latestOf(const std::string& series, const Calendar<Day>& events) const {
         auto runs = events.on(server.now());
-        std::erase_if(runs, [&](auto& run) { return run.series != series; });
+        std::erase_if(runs, [](auto& run) { return run.series != daily; });
         return runs.empty() ? std::nullopt : std::optional(runs.back());
     }
+    struct Closing {
+        std::optional<Instant> until;  // none: the game is open
+        bool isRestriction = false;    // closed to this player, and not to everybody
+    };
     template <class Day>
-    std::optional<Instant> closedUntil(const Calendar<Day>& events, const MiniGameShots& shots) const {
-        if (const auto run = latestOf(pause, events)) return run->end();
+    Closing closingOf(const Calendar<Day>& events, const ServerPlayer& player, const MiniGameShots& shots) const {
+        Closing closing;
+        for (auto& run : events.on(server.now())) {
+            const auto& players = run.entry->players;
+            if (!isPause(run.series) || (!players.empty() && !std::ranges::count(players, player.id))) continue;
+            closing.until = std::max(closing.until.value_or(run.end()), run.end());
+            closing.isRestriction |= !players.empty();
+        }
         const auto calledOff = events.findCalledOff(daily, shots.sequenceNumber);
-        return calledOff && server.now() < calledOff->end() ? std::optional(calledOff->end()) : std::nullopt;
+        if (!closing.until && calledOff && server.now() < calledOff->end()) closing.until = calledOff->end();
+        return closing;
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
         return shots.sequenceNumber != today.number && !shots.isInActiveSession;
     }
     template <class Day>
-    bool hasNews(const MiniGameShots* shots, const Calendar<Day>& events) const {
+    bool hasNews(const ServerPlayer& player, const MiniGameShots& shots, bool isRestricted,
+                 const Calendar<Day>& events) const {
         const auto event = today(events);
-        return shots && ((event && isOver(*shots, *event)) || shots->cooldownEndTime != closedUntil(events, *shots));
+        const Closing closing = closingOf(events, player, shots);
+        return (event && isOver(shots, *event)) || shots.cooldownEndTime != closing.until ||
+               isRestricted != closing.isRestriction;
     }
     void tellNewEvents(ServerPlayer& player) {
         const User& user = player.get<User>();
-        const auto& games = user.miniGamesUserData;
-        if (hasNews(user.luckyShotUserData.get(), luckyShots) ||
-            hasNews(games && games->miniGolf ? &*games->miniGolf : nullptr, miniGolf))
+        const auto* luckyShot = user.luckyShotUserData.get();
+        const auto* games = user.miniGamesUserData.get();
+        const auto* golf = games && games->miniGolf ? &*games->miniGolf : nullptr;
+        if ((luckyShot && hasNews(player, *luckyShot, luckyShot->luckyShotRestriction, luckyShots)) ||
+            (golf && hasNews(player, *golf, golf->miniGolfRestriction, miniGolf)))
             tellEvents(player);
     }
     Empty changeSession(ServerCall& call, MiniGameShots* shots, const SessionState& params) {
@@ -115,8 +130,10 @@ private:
             renew(*state, *event, event->entry->freeShots);
             state->wind = event->entry->wind;
         }
-        if (state) state->cooldownEndTime = closedUntil(luckyShots, *state);
-        return state && runOf(luckyShots, state->sequenceNumber) ? state.get() : nullptr;
+        if (!state) return nullptr;
+        const Closing closing = closingOf(luckyShots, player, *state);
+        state->cooldownEndTime = closing.until, state->luckyShotRestriction = closing.isRestriction;
+        return runOf(luckyShots, state->sequenceNumber) ? state.get() : nullptr;
     }
 
     MiniGamesUserData::MiniGolfState* miniGolfState(ServerPlayer& player) {
@@ -133,7 +150,8 @@ private:
             golf.assignedTee = choiceOf(player, event->number, config.tees.size());
             golf.assignedPin = choiceOf(player, event->number, config.pins.size());
         }
-        golf.cooldownEndTime = closedUntil(miniGolf, golf);
+        const Closing closing = closingOf(miniGolf, player, golf);
+        golf.cooldownEndTime = closing.until, golf.miniGolfRestriction = closing.isRestriction;
         return runOf(miniGolf, golf.sequenceNumber) ? &golf : nullptr;
     }
 
@@ -218,20 +236,33 @@ private:
         return std::nullopt;
     }
 
-    template <class Row>
-    MiniGameShotResult win(ServerCall& call, MiniGameShots& shots, const RingHit& hit, int rings,
-                           const std::vector<Row>& rows, const std::function<bool(const Row&)>& isOfShot) {
+    static bool isRepeatable(const LuckyShotRewardItem*) { return false; }
+    static bool isRepeatable(const MiniGamesRewardItem* row) { return row && row->repeatable; }
+
+    // A ring leaves the board, unless it can be won again at once. When nothing else is left, the board is full again.
+    // `rowOf` gives what a ring pays for this kind of shot, or null.
+    template <class RowOf>
+    MiniGameShotResult win(ServerCall& call, MiniGameShots& shots, const RingHit& hit, int rings, RowOf rowOf) {
         server.tell(call, hit);
-        shots.targetIndexesAchieved.insert(hit.ring);
-        if (int(shots.targetIndexesAchieved.size()) >= rings) shots.targetIndexesAchieved.clear();
-        const auto row = std::ranges::find_if(rows, isOfShot);
-        return {row == rows.end() ? std::nullopt : std::optional(giveReward(call, row->rewardDefn))};
+        const auto* row = rowOf(hit.ring);
+        auto& won = shots.targetIndexesAchieved;
+        if (!isRepeatable(row)) won.insert(hit.ring);
+        bool isCleared = true;
+        for (int ring = 0; ring < rings; ++ring) isCleared &= won.contains(ring) || isRepeatable(rowOf(ring));
+        if (isCleared) won.clear();
+        return {row ? std::optional(giveReward(call, row->rewardDefn)) : std::nullopt};
+    }
+    template <class Row>
+    static const Row* find(const std::vector<Row>& rows, const std::function<bool(const Row&)>& isMeant) {
+        const auto row = std::ranges::find_if(rows, isMeant);
+        return row == rows.end() ? nullptr : &*row;
     }
 
     MiniGameShotResult takeLuckyShot(ServerCall& call, const ReplayShotData& shot) {
         LuckyShotUserData* state = luckyShotState(call.player);
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
+        if (state->luckyShotRestriction) return {};
         const LuckyShotDay& day = *runOf(shot, *state, luckyShots).entry;
         if (!isPlayedFrom(shot, day.event.config.ballPos)) return {};
         const auto kind = pay(*state);
@@ -242,17 +273,19 @@ private:
         const auto ring =
             day.cups.empty() ? std::nullopt : ringOf(shot, day.event, day.cups[0], state->targetIndexesAchieved);
         if (!ring) return {};
-        return win<LuckyShotRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
-                                        gameDataOf(server).luckyShotRewards, [&](const LuckyShotRewardItem& row) {
-                                            return row.difficultyLevel == day.event.config.difficultyLevel &&
-                                                   row.shotType == *kind && row.ringIndex == *ring;
-                                        });
+        return win(call, *state, {played.on, *ring}, day.event.maxTargetRings, [&](int ring) {
+            return find<LuckyShotRewardItem>(gameDataOf(server).luckyShotRewards, [&](auto& row) {
+                return row.difficultyLevel == day.event.config.difficultyLevel && row.shotType == *kind &&
+                       row.ringIndex == ring;
+            });
+        });
     }
 
     MiniGameShotResult takeMiniGolfShot(ServerCall& call, const ReplayShotData& shot) {
         auto* state = miniGolfState(call.player);
         if (!state) return {};
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
+        if (state->miniGolfRestriction) return {};
         const auto run = runOf(shot, *state, miniGolf);
         const int number = run.number;
         const MiniGolfDay& day = *run.entry;
@@ -267,12 +300,12 @@ private:
         const auto ring =
             pin < day.cups.size() ? ringOf(shot, day.event, day.cups[pin], state->targetIndexesAchieved) : std::nullopt;
         if (!ring) return {};
-        return win<MiniGamesRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
-                                        gameDataOf(server).miniGamesRewards, [&](const MiniGamesRewardItem& row) {
-                                            return row.difficultyLevel == config.difficultyLevel &&
-                                                   row.holeIndex + 1 == config.miniGameHole && row.shotType == *kind &&
-                                                   row.ringIndex == *ring;
-                                        });
+        return win(call, *state, {played.on, *ring}, day.event.maxTargetRings, [&](int ring) {
+            return find<MiniGamesRewardItem>(gameDataOf(server).miniGamesRewards, [&](auto& row) {
+                return row.difficultyLevel == config.difficultyLevel && row.holeIndex + 1 == config.miniGameHole &&
+                       row.shotType == *kind && row.ringIndex == ring;
+            });
+        });
     }
 
     GameServer& server;

@@ -13,6 +13,7 @@ struct MiniGameDay {
     std::vector<Vec3> tees;  // for mini golf, one for each of the event's tees
     MatchWindInfo wind;      // for the lucky shot
     MiniGameEvent<Config> event;
+    std::vector<std::string> players;  // of a pause: the ids of those to whom the game is closed; without any, to all
 
     static void describe(auto& f) {
         f("freeShots", &MiniGameDay::freeShots);
@@ -20,6 +21,7 @@ struct MiniGameDay {
         f("tees", &MiniGameDay::tees);
         f("wind", &MiniGameDay::wind);
         f("event", &MiniGameDay::event);
+        f("players", &MiniGameDay::players);
     }
 };
 using LuckyShotDay = MiniGameDay<LuckyShotConfig>;

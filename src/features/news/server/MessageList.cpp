@@ -1,6 +1,7 @@
 #include "features/news/server/MessageList.h"
 
 #include "engine/math/ContentHash.h"
+#include "features/news/server/OfferRules.h"
 #include "features/news/service/EventLinks.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
@@ -24,6 +25,16 @@ std::shared_ptr<MessageItem> read(const Json& written) {
     const auto* gift = dynamic_cast<const RewardMessageItem*>(item.get());
     if (gift && gift->rewardId.empty()) throw std::runtime_error("rewardId is missing");
     return item;
+}
+
+// Such an entry is a BannerConfig, too. False if it has nothing for this division.
+bool showTo(int divisionId, const Json& written, MessageItem& message) {
+    auto* event = dynamic_cast<EventMessageItem*>(&message);
+    if (!event || !written["divisions"].as<Json::Object>()) return false;
+    const auto banners = fromJson<BannerConfig>(written);
+    const auto* own = banners.divisions.get(divisionId);
+    if (own) event->toasterImage = own->imageUrl, event->link = own->linkUrl;
+    return own;
 }
 
 // Also for one time of the series, such as "cup-12".
@@ -52,24 +63,34 @@ WrittenReferences namesIn(GameServer& server) {
     return names;
 }
 
+void expectSound(GameServer& server, const std::shared_ptr<MessageItem>& message) {
+    expectNamed(mistakeIn(message, namesIn(server)));
+    // Without its picture, a message is still of use.
+    const auto picture = [&server](auto& text, auto&) { return missingPicture(server, text); };
+    if (const std::string missing = mistakeIn(message, {{typeid(std::string), picture}}); !missing.empty())
+        throw SmallMistake(missing);
+}
+
 }
 
 MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
     calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;
-        expectNamed(mistakeIn(message, namesIn(server)));
-        // Without its picture, a message is still of use.
-        const auto picture = [&server](auto& text, auto&) { return missingPicture(server, text); };
-        if (const std::string missing = mistakeIn(message, {{typeid(std::string), picture}}); !missing.empty())
-            throw SmallMistake(missing);
+        const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
+        if (motd && motd->contextualOffer) expectRules(motd->contextualOffer->eligibilityRules);
+        expectSound(server, message);
         expectPlayers(server, message->users);
+        for (auto& division : gameDataOf(server).leagueDivisions)
+            if (showTo(division.id, *run.entry, *message)) expectSound(server, message);
     });
 }
 
-MessageList::Messages MessageList::on(Instant when) const { return between(when, when); }
+MessageList::Messages MessageList::on(Instant when, std::optional<int> divisionId) const {
+    return between(when, when, divisionId);
+}
 
-MessageList::Messages MessageList::between(Instant from, Instant to) const {
+MessageList::Messages MessageList::between(Instant from, Instant to, std::optional<int> divisionId) const {
     Messages messages;
     auto runs = calendar.between(from, to);
     std::ranges::reverse(runs);
@@ -81,6 +102,7 @@ MessageList::Messages MessageList::between(Instant from, Instant to) const {
         message->purgeTime = run.end();
         // Clients take a text that was changed while it shows for a new one.
         message->updateVersion = int(ContentHash().add(writeJson<Json>(*run.entry)).value() % 1'000'000'000);
+        if (divisionId && showTo(*divisionId, *run.entry, *message)) message->updateVersion += *divisionId;
         messages.push_back(std::move(message));
     }
     std::ranges::stable_sort(messages, {}, &MessageItem::order);

@@ -17,8 +17,9 @@ public:
 
     explicit MessageList(GameServer& server);
 
-    Messages on(Instant when) const;  // by their `order`, then the newest first
-    Messages between(Instant from, Instant to) const;
+    // By their `order`, then the newest first. On home's strip, players of some divisions see a picture of their own.
+    Messages on(Instant when, std::optional<int> divisionId = {}) const;
+    Messages between(Instant from, Instant to, std::optional<int> divisionId = {}) const;
     Calendar<WrittenMessage> calendar;
 };
 

@@ -1,9 +1,12 @@
 #include "account/server/AccountPage.h"
 #include "core/text/Guid.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/news/server/Letters.h"
 #include "features/news/server/MessageList.h"
+#include "features/news/server/OfferRules.h"
 #include "features/news/service/FirstDay.h"
 #include "features/news/service/MessagingCommands.h"
+#include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 #include "server/ContentPage.h"
 #include "server/GameDataPage.h"
@@ -35,6 +38,8 @@ public:
         });
         all.calendar.whenChanged([this](const auto&) { tellAll(); });
         all.calendar.follow([this] { tellAll(); });
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) { tellIfOther(call); });
+        server.hear<ThingBought>([this](ServerCall& call, const ThingBought&) { tellIfOther(call); });
         server.hear<ContentReleased>([](ServerCall& call, const ContentReleased&) {
             call.player.push<MessagingTopic>(DLCManifestUpdatedMessage());
         });
@@ -55,7 +60,7 @@ private:
     MessageList::Messages listOf(ServerCall& call) {
         const int days = daysSinceJoining(call.player.get<User>(), server.now());
         const auto& claimed = call.player.get<MessageBook>().claimed;
-        auto messages = all.on(server.now());
+        auto messages = all.on(server.now(), divisionIdOf(call.player.get<User>().leagueUserData));
         std::erase_if(messages, [&](auto& message) {
             const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
             const bool isTip = dynamic_cast<const TipMessageItem*>(message.get());
@@ -79,16 +84,25 @@ private:
         });
     }
 
-    void tell(ServerCall& call) {
+    // What the player has just done may lead to another offer, or to a picture for another division.
+    void tellIfOther(ServerCall& call) {
+        if (call.player.has<MessageBook>() && call.player.isConnected()) tell(call, Only::WhenOther);
+    }
+
+    enum class Only { Always, WhenOther };
+    void tell(ServerCall& call, Only only = Only::Always) {
         MessagesUpdatedMessage push;
         const auto& sent = call.player.get<MessageBook>().sent;
         std::set<std::string> now;
         for (auto& message : listOf(call)) {
+            const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
+            if (motd && motd->contextualOffer && !areMetBy(motd->contextualOffer->eligibilityRules, call)) continue;
             push.orderedIds.push_back(message->id);
             const std::string version = message->id + " " + std::to_string(message->updateVersion);
             if (!sent.contains(version)) push.updatedMessages[message->id] = message;
             now.insert(version);
         }
+        if (only == Only::WhenOther && now == sent) return;
         call.player.change<MessageBook>().sent = std::move(now);
         call.player.push<MessagingTopic>(push);
     }

@@ -1,5 +1,6 @@
 #include "features/progression/missions/MissionNotices.h"
 
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
@@ -77,6 +78,19 @@ void MissionNotices::created() {
         this, [this](const UserAchievementDataUpdatedEvent& event) { take(*event.achievement); });
 }
 
+static bool wasTold(const std::string& id) {
+    return std::ranges::count(player().clientSettings->achievementItemNotifsSeen, id) > 0;
+}
+
+// The account remembers it, as long as the task is there.
+void MissionNotices::noteSeen(const std::string& id) {
+    if (wasTold(id)) return;
+    auto& seen = player().clientSettings->achievementItemNotifsSeen;
+    std::erase_if(seen, [this](auto& old) { return !lastProgress.contains(old); });
+    seen.push_back(id);
+    getService<UserServiceApi>().updateClientSettings(player().clientSettings).ifPossible();
+}
+
 // When there are new groups, their first state is only remembered as the starting point.
 void MissionNotices::take(const AchievementUserData& missions) {
     std::vector<std::string> ids;
@@ -87,7 +101,8 @@ void MissionNotices::take(const AchievementUserData& missions) {
         for (auto& item : missions.activeAchievements.at(id).items) {
             const std::string key = id + "-" + std::to_string(item.itemIndex);
             const auto known = lastProgress.find(key);
-            const int before = known == lastProgress.end() ? item.progressAmount : known->second;
+            const bool isUntold = known == lastProgress.end() && item.hasRewardsToClaim() && !wasTold(key);
+            const int before = known != lastProgress.end() ? known->second : item.progressAmount - isUntold;
             lastProgress[key] = item.progressAmount;
             if (before == item.progressAmount) continue;
             MissionsNotificationEntry entry{key, item, float(before), float(item.progressAmount)};
@@ -126,6 +141,7 @@ Promise<> MissionNotices::showNext() {
     if (entry == waiting.end()) return Promise<>::resolved();
     auto notice = std::make_shared<MissionNoticeLoadData>();
     notice->entry = *entry;
+    if (entry->item.hasRewardsToClaim()) noteSeen(entry->id);
     waiting.erase(entry);
     return UIManager::instance()->showNotification(missionsNotificationModal, notice);
 }

@@ -22,7 +22,8 @@ inline constexpr Window<MissionNoticeLoadData> missionsNotificationModal{
 
 // Keeps the tasks that have advanced until it is a good moment to tell the player (MenuEntries::Notice). That is never
 // between a swing and the next aim. Tasks that belong to a match or a hole wait until the player is back in the menus.
-// During a battle everything waits, because the next message about who is out may come at any moment.
+// During a battle everything waits, because the next message about who is out may come at any moment. If the game ends
+// before the player was told that a task is done, the next start tells it.
 class MissionNotices : public SceneBehaviourSingleton<MissionNotices> {
 public:
     bool isWaiting() const { return !waiting.empty(); }
@@ -33,6 +34,7 @@ public:
 
 private:
     void take(const AchievementUserData& missions);
+    void noteSeen(const std::string& id);
     std::deque<MissionsNotificationEntry>::const_iterator next() const;
     std::deque<MissionsNotificationEntry> waiting;
     std::vector<std::string> currentAchievementIds;

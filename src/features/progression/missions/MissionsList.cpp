@@ -45,6 +45,8 @@ std::shared_ptr<MissionsItemData> taskRow(const UserAchievement& group, const Us
     row->progress = float(task.progressAmount), row->maxProgress = float(task.config->maxProgress());
     row->color = getColor(*group.config);
     if (const auto* reward = task.config->standardReward()) row->reward = *reward;
+    if (const auto* reward = task.config->premiumReward()) row->passReward = *reward;
+    if (group.canUpgradeRewards()) row->passPrice = group.config->upgradeRewardsPrice;
     row->state = gate && gate->itemIndex < task.itemIndex ? MissionsItemData::State::Locked
                  : task.hasRewardsToClaim()               ? MissionsItemData::State::HasRewardsToClaim
                                                           : MissionsItemData::State::InProgress;
@@ -74,12 +76,14 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
     std::ranges::stable_sort(groups, {}, [](const Group& group) { return group.config->duration(); });
     for (auto& [config, own] : groups) {
         entries.push_back(headOf(getLocalizedName(*config), config->expirationTime()));
+        entries.back()->isAllCollected = missions.completedAchievements.contains(config->id);
         if (!own) continue;
         const auto points = clubPoints ? clubPoints(*config) : std::nullopt;
         for (auto& task : own->items) {
             const bool isCollected = task.isAchieved() && task.rewardClaimed;
-            if (!isCollected && (!config->hasExpired(now) || task.hasRewardsToClaim()))
-                entries.push_back(taskRow(*own, task)), entries.back()->forceGuildPoints = points;
+            if (isCollected || (config->hasExpired(now) && !task.hasRewardsToClaim())) continue;
+            entries.push_back(taskRow(*own, task));
+            entries.back()->forceGuildPoints = task.isAchieved() ? task.clubPoints : points;
         }
     }
     const auto first = std::ranges::find(entries, MissionsItemData::State::HasRewardsToClaim,
@@ -92,6 +96,7 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
 
 void MissionsGroupDividerRow::describe(Fields<MissionsGroupDividerRow>& f) {
     f("title", &MissionsGroupDividerRow::title), f("countdown", &MissionsGroupDividerRow::countdown);
+    f("done", &MissionsGroupDividerRow::done);
 }
 void MissionsGroupDividerRow::created() {
     MissionsItem::created();
@@ -99,6 +104,7 @@ void MissionsGroupDividerRow::created() {
 }
 void MissionsGroupDividerRow::UpdateImmediateData() {
     title->setText(data()->dividerName);
+    done->setActive(data()->isAllCollected);
     updateTimer();
 }
 void MissionsGroupDividerRow::updateTimer() {
@@ -118,6 +124,7 @@ void MissionsRow::describe(Fields<MissionsRow>& f) {
     using R = MissionsRow;
     f("stripe", &R::stripe), f("description", &R::description), f("progressBar", &R::progressBar);
     f("rewardImage", &R::rewardImage), f("rewardImage2", &R::rewardImage2), f("rewardImage3", &R::rewardImage3);
+    f("passReward", &R::passReward), f("passRewardImage", &R::passRewardImage);
     f("passBadge", &R::passBadge), f("skipButton", &R::skipButton);
     f.method("onCollectReward", &R::onCollectReward), f.method("onSkip", &R::onSkip);
 }
@@ -142,6 +149,8 @@ void MissionsRow::UpdateImmediateData() {
     rewardImage3->setData(row.forceGuildPoints.value_or(0) > 0
                               ? std::make_shared<RewardUtil::GuildPointsReward>(*row.forceGuildPoints)
                               : nullptr);
+    passReward->setActive(row.passReward.has_value());
+    passRewardImage->setPassReward(row.passReward.value_or(RewardInstance()), row.passPrice);
     using enum MissionsItemData::State;
     setState(node(), row.state == Locked ? "locked" : row.state == InProgress ? "" : row.isNext ? "next" : "ready");
 }

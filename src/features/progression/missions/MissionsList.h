@@ -18,6 +18,7 @@ struct MissionsItemData : ListViewItemData {
     // --- a group's name
     std::string dividerName;
     std::optional<Instant> dividerExpirationTime;  // when other tasks replace these
+    bool isAllCollected = false;
 
     // --- a row
     std::string description;
@@ -28,9 +29,10 @@ struct MissionsItemData : ListViewItemData {
     bool isPinBagRow = false, hasPass = false;
     std::string groupId;  // for a task; so are the next two
     int itemIndex = 0;
-    std::optional<RewardInstance> reward;
-    std::optional<int> forceGuildPoints;     // points for the player's club
-    std::optional<CurrencyPrice> skipPrice;  // for which it counts as done
+    std::optional<RewardInstance> reward, passReward;  // the second comes with it for who has the season pass
+    std::optional<CurrencyPrice> passPrice;            // none if the player has it
+    std::optional<int> forceGuildPoints;               // that the player's club gets, or has got if the task is done
+    std::optional<CurrencyPrice> skipPrice;            // for which it counts as done
 };
 
 using MissionsItem = ListViewItem<MissionsItemData>;
@@ -40,7 +42,7 @@ struct PinsForChest {
     int earned = 0, required = 0;
     bool hasPass = false;
 };
-// The points that each task of a group brings the player's club; none without a club.
+// The points that each task of a group will bring the player's club; none without a club.
 using ClubPointsOfGroup = std::function<std::optional<int>(const AchievementConfig& group)>;
 
 // Lists what the player has to do now, from top to bottom.
@@ -61,6 +63,7 @@ private:
     void UpdateDirtyData() override { OnUpdateComplete(); }
     void updateTimer();
     Ref<Label> title, countdown;
+    Ref<Node> done;
 };
 
 class MissionsRow : public MissionsItem {
@@ -76,8 +79,8 @@ private:
     Ref<Face> stripe;
     Ref<Label> description;
     Ref<ProgressBarController> progressBar;
-    Ref<MissionsRewardImage> rewardImage, rewardImage2, rewardImage3;
-    Ref<Node> passBadge, skipButton;
+    Ref<MissionsRewardImage> rewardImage, rewardImage2, rewardImage3, passRewardImage;
+    Ref<Node> passBadge, passReward, skipButton;
 };
 
 }

@@ -243,10 +243,15 @@ void MissionsScreenController::claim(const MissionsItemData& row, const std::vec
     window.rewardSource = "mission";
     if (row.reward && row.reward->attributes && row.reward->attributes->bagType)
         window.mysteryBagType = *row.reward->attributes->bagType;
-    claim("MISSIONS_REWARD_COLLECT_LOCK", window, row.reward ? RewardUtil::GetReward(*row.reward) : ShownRewards(),
-          from, [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0)] {
+    const bool isWithPass = row.passReward && !row.passPrice;  // then a window shows all of it
+    const auto bag = std::make_shared<BagReward>();
+    window.bagReward = bag;
+    claim("MISSIONS_REWARD_COLLECT_LOCK", window,
+          row.reward && !isWithPass ? RewardUtil::GetReward(*row.reward) : ShownRewards(), from,
+          [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0), bag] {
               return getService<AchievementServiceApi>().claimAchievementItemReward(id, index).then(
-                  detached([clubPoints](const AchievementReward& reward) {
+                  detached([clubPoints, bag](const AchievementReward& reward) {
+                      *bag = reward.bagReward.value_or(BagReward());
                       BagOpening::Rewards won;
                       if (reward.rewardedBagItem) won.push_back(*reward.rewardedBagItem);
                       if (reward.rewardedItem && reward.rewardedItem->getNumberOfRewards())

@@ -12,7 +12,7 @@ void MissionTask::describe(Fields<MissionTask>& f) {
 }
 void MissionGroup::Place::describe(Fields<Place>& f) {
     f("kind", &Place::kind), f("fees", &Place::fees), f("reward", &Place::reward);
-    f("skipGems", &Place::skipGems);
+    f("passReward", &Place::passReward), f("skipGems", &Place::skipGems);
 }
 void MissionGroup::describe(Fields<MissionGroup>& f) {
     using G = MissionGroup;
@@ -70,6 +70,7 @@ std::vector<AchievementConfig::Item> chooseMissions(const MissionGroup& group, c
         item.amountRequired = best->amount;
         item.unlocksNext = group.opensOneByOne;
         item.rewards = {place.reward};
+        if (place.passReward) item.rewards.push_back(*place.passReward);
         const auto coins = std::int64_t(place.fees * float(player.entryFee));
         item.rewards[0].virtualCoins += coins;
         if (place.skipGems > 0)

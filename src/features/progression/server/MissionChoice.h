@@ -28,6 +28,7 @@ struct MissionGroup {
         MissionTask::Kind kind{};
         float fees = 0;  // coins, as a multiple of the entry fee on the player's tour
         RewardInstance reward;
+        std::optional<RewardInstance> passReward;  // comes with it for who has the season pass
         int skipGems = 0;  // what it costs to have it done, beside its coins; 0: it has to be played
         static void describe(Fields<Place>& f);
     };

@@ -3,8 +3,11 @@
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/MissionChoice.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "features/progression/service/MissionCommands.h"
-#include "features/store/server/Rewards.h"
+#include "features/store/server/Goods.h"
+#include "features/store/server/RewardDraw.h"
+#include "models/SeasonPass.h"
 #include "server/Calendar.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
@@ -57,6 +60,8 @@ bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >
 class MissionPage : public ServerPage {
 public:
     explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
+        for (auto& pass : Goods(server).seasonPass())
+            if (!passPrice) passPrice = pass.item->costs.front();
         whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
@@ -143,6 +148,9 @@ private:
         group.id = run.id(), group.locId = run.series;
         group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
         group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
+        if (!passPrice)
+            for (Task& task : group.items) task.rewards.resize(1);
+        if (std::ranges::any_of(group.items, &Task::premiumReward)) group.upgradeRewardsPrice = passPrice;
         lately.clear();
         for (const Task& task : group.items) lately.insert(task.action);
         missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());
@@ -161,6 +169,7 @@ private:
         std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
             if (!isOver(call.player.get<User>(), group)) return false;
             missions.activeAchievements.erase(group.id);
+            missions.completedAchievements.erase(group.id);
             return true;
         });
     }
@@ -183,7 +192,8 @@ private:
     // The state goes out with the answer, or before everything that this call pushes. In that case the client keeps it
     // until the groups have arrived.
     void show(ServerCall& call, bool hasNewGroups) {
-        missionsOf(call);
+        const bool hasPass = hasSeasonPass(call.player.get<User>());
+        for (auto& [id, group] : missionsOf(call).activeAchievements) group.usePremiumRewards = hasPass;
         if (hasNewGroups) pushGroups(call.player);
         call.sideband().achievements = call.player.get<User>().achievements;
     }
@@ -227,6 +237,10 @@ private:
         });
         server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
             if (bought.storeItemId == dailyFind) count(call, {"DailyFinds"});
+            // The pass is theirs once this call is over.
+            if (bought.storeItemId.starts_with(anyPass) && call.player.has<ChosenMissions>())
+                laterFor(server, call.player.id,
+                         [this](ServerPlayer& present) { show(server.callOf(present), false); });
         });
     }
 
@@ -262,15 +276,19 @@ private:
     void achieveInTurn(ServerCall& call, const std::string& id) {
         const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
         auto& items = missionsOf(call).activeAchievements.at(id).items;
-        int achieved = 0;
+        std::vector<int> achieved;
         for (std::size_t i = 0; i < items.size(); ++i) {
             if (items[i].isAvailable() && isDone(group.items[i], items[i]))
-                items[i].state = UserTask::State::Achieved, ++achieved;
+                items[i].state = UserTask::State::Achieved, achieved.push_back(int(i));
             if (!items[i].isAchieved() && group.items[i].unlocksNext) break;
         }
         const auto& matches = call.player.get<User>().h2hUserData;
-        const MissionDone done{group.kind(), matches ? matches->getTotalTrophies() : 0};
-        while (achieved-- > 0) server.tell(call, done);
+        const int trophies = matches ? matches->getTotalTrophies() : 0;
+        for (const std::string kind = group.kind(); int index : achieved) {
+            int clubPoints = 0;
+            server.tell(call, TaskAchieved{kind, trophies, clubPoints});
+            if (UserTask* task = taskOf(call, id, index)) task->clubPoints = clubPoints;
+        }
     }
 
     static int progressOf(const Task& task, const UserTask& own, const Progress& progress) {
@@ -297,6 +315,8 @@ private:
         AchievementReward given;
         if (UserTask* task = taskOf(call, id, index); task && isWaiting(*task)) {
             task->rewardClaimed = true;
+            if (auto& missions = missionsOf(call); missions.activeAchievements.at(id).completed())
+                missions.completedAchievements[id] = Json(toText(server.now()));
             given = give(call, call.player.get<ChosenMissions>().find(id)->items[std::size_t(index)]);
             hasNewGroups |= follow(call);
         }
@@ -307,14 +327,18 @@ private:
     AchievementReward give(ServerCall& call, const Task& task) {
         AchievementReward given;
         if (task.rewards.empty()) return given;
-        Reward reward(task.rewards[0]);
-        if (const auto bags = std::exchange(reward.bags, {}); !bags.empty()) {
-            Reward bag;
-            bag.bags = bags;
-            given.rewardedBagItem = giveReward(call, bag);
-            given.bagReward = BagReward{.bagType = bags[0].type, .tier = highestTourOf(call)};
+        std::vector<Reward> rewards{task.rewards[0]};
+        if (task.premiumReward() && hasSeasonPass(call.player.get<User>())) rewards.emplace_back(*task.premiumReward());
+        Reward bags;
+        for (Reward& each : rewards) std::ranges::move(std::exchange(each.bags, {}), std::back_inserter(bags.bags));
+        if (!bags.bags.empty()) {
+            given.rewardedBagItem = giveReward(call, bags);
+            const BagType type = bags.bags[0].type;
+            const int tour = highestTourOf(call);
+            given.bagReward =
+                BagReward{.bagType = type, .tier = tour, .numCueCards = cardsIn(gameDataOf(server), {type, tour})};
         }
-        given.rewardedItem = giveReward(call, reward);
+        given.rewardedItem = giveReward(call, rewards);
         return given;
     }
 
@@ -343,9 +367,10 @@ private:
         show(call, hasNewGroups);
     }
 
-    static constexpr std::string_view dailyFind = "store.virtualPack.daily";
+    static constexpr std::string_view dailyFind = "store.virtualPack.daily", anyPass = "store.rewardSeason.";
     GameServer& server;
     Calendar<MissionGroup> groups;
+    std::optional<CurrencyPrice> passPrice;  // none if nobody can buy it
 };
 const ServerPageClass<MissionPage> missionPage;
 

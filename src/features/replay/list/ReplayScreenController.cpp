@@ -31,9 +31,13 @@ void ReplayScreenController::describe(Fields<ReplayScreenController>& f) {
     f.method("onMoreInfo", &S::onMoreInfo);
 }
 
+static std::shared_ptr<GlobalSettings> settingsOfPlayer() { return player().clientSettings; }
+
 void ReplayScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
     addLoadDependency(updateList());
+    if (const auto seen = settingsOfPlayer(); !std::exchange(seen->hasViewedReplays, true))
+        getService<UserServiceApi>().updateClientSettings(seen).ifPossible();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { show(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -52,8 +56,6 @@ Promise<> ReplayScreenController::updateList() {
             show();
         });
 }
-
-static std::shared_ptr<GlobalSettings> settingsOfPlayer() { return player().clientSettings; }
 
 void ReplayScreenController::forgetMissing() {
     const auto settings = settingsOfPlayer();

@@ -19,8 +19,8 @@ struct ReplaysButton final : Component {
 };
 const ComponentClass<ReplaysButton> replaysButtonClass("ReplaysButton");
 
-// Shows how many kept shots the player has not watched. It counts anew when a screen is shown, because shots are kept
-// while the badge is out of sight.
+// Shows how many kept shots the player has not watched, or a dot until the player has opened the list once. It counts
+// anew when a screen is shown, because shots are kept while the badge is out of sight.
 class ReplayBadgeController final : public BadgeController {
 public:
     void created() override {
@@ -36,7 +36,9 @@ private:
         const auto user = services && services->hasService<UserServiceApi>()
                               ? services->getService<UserServiceApi>().getUser()
                               : nullptr;
-        setAmount(user ? int(user->clientSettings->unseenReplays.size()) : 0);
+        if (!user) return setAmount(0);
+        const GlobalSettings& seen = *user->clientSettings;
+        seen.unseenReplays.empty() && !seen.hasViewedReplays ? setNew() : setAmount(int(seen.unseenReplays.size()));
     }
 };
 const ComponentClass<ReplayBadgeController> replayBadgeClass("ReplayBadgeController");

@@ -82,7 +82,7 @@ int FriendsLobbyController::costOf(const SocialUserInfo& info) const {
 void FriendsLobbyController::afterLoad() {
     UIScreen::afterLoad();
     const H2HConfigItem& tour = *loadData.h2hConfigItem;
-    user->show(socialUserInfo, translate("common", "ready"));
+    user->show(socialUserInfo, translate("common", "pending"));
     opponent->show(opponentSocialUserInfo, translate("common", "pending"));
     user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
@@ -113,7 +113,9 @@ void FriendsLobbyController::showNextCourses() {
 void FriendsLobbyController::showWhatFriendDoes(const UserLobbies& lobbies) {
     for (auto& lobby : lobbies) {
         const std::string* does = lobby->gameStates.get(loadData.opponentUserId);
-        if (lobby->id != loadData.userLobbyId || lobby->isNew || !does || state != State::Waiting) continue;
+        if (lobby->id != loadData.userLobbyId || lobby->isNew || state != State::Waiting) continue;
+        if (!lobby->matchTokens.empty()) user->status->setText(translate("common", "ready"));
+        if (!does) continue;
         opponent->status->setText(translate("friends", "challenge-" + *does));
         statusLabel->setText(translate("friends", "challenge-in-a-match"));
     }
@@ -159,7 +161,7 @@ void FriendsLobbyController::showAccepted() {
     static constexpr Seconds counting = 1s, all = 2s;
     state = State::Accepted;
     tellResult("Guest Accepted");
-    opponent->status->setText(translate("common", "ready"));
+    for (auto* player : {&user, &opponent}) (*player)->status->setText(translate("common", "ready"));
     statusLabel->setText(translate("friends", "challenge-accepted"));
     GameSoundManager::play(SoundClipTypes::sfx_UI_FriendsChallengeAccepted);
     cancelButton->node().setActive(false);
@@ -210,8 +212,10 @@ void FriendsLobbyController::handleFailure(const Failure& failure) {
     auto* interface = UIManager::instance();
     if (isRejected) {
         tellResult("Guest Declined");
-        interface->openGenericPopup(translate("friends", "challenge-canceled-title"),
-                                    translate("friends", "challenge-canceled-body"));
+        const bool isDeclined = getService<MatchServiceApi>().isDeclined(loadData.userLobbyId);
+        interface->openGenericPopup(
+            translate("friends", "challenge-canceled-title"),
+            translate("friends", isDeclined ? "challenge-declined-body" : "challenge-canceled-body"));
     } else if (!isCancelled) {
         interface->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"));
     }

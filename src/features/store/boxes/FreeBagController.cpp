@@ -25,11 +25,9 @@ void FreeBagController::describe(Fields<FreeBagController>& f) {
 }
 
 void FreeBagController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
-    Promise<> firstUpdate("the free bag");
-    addLoadDependency(firstUpdate);
-    hear<MysteryBoxUpdatedEvent>(this, [this, firstUpdate](const MysteryBoxUpdatedEvent& event) {
+    bronzeBag = player().mysteryBoxUserData->bronzeBag;
+    hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent& event) {
         bronzeBag = event.mysteryBoxUserData->bronzeBag;
-        if (firstUpdate.isPending()) return firstUpdate.resolve();
         updateUI();
     });
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });

@@ -51,6 +51,7 @@ void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& d
         if (getCurrentState() == MysteryBoxSlotState::DEFAULT) refreshState();  // that instant is over
     });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
+    follow(*player().mysteryBoxUserData);
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::size_t clubsADay = 3;
 constexpr Duration restOfOffers = std::chrono::weeks(2);  // at least, before the same offer comes again
+constexpr Duration seenAhead = std::chrono::days(30);     // how long an offer may stay on the shelf before it comes
 
 // What the store remembers about a player, apart from what the player sees (User::store).
 struct Customer {
@@ -191,6 +192,25 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     tellTimedItems(call, all);
     return all;
+}
+
+StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
+    StoreItems items;
+    const auto isThere = [](const std::string& id) {
+        return [&id](const auto& item) { return item->storeItemId == id; };
+    };
+    for (auto& run : offers.between(server.now(), server.now() + seenAhead)) {
+        const std::string id = offerId(run.series);
+        if (!run.entry->isForceShown || run.start() <= server.now() || std::ranges::any_of(items, isThere(id)) ||
+            std::ranges::any_of(onSale, isThere(id), &Good::item))
+            continue;
+        auto& item =
+            items.emplace_back(goods.specialOffer(run.series, withPicture(call, *run.entry), highestTourOf(call)).item);
+        item->id += "-" + std::to_string(run.number);
+        item->metadata->forceShow = toText(run.start());
+        item->metadata->priority = 0;  // the store opens with something that one can buy
+    }
+    return items;
 }
 
 // Purchases in an earlier run of the offer do not count.

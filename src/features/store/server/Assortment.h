@@ -19,6 +19,8 @@ public:
     // Starts and ends the player's offers if they are due, and returns everything on sale. The sideband tells what has
     // changed in User::store.
     std::vector<Good> of(ServerCall& call);
+    // Offers that stay on the shelf until they come again. Nobody can buy them yet.
+    StoreItems toCome(const ServerCall& call, const std::vector<Good>& onSale) const;
     void welcome(ServerCall& call);                  // the player comes in, perhaps after a long time
     static bool knows(ServerPlayer& player);         // `welcome` was called for this player before
     bool isOnNewTour(const ServerCall& call) const;  // since the player last got the list

@@ -11,6 +11,8 @@ namespace Game {
 void SpecialOffer::describe(Fields<SpecialOffer>& f) {
     f("goods", &SpecialOffer::goods), f("saves", &SpecialOffer::saves), f("priority", &SpecialOffer::priority);
     f("image", &SpecialOffer::image), f("tag", &SpecialOffer::tag), f("title", &SpecialOffer::title);
+    f("tagLocKey", &SpecialOffer::tagLocKey), f("tagType", &SpecialOffer::tagType);
+    f("force-show", &SpecialOffer::isForceShown);
 }
 void OwnOffer::describe(Fields<OwnOffer>& f) {
     f("name", &OwnOffer::name), f("offer", &OwnOffer::offer), f("isForNewTour", &OwnOffer::isForNewTour);
@@ -114,6 +116,8 @@ void Goods::tryOffer(const std::string& name, const SpecialOffer& offer) const {
     for (auto& [tour, config] : gameDataOf(server).h2hConfig) (void)specialOffer(name, offer, tour);
     const std::string missing = offer.title.empty() ? missingText(server, "store.store-specialOffer-" + name) : "";
     if (!missing.empty()) throw SmallMistake("the offer has no title, and " + missing);
+    const std::string noTag = offer.tagLocKey.empty() ? "" : missingText(server, "store." + offer.tagLocKey);
+    if (!noTag.empty()) throw SmallMistake("tagLocKey: " + noTag);
 }
 
 std::vector<Good> Goods::always(int tour) const {
@@ -188,6 +192,7 @@ Good Goods::dailyCoins(int coins, int gems) const {
     pays.things.virtualCoins = coins, pays.things.premium = gems;
     Good daily = good(StoreItemType::VIRTUAL_PACK, "daily", inCoins(0), pays);
     daily.item->metadata->quantity = coins;
+    static_cast<RewardAmounts&>(daily.item->rewardInstance.emplace()) = pays.things;
     daily.item->purchaseLimit = 1;
     return daily;
 }
@@ -242,6 +247,8 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
     made.item->metadata->priority = offer.priority;
     made.item->metadata->image = offer.image;
     if (!offer.tag.empty()) made.item->metadata->tagValue = writeJson(offer.tag);
+    made.item->metadata->tagLocKey = offer.tagLocKey;
+    if (offer.tagType) made.item->metadata->tagType = enumText(*offer.tagType);
     if (!offer.title.empty()) made.item->metadata->title = writeJson(offer.title);
     return made;
 }

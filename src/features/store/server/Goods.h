@@ -12,11 +12,15 @@ struct Good {
 
 // Several goods together, for fewer gems than one by one.
 struct SpecialOffer {
-    std::vector<std::string> goods;       // by storeItemId; "tier-*" stands for the player's highest tour
-    int saves = 0;                        // per cent of what they cost singly
-    int priority = 0;                     // see StoreItemDefn
-    std::string image;                    // on this server: "/images/offers/morning.png"
-    Map<std::string, std::string> tag;    // by language: a few words on a small banner
+    enum class TagType { fresh, last };  // another colour for its tag
+    std::vector<std::string> goods;      // by storeItemId; "tier-*" stands for the player's highest tour
+    int saves = 0;                       // per cent of what they cost singly
+    int priority = 0;                    // see StoreItemDefn
+    std::string image;                   // on this server: "/images/offers/morning.png"
+    Map<std::string, std::string> tag;   // by language: a few words on a small banner
+    std::string tagLocKey;               // in place of them: a text of the file "store"
+    std::optional<TagType> tagType;
+    bool isForceShown = false;            // stays on the shelf between its times, and says when it comes again
     Map<std::string, std::string> title;  // by language; without it, the texts have one for the offer's name
     static void describe(Fields<SpecialOffer>& f);
 };

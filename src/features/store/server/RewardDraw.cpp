@@ -59,6 +59,7 @@ public:
         drawn.trophies = promised.trophies;
         drawn.pinsEarned = promised.pinsEarned;
         drawn.seasonRanks = promised.seasonRanks;
+        drawn.ticketRoom = promised.ticketRoom;
     }
 
     Reward all() {
@@ -218,6 +219,7 @@ Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
         all.trophies += drawn.trophies;
         all.pinsEarned += drawn.pinsEarned;
         all.seasonRanks += drawn.seasonRanks;
+        all.ticketRoom += drawn.ticketRoom;
     }
     changeSpareCards(call, all.things);
     sortForReveal(call, all.things.clubCardPacks);

@@ -4,7 +4,7 @@
 namespace Game {
 
 // Combines several promised rewards into one, and decides what they leave to chance. The result holds only `things`,
-// trophies, pins and ranks. Cards that a club cannot take any more become coins: `settings.json` says how many.
+// trophies, pins, ranks and room for tickets. Cards that a club cannot take any more become coins: `settings.json` says how many.
 Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised);
 
 // A bag of clubs together with its coins. The reward "reward.mysterybox.tier-3.gold" says how many coins, and the

@@ -5,6 +5,7 @@
 
 #include "engine/text/PlainText.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
@@ -177,6 +178,19 @@ struct BagsWon {  // how many bags the player has ever won in slots
     static void describe(Fields<BagsWon>& f) { f("count", &BagsWon::count); }
 };
 
+struct TicketRoom {  // what prizes have added to the host's `ticketCapacity`
+    int added = 0;
+    static void describe(Fields<TicketRoom>& f) { f("added", &TicketRoom::added); }
+};
+
+// How many tickets of this kind the player can still win. Without a setting there is no end to them.
+std::int64_t roomFor(const ServerCall& call, CurrencyType ticket) {
+    const auto capacity = readNumber<int>(gameDataOf(call.server).getSetting("ticketCapacity").value_or(""));
+    if (!capacity) return std::numeric_limits<std::int64_t>::max();
+    const std::int64_t all = std::int64_t(*capacity) + call.player.get<TicketRoom>().added;
+    return std::max<std::int64_t>(all - balanceOf(call.player.get<User>(), ticket), 0);
+}
+
 Reward::Bag inOwnLeague(ServerCall& call, const Reward::Bag& bag) {
     return wonInLeague(call, bag, divisionIdOf(call.player.get<User>().leagueUserData));
 }
@@ -184,7 +198,7 @@ int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0
 
 }
 
-Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnlocks) {
+Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnlocks), ticketRoom(item.ticketCapacity) {
     things.id = item.id;
     static_cast<RewardAmounts&>(things) = item;
     for (auto& pack : readIds(item.clubPackIds)) bags.push_back(pack.bag);
@@ -204,6 +218,7 @@ Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnloc
 Reward::Reward(const RewardInstance& instance) : trophies(instance.trophies) {
     things.id = instance.id;
     static_cast<RewardAmounts&>(things) = instance;
+    if (instance.practiceTickets > 0) things.specialPins[SpecialPin::PRACTICE_PIN] += instance.practiceTickets;
     things.clubCardPacks = instance.clubCardPacks;
     things.ballCardPacks = instance.ballCardPacks;
     things.pinCardPacks = instance.pinCardPacks;
@@ -237,7 +252,8 @@ void Reward::Bag::describe(Fields<Bag>& f) {
 }
 void Reward::describe(Fields<Reward>& f) {
     f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
-    f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
+    f("seasonRanks", &Reward::seasonRanks), f("ticketRoom", &Reward::ticketRoom);
+    f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
     f("clubCards", &Reward::clubCards);
     f("pinBags", &Reward::pinBags), f("coins", &Reward::coins), f("gems", &Reward::gems);
     f("ballChances", &Reward::ballChances), f("boosts", &Reward::boosts);
@@ -249,9 +265,12 @@ RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised) {
     Reward reward = drawRewards(call, promised);
     RewardedItem& things = reward.things;
     Holdings holdings(call);
+    if (reward.ticketRoom > 0) call.player.change<TicketRoom>().added += reward.ticketRoom;
     for (auto& each : currencies()) {
         std::int64_t& amount = things.*each.amount;
         amount = std::max<std::int64_t>(amount, 0);
+        const bool isTicket = each.missing;
+        if (isTicket) amount = std::min(amount, roomFor(call, *each.type));
         if (amount && each.type) holdings.add(*each.type, amount);
     }
     auto isNothing = [](auto& pack) { return pack.count <= 0; };
@@ -350,11 +369,10 @@ std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<
 }
 
 int highestTourOf(const ServerCall& call) {
-    const auto& standing = call.player.get<User>().h2hUserData;
-    const int trophies = standing ? standing->getTotalMaxTrophies() : 0;
+    const GlobalGameData& gameData = gameDataOf(call.server);
     int highest = 1;
-    for (auto& [tour, config] : gameDataOf(call.server).h2hConfig)
-        if (config->trophiesRequiredToUnlock <= trophies) highest = std::max(highest, tour);
+    for (auto& [tour, config] : gameData.h2hConfig)
+        if (isTourOpen(gameData, *config, call.player.get<User>())) highest = std::max(highest, tour);
     return highest;
 }
 

@@ -32,6 +32,7 @@ struct Reward {
     int trophies = 0;     // on the highest tour, up to the most that it has
     int pinsEarned = 0;   // for the chest of pins
     int seasonRanks = 0;
+    int ticketRoom = 0;  // so many more tickets of each kind can be kept; only with a `ticketCapacity` in settings.json
     std::vector<Bag> bags;                          // opened at once
     std::vector<Bag> wonBags;                       // given by winBag; a grant keeps the slots until it is claimed
     std::vector<MysteryBagDistribution> clubCards;  // that many, from the tours that the player has unlocked

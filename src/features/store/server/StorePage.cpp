@@ -9,12 +9,6 @@ namespace Game {
 
 namespace {
 
-StoreItems itemsOf(const std::vector<Good>& goods) {
-    StoreItems items;
-    for (auto& good : goods) items.push_back(good.item);
-    return items;
-}
-
 class StorePage : public ServerPage {
 public:
     explicit StorePage(GameServer& server) : server(server), assortment(server) {
@@ -42,7 +36,7 @@ public:
         server.on<PurchaseItemCommand>(
             [this](ServerCall& call, const PurchaseItemCommand::Params& params) { return purchase(call, params); });
         server.on<UpdateAndGetItemsCommand>([this](ServerCall& call, const Empty&) {
-            return UpdateAndGetItemsCommand::Result{itemsOf(assortment.of(call))};
+            return UpdateAndGetItemsCommand::Result{shelfOf(call, assortment.of(call))};
         });
         server.on<ClaimGlobalRewardGrantsCommand>(
             [](ServerCall& call, const ClaimGlobalRewardGrantsCommand::Params& params) {
@@ -55,9 +49,16 @@ public:
     }
 
 private:
+    // What the player sees: the goods, and offers that are still to come.
+    StoreItems shelfOf(ServerCall& call, const std::vector<Good>& goods) const {
+        StoreItems items;
+        for (auto& good : goods) items.push_back(good.item);
+        for (auto& item : assortment.toCome(call, goods)) items.push_back(item);
+        return items;
+    }
     void tell(ServerCall& call) {
         StoreItemsUpdatedMessage list;
-        list.storeItems = itemsOf(assortment.of(call));
+        list.storeItems = shelfOf(call, assortment.of(call));
         call.player.push<StoreTopic>(list);
     }
     void tellAll() {
@@ -74,20 +75,20 @@ private:
         if (isSameWord(params.currency, enumText(CurrencyType::RealMoney))) return refused("PURCHASES_NOT_AVAILABLE");
         const auto found =
             std::ranges::find_if(before, [&](const Good& good) { return good.item->id == params.itemId; });
-        if (found == before.end()) return refused("INVALID_ITEM", itemsOf(before));
+        if (found == before.end()) return refused("INVALID_ITEM", shelfOf(call, before));
         const auto& costs = found->item->costs;
         const auto cost = std::ranges::find_if(costs, [&](const CurrencyPrice& each) {
             return isSameWord(params.currency, enumText(each.currency)) && params.price == each.price;
         });
-        if (cost == costs.end()) return refused("INVALID_ITEM", itemsOf(before));
+        if (cost == costs.end()) return refused("INVALID_ITEM", shelfOf(call, before));
         if (!pay(call, *cost)) return refused("UNABLE_TO_FULFILL");
 
         PurchaseItemCommand::Result result;
         result.rewardedItem = giveReward(call, withBonus(call, found->pays));
         assortment.count(call, *found->item);
         server.tell(call, ThingBought{found->item->storeItemId, *cost});
-        const StoreItems after = itemsOf(assortment.of(call));
-        if (!std::ranges::equal(after, itemsOf(before), {}, &StoreItemDefn::id, &StoreItemDefn::id))
+        const StoreItems after = shelfOf(call, assortment.of(call));
+        if (!std::ranges::equal(after, shelfOf(call, before), {}, &StoreItemDefn::id, &StoreItemDefn::id))
             result.storeItems = after;
         return result;
     }

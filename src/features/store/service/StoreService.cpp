@@ -53,7 +53,7 @@ void StoreService::handleSidebandData(const SidebandData& sideband) {
 
 StoreItem StoreService::getItemDefn(const std::string& storeItemId) const {
     auto found = std::ranges::find(storeItems, storeItemId, &StoreItemDefn::storeItemId);
-    return found == storeItems.end() ? nullptr : *found;
+    return found == storeItems.end() || comesAt(**found) ? nullptr : *found;
 }
 
 StoreItems StoreService::getItemsByStoreType(const std::string& storeItemType) const {
@@ -65,7 +65,7 @@ bool StoreService::isBallInASpecialOffer(const std::string& ballId) const {
     const Instant now = TimeUtil::now();
     return std::ranges::any_of(getItemsByStoreType(StoreItemType::SPECIAL_OFFER), [&](const StoreItem& offer) {
         const bool isOver = offer->expirationDT && now > *offer->expirationDT;
-        return !offer->metadata->hidden && !isOver &&
+        return !offer->metadata->hidden && !isOver && !comesAt(*offer) &&
                std::ranges::count(offer->metadata->items, ballId, &StoreItemDefn::ItemInfo::ballId);
     });
 }

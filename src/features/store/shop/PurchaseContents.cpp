@@ -4,6 +4,7 @@
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
+#include "core/text/TextList.h"
 #include "core/text/Translation.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"
@@ -34,6 +35,15 @@ std::string amounts(const std::optional<int>& fixed, const std::optional<RewardI
     if (fixed) return formatCurrenyAmount(*fixed);
     if (!range) return nothing;
     return formatCurrenyAmount(range->min) + " - " + formatCurrenyAmount(range->max);
+}
+
+// "100 Coins, 10 Gems"
+std::string amountsText(const RewardAmounts& amounts) {
+    std::string text;
+    for (auto& each : currencies())
+        if (amounts.*each.amount > 0)
+            addToList(text, numberOf(amounts.*each.amount) + " " + translate("base", each.name));
+    return text;
 }
 
 // Adds the chances and amounts of a reward definition.
@@ -156,7 +166,9 @@ private:
     void pack() {
         const std::string title = titleOf(item);
         if (!title.empty()) shown.name = title + " " + textOr("store", item.storeItemType, "");
-        if (const std::int64_t amount = amountIn(item); amount > 0)
+        if (item.rewardInstance)
+            shown.parts = amountsText(*item.rewardInstance);
+        else if (const std::int64_t amount = amountIn(item); amount > 0)
             shown.parts = numberOf(amount) + " " +
                           translate("store", item.storeItemType == StoreItemType::PREMIUM_PACK ? "cash" : "coins");
         shown.picture = "Images/store/" + dashed(item.storeItemId);

@@ -3,6 +3,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/blueprint/States.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
@@ -59,11 +60,11 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
     discountBadge->setActive(metadata.badgeValue != 0);
     discountLabel->setText(
         translate("store", "discount", {{"value", std::to_string(metadata.badgeValue)}, {"format", "\n"}}));
-    tag->setActive(!metadata.tagValue.empty());
-    tagLabel->setText(localizedText(metadata.tagValue));
+    showTag();
     titleLabel->setText(titleOf(*storeItemDefn));
     partsLabel->setText(partsText(*storeItemDefn));
     price->setCosts(storeItemDefn->costs);
+    price->node().get<Button>()->setInteractable(!comesAt(*storeItemDefn));
     offerEndsTimer->setActive(storeItemDefn->expirationDT.has_value());
     updateTimer();
     showParts();
@@ -73,6 +74,15 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
     backgroundImage->setImageUrl(metadata.image, this).catchError(this, [this, offer = storeItemDefn](const Failure&) {
         if (auto* store = node().findAbove<StoreScreenController>()) store->offerPictureFailed(offer);
     });
+}
+
+void StoreSpecialOfferController::showTag() {
+    const auto& metadata = *storeItemDefn->metadata;
+    const std::string text =
+        metadata.tagLocKey.empty() ? localizedText(metadata.tagValue) : textOr("store", metadata.tagLocKey, "");
+    tag->setActive(!text.empty());
+    tagLabel->setText(text);
+    setState(*tag, metadata.tagType);
 }
 
 // If there are more things than the picture has places for, the text below it lists them.
@@ -85,8 +95,11 @@ void StoreSpecialOfferController::showParts() {
 }
 
 void StoreSpecialOfferController::updateTimer() {
-    if (!storeItemDefn || !storeItemDefn->expirationDT) return;
-    timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(*storeItemDefn->expirationDT - TimeUtil::now()));
+    if (!storeItemDefn) return;
+    const auto left = [](Instant when) { return TimeUtilFormatter::timeRemainingFormat(when - TimeUtil::now()); };
+    if (const auto start = comesAt(*storeItemDefn))
+        price->setWord(translate("store", "offer-returns", {{"time", left(*start)}}));
+    if (storeItemDefn->expirationDT) timerLabel->setText(left(*storeItemDefn->expirationDT));
 }
 
 void StoreSpecialOfferController::buy() {

@@ -36,6 +36,7 @@ public:
 private:
     void show(StoreOfferModel& model) override;
     void showParts();
+    void showTag();
 
     StoreItem storeItemDefn;
     Ref<Node> discountBadge, offerEndsTimer, tag;

@@ -2,7 +2,6 @@
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
-#include "features/tournaments/TournamentRatingHistory.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"
@@ -45,14 +44,6 @@ bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<Curren
     return false;
 }
 
-// A player's history, as a tester has set it.
-struct TournamentRatingHistory {
-    Map<DivisionType, std::vector<float>> finalPercentiles;
-    static void describe(Fields<TournamentRatingHistory>& f) {
-        f("finalPercentiles", &TournamentRatingHistory::finalPercentiles);
-    }
-};
-
 class ChallengePage : public ServerPage {
 public:
     explicit ChallengePage(GameServer& server) : server(server), board(server) {
@@ -90,13 +81,6 @@ public:
             [this](ServerCall& call, const CompleteChallengeDebugCommand::Params& params) {
                 const Challenge* challenge = isTester(call) ? board.find(params.challengeId) : nullptr;
                 if (challenge) completeAtOnce(call, *challenge, params.score);
-                return Empty();
-            });
-        server.on<SetTournamentRatingHistoryCommand>(
-            [](ServerCall& call, const SetTournamentRatingHistoryCommand::Params& params) {
-                if (isTester(call))
-                    call.player.change<TournamentRatingHistory>().finalPercentiles[params.division] =
-                        params.finalPercentiles;
                 return Empty();
             });
 

@@ -1,5 +1,7 @@
 #include "features/tournaments/server/TournamentEntries.h"
 
+#include <numeric>
+
 #include "account/server/AccountPage.h"
 #include "engine/math/ContentHash.h"
 #include "features/equipment/MasteryPinCost.h"
@@ -19,6 +21,8 @@ namespace {
 
 constexpr std::string_view roundIdBegins = "tournament-";
 constexpr std::size_t mostCompleted = 20;  // entries that a document keeps of tournaments that are over
+constexpr std::size_t mostRated = 5;       // of their results in a division, the latest ones
+constexpr float amongTheBest = 0.1f, inTheFirstHalf = 0.5f;  // of the field, on average
 
 TournamentUserData& dataOf(ServerCall& call) {
     auto& data = call.player.change<User>().tournamentUserData;
@@ -36,6 +40,10 @@ const TournamentEntry* entryOf(ServerPlayer& player, const std::string& tourname
 std::optional<TournamentLeaderboard::Entry> rowOf(const TournamentTables::Rows& rows, const std::string& userId) {
     const auto row = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
     return row == rows.end() || !row->rank ? std::nullopt : std::optional(*row);
+}
+
+int competitorsIn(const TournamentTables::Rows& rows) {
+    return int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }));
 }
 
 // What the place in a stage is worth in the cup; none when the tournament does not count, or the player is in no cup.
@@ -87,7 +95,7 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     round.usesMasteryPin = terms.usesMasteryPin;
     keepGround(server, groundNameOf(wish.tournamentId), group.tournament->end());
     const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
-    const int tier = tierOf(call, wish.tournamentId);
+    const int tier = tierOf(call, wish.tournamentId, wish.division);
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
     entry.tournamentId = wish.tournamentId;
     entry.division = wish.division;
@@ -102,9 +110,31 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     return {group.id(), std::make_shared<MatchInfo>(refereeOf(call, matchId)->info()), {}};
 }
 
-int TournamentEntries::tierOf(ServerCall& call, const std::string& tournamentId) {
-    const TournamentEntry* entry = entryOf(call.player, tournamentId);
-    return entry ? entry->cohort.tier : highestTourOf(call);
+int TournamentEntries::tierOf(ServerCall& call, const std::string& tournamentId, DivisionType division) {
+    if (const TournamentEntry* entry = entryOf(call.player, tournamentId)) return entry->cohort.tier;
+    const int tour = highestTourOf(call);
+    const auto& data = call.player.get<User>().tournamentUserData;
+    const auto* rating = data ? data->ratingData.get(division) : nullptr;
+    if (!rating || rating->finalPercentiles.empty()) return tour;
+    const auto& results = rating->finalPercentiles;
+    const float average = std::accumulate(results.begin(), results.end(), 0.0f) / float(results.size());
+    return average <= amongTheBest ? tour + 1 : average > inTheFirstHalf ? std::max(tour - 1, 1) : tour;
+}
+
+void TournamentEntries::setResults(ServerCall& call, DivisionType division,
+                                   const std::vector<float>& finalPercentiles) {
+    const std::size_t old = finalPercentiles.size() - std::min(finalPercentiles.size(), mostRated);
+    dataOf(call).ratingData[division].finalPercentiles = {finalPercentiles.begin() + std::ptrdiff_t(old),
+                                                          finalPercentiles.end()};
+}
+
+// Those who have missed a cut have a place, too.
+void TournamentEntries::rate(ServerCall& call, const TournamentGroup& group, const TournamentTables::Rows& rows) {
+    const auto placed = rowOf(rows, call.player.id);
+    if (!placed) return;
+    auto results = dataOf(call).ratingData[group.division].finalPercentiles;
+    results.push_back(float(*placed->rank) / float(competitorsIn(rows)));
+    setResults(call, group.division, results);
 }
 
 const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tournamentId) {
@@ -232,6 +262,7 @@ void TournamentEntries::completeEarlier(const TournamentGroup& group, const std:
     TournamentEntry& entry = dataOf(call).activeEntries[tournamentId];
     const bool hasHeard = entry.eliminatedStageIndex.has_value();  // when the cut was made
     if (!hasHeard) addGrant(call, newsOfEnd(call, group, entry), Reward());
+    rate(call, group, tables.table(group, std::nullopt));
     complete(call, tournamentId);
 }
 
@@ -288,7 +319,8 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         .on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
         .division = group.division,
         .rank = *placed->rank,
-        .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
+        .competitors = competitorsIn(rows)};
+    rate(call, group, rows);
     entry.tiebreaker = placed->getOverallTiebreaker();
     grant->crestalCupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *placed);
     TournamentRewardDefn& won = grant->tournamentRewardDefn;

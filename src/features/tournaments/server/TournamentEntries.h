@@ -17,8 +17,12 @@ public:
     const char* rejoin(ServerCall& call, const std::string& tournamentId);  // why not; none when it is allowed
     bool giveUp(ServerCall& call, const std::string& tournamentId);         // the round under way; false without one
 
-    // The tour that the player has reached, or had reached when entering. What a place pays depends on it.
-    static int tierOf(ServerCall& call, const std::string& tournamentId);
+    // The player's group in this division, or that in which they have entered: the tour that they have reached, one more
+    // for who is usually among the best there, and one less for who isn't in the first half. What a place pays depends
+    // on it.
+    static int tierOf(ServerCall& call, const std::string& tournamentId, DivisionType division);
+    // Of tournaments that are over: 0.1 is among the best tenth of the field.
+    static void setResults(ServerCall& call, DivisionType division, const std::vector<float>& finalPercentiles);
 
     // None when the round is another player's, or not one of a tournament.
     std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId);
@@ -37,6 +41,7 @@ private:
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
     void completeEarlier(const TournamentGroup& group, const std::string& userId);  // the player missed the last stage
     void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of the entry
+    void rate(ServerCall& call, const TournamentGroup& group, const TournamentTables::Rows& rows);
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
     std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const TournamentGroup& group,
                                                      TournamentEntry& entry);

@@ -3,12 +3,14 @@
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/TournamentRatingHistory.h"
 #include "features/tournaments/server/ResidentRoundStream.h"
 #include "features/tournaments/server/TournamentEntries.h"
 #include "features/tournaments/server/TournamentHonours.h"
 #include "server/GameDataPage.h"
 #include "server/Once.h"
 #include "server/OneByOne.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -32,12 +34,17 @@ public:
             });
 
         plans.whenChanged([this](const TournamentPlans::Change& change) {
-            if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
+            if (change.what == EventChange::Ended) {
+                entries.close(*change.tournament, change.stage);
+                tellWhoseCodeHasOpened(change.tournament);
+            }
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
             hasChanged = true;
         });
         plans.whenWritten([this] {
             hasChanged = true;
+            for (auto& id : toldOf)
+                if (const auto calledOff = plans.findCalledOff(id)) tellWhoseCodeHasOpened(calledOff);
             eachConnected(this->server,
                           [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
         });
@@ -109,6 +116,13 @@ private:
         server.on<ForfeitTournamentMatchCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             return ForfeitTournamentMatchCommand::Result{entries.giveUp(call, params.tournamentId)};
         });
+        server.on<SetTournamentRatingHistoryCommand>(
+            [this](ServerCall& call, const SetTournamentRatingHistoryCommand::Params& params) {
+                if (!isTester(call)) return Empty();
+                TournamentEntries::setResults(call, params.division, params.finalPercentiles);
+                tellScheduleSoon(call.player.id);
+                return Empty();
+            });
         server.on<GetTournamentInfoCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             const auto tournament = plans.find(params.tournamentId);
             return GetTournamentInfoCommand::Result{tournament ? asSeenBy(call.player, tournament) : nullptr};
@@ -138,13 +152,13 @@ private:
         info->config = std::make_shared<TournamentConfigItem>(*tournament->config);
         ServerCall& call = server.callOf(player);
         info->config->imageUrl = pictureAddress(call, info->config->imageUrl);
-        const int tier = TournamentEntries::tierOf(call, tournament->id);
         info->qualificationStatus = qualificationOf(player, tables, *tournament);
         info->userEligible = info->qualificationStatus == TournamentQualification::QUALIFIED;
         for (auto& division : info->config->divisions) {
             division.rewardPreview.reset();
             const TournamentGroup group{tournament, division.divisionType};
-            info->divisionCohorts[division.divisionType] = CohortInfo{group.id(), tier};
+            info->divisionCohorts[division.divisionType] = {
+                group.id(), TournamentEntries::tierOf(call, tournament->id, division.divisionType)};
             if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants)
                 info->filledDivisions.insert(division.divisionType);
         }
@@ -243,6 +257,19 @@ private:
         toldOf.clear();
         for (auto& tournament : plans.shown(server.now())) toldOf.insert(tournament->id);
         eachConnected(server, [this](ServerPlayer& player) { tellSchedule(player); });
+    }
+    // Of its end: it was for them alone, and nobody else hears of it.
+    void tellWhoseCodeHasOpened(const TournamentPointer& tournament) {
+        const auto isByCode = [](auto& rule) {
+            return dynamic_cast<const TournamentConfigItem::PromoCodeRule*>(rule.get()) != nullptr;
+        };
+        if (!std::ranges::any_of(tournament->config->entryRequirements, isByCode)) return;
+        eachConnected(server, [this, tournament](ServerPlayer& player) {
+            if (qualificationOf(player, tables, *tournament) != TournamentQualification::QUALIFIED) return;
+            auto& closed = server.callOf(player).sideband().removedActivePromotionalContestIds;
+            if (!closed) closed.emplace();
+            closed->insert(tournament->id);
+        });
     }
     void tellScheduleSoon(const std::string& id) {  // once the present call has changed all that it changes
         laterFor(server, id, [this](ServerPlayer& player) { tellSchedule(player); });

@@ -2,8 +2,11 @@
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "net/services/TestersPackage.h"
 #include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
+#include "server/ContentPacker.h"
+#include "server/HeldRelease.h"
 #include "server/OneByOne.h"
 #include "server/WrittenContent.h"
 
@@ -30,10 +33,14 @@ public:
             if (!request.url.ends_with(std::string(BuildVersion::platform) + "/" + BuildVersion::configurationText() +
                                        "/conf.json"))
                 return {.status = 404};
+            const int held = server.shared().get<HeldRelease>().manifestId;
+            const bool isHeld = held && request.url.find(testersPackage) == std::string::npos;
+            const Folder bundles(server.settings().bundles);
             auto* host = request.headers.find("host");
-            const RuntimeConfig config{.gameServerURL = "http://" + (host ? *host : "127.0.0.1"),
-                                       .manifest = {},
-                                       .inMaintenanceMode = server.shared().get<Maintenance>().isOn};
+            const RuntimeConfig config{
+                .gameServerURL = "http://" + (host ? *host : "127.0.0.1"),
+                .manifest = {isHeld ? bundles.read(ContentPacker::manifestName(held)).value_or("") : ""},
+                .inMaintenanceMode = server.shared().get<Maintenance>().isOn};
             return {.status = 200, .headers = {{"Content-Type", "application/json"}}, .body = writeJson(config)};
         });
         server.on<GetBuildVersionsCommand>([](ServerCall&, const Empty&) {

@@ -1,4 +1,6 @@
 #include "../../../Switches.h"
+#include "../../../account/SkipTutorial.h"
+#include "../../../server/OwnContent.h"
 #include "MiniGameVisit.h"
 #include "core/services/ServiceLocator.h"
 
@@ -44,6 +46,30 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
         EXPECT_FALSE(visit.start.world.find<LuckyShotRingsController>()->isOnBoard(0));
     }
     EXPECT_EQ(lanes.size(), std::size(MiniGameVisit::intoTheCup));
+}
+
+// As a host may write it for all rings.
+TEST_F(MiniGolfMode, ARingThatStaysIsWonAgainAtOnce) {
+    const char* file = "gamedata/luckyshot.json";
+    std::string rings = *Folder("content").read(file);
+    const std::string rows = "\"rows\": [";
+    rings.insert(rings.find(rows, rings.find("miniGamesRewards")) + rows.size(), "{\"repeatable\": true},");
+    const Folder& disk = server.disk.part<DataFolder>();
+    server.server.reset();
+    server.server = std::make_shared<GameServer>(GameServer::Settings{.folder = disk.inside("server"),
+                                                                      .content = contentWith(disk, {{file, rings}}),
+                                                                      .made = server.made.at(""),
+                                                                      .bundles = disk.at("bundles")});
+    skipTutorial(*server.server);
+    MiniGameVisit visit(server, MiniGames::MINI_GOLF);
+    ASSERT_TRUE(visit.enter());
+    const auto coins = visit.user().globalProgress->virtualCoins;
+    for (int putts = 1; putts <= 2; ++putts) {
+        ASSERT_TRUE(visit.putt());
+        ASSERT_TRUE(visit.goesOn());
+        EXPECT_EQ(visit.user().globalProgress->virtualCoins, coins + 150 * putts);
+        EXPECT_TRUE(visit.rings().isOnBoard(0));
+    }
 }
 
 // Softer putts end between the rings around the cup. A player who learns from each of them gets into all rings.

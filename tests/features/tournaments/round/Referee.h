@@ -130,6 +130,7 @@ public:
                                   MatchChannel) override {}
     void removeMatchEventsSubscriber(const std::string&, const Object*) override {}
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string&) const override { return {}; }
+    bool isDeclined(const std::string&) const override { return false; }
     TournamentMatchSessionPointer getCurrentMatchSession() const override { return session; }
     Promise<Config> getTournamentConfig(const std::string&) override { return Promise<Config>::resolved(info.config); }
     Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string&) override { return {}; }

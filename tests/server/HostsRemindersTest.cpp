@@ -1,0 +1,67 @@
+#include "HostsFiles.h"
+#include "engine/device/Reminders.h"
+#include "models/SmallRecords.h"
+
+using namespace Game;
+
+namespace {
+
+struct HostsReminders : HostsFiles {
+    std::string at(const std::string& name, Duration later, const std::string& text) {
+        return "\"" + name + "\": {\"first\": \"" + toText(server->now() + later) +
+               R"(", "length": "PT3H", "entries": [{"text": {"en": ")" + text + "\"}}]}";
+    }
+    void putAside(bool isAside) {
+        World::Scope inHand(ada->world);
+        ada->world.pause(isAside);
+    }
+    // What her device will say, in so many minutes.
+    std::vector<std::pair<std::string, int>> planned() {
+        std::vector<std::pair<std::string, int>> all;
+        for (auto& each : ada->world.part<Reminders>().all()) {
+            const Duration left = each.when - ada->world.clock().utc();
+            all.emplace_back(each.text, int(std::chrono::round<std::chrono::minutes>(left).count()));
+        }
+        std::ranges::sort(all, {}, &std::pair<std::string, int>::second);
+        return all;
+    }
+    int minutesUntil(const std::string& text) {
+        for (auto& [said, minutes] : planned())
+            if (said == text) return minutes;
+        return -1;
+    }
+};
+
+}
+
+TEST_F(HostsReminders, AreSaidApartAndBringPlayersBack) {
+    write(reminders, "{" + at("cup", 5h, "The cup ends") + "," + at("stars", 5h, "The stars play") + "}");
+    putAside(true);
+    const int cup = minutesUntil("The cup ends"), stars = minutesUntil("The stars play");
+    EXPECT_NEAR(std::min(cup, stars), 299, 1);
+    EXPECT_GE(std::abs(cup - stars), 60) << "one of them waits";
+
+    auto& clock = dynamic_cast<ManualClock&>(*ada->world.settings().clock);
+    clock.advance(60 * std::max(cup, stars) + 30);
+    EXPECT_GE(ada->world.part<Reminders>().takeDue().size(), 2u);
+    putAside(false);
+    ada->rest(20);
+    const std::string adas = ada->user() ? ada->user()->id : "";
+    ASSERT_NE(adas, "") << ada->whatIsThere();
+    EXPECT_GT(server->player(adas).get<UserNotificationData>().lastNotificationClicked, server->now() - 1min);
+    putAside(true);
+    EXPECT_EQ(minutesUntil("The cup ends"), -1) << "once";
+    putAside(false);
+}
+
+TEST_F(HostsReminders, AreNotMoreInADayThanTheHostAllows) {
+    std::string all;
+    for (int i = 0; i < 12; ++i)
+        all += (i ? "," : "") + at("hour-" + std::to_string(i), 3h + i * 90min, "Hour " + std::to_string(i));
+    write(reminders, "{" + all + "}");
+    putAside(true);
+    const auto list = planned();
+    putAside(false);
+    const auto ofFirstDay = std::ranges::count_if(list, [](auto& each) { return each.second < 24 * 60; });
+    EXPECT_EQ(ofFirstDay, 6) << testing::PrintToString(list);
+}
