@@ -95,6 +95,11 @@ taps priceButton
   asks: UpdateClientSettings
 sees OpenMysteryRewardsModal
 taps next
+  asks: SelectClub
+  asks: SelectClub
+  asks: SelectClub
+  asks: SelectClub
+taps next
 has 0 bags, 0 rewards to claim
 taps playButton
 sees ModeSelectScreen
@@ -133,6 +138,11 @@ taps closeButton
 taps bagButton
   asks: ClaimMysteryBoxReward
 sees OpenMysteryRewardsModal
+taps next
+  asks: SelectClub
+  asks: SelectClub
+  asks: SelectClub
+  asks: SelectClub
 taps next
 has 0 bags, 0 rewards to claim
 taps playButton

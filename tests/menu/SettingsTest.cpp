@@ -82,6 +82,26 @@ TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
     EXPECT_TRUE(phone.findsText(play));
 }
 
+// Names that the server has sent, and figures that were there before.
+TEST(Settings, AnotherLanguageIsInBattlesAndInTheWallet) {
+    Phone phone;
+    phone.onServer().change<User>().globalProgress->virtualCoins = 12'345;
+    phone.startAnew();
+    EXPECT_TRUE(phone.findsText("12,345"));
+    phone.play("BattleWidget");
+    const std::string english = phone.textOf("eventTitle");
+    EXPECT_NE(english, "");
+    phone.tap("backButton"), phone.tap("backButton");
+    phone.tap("settings");
+    findAndTap(phone, "Deutsch");
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.findsText("12.345")) << phone.whatIsThere();
+    phone.play("BattleWidget");
+    const std::string german = phone.textOf("eventTitle");
+    EXPECT_NE(german, "");
+    EXPECT_NE(german, english);
+}
+
 // Whoever tries several sees which one it is now; and home speaks no other language than the settings.
 TEST(Settings, OnlyTheLastLanguageHasATick) {
     Phone phone({.player = Phone::Player::HasLearned});

@@ -12,6 +12,7 @@
 #include "features/equipment/ClubWindows.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/RoundByTouches.h"
@@ -62,6 +63,36 @@ TEST_F(HostsFiles, AChallengeHasAVideo) {
     phone.rest(3);
     phone.tap("filmButton");
     EXPECT_EQ(browser->opened, "https://golf.example/sprint") << phone.whatIsThere();
+}
+
+// The wallet tells of coins and gems; all else is opened before the player's eyes.
+TEST_F(HostsFiles, AGiftShowsWhatItIs) {
+    World::Scope inHand(ada->world);
+    const std::pair<const char*, std::string> gifts[] = {
+        {"balls_dewdrop", "Dewdrop"}, {"pins_compass", "Compass"}, {"tickets_tournament", "Tournament tickets"}};
+    for (auto& [reward, shown] : gifts) {
+        SCOPED_TRACE(reward);
+        write(letters, fromNowOn(reward, R"({"players": [")" + ada->user()->id +
+                                             R"("], "header": {"en": "Thank you"}, "rewardId": ")" + reward + "\"}"));
+        FlowManager::instance()->loadHyperlink("news").ifPossible();
+        ada->tapText("news", "adminGrant-header");
+        ada->tapText("common", "collect");
+        ASSERT_TRUE(ada->shows(openMysteryRewardsModal)) << ada->whatIsThere();
+        ada->tap("next", 3);
+        EXPECT_EQ(ada->textOf("title"), shown);
+        while (ada->canTap("next")) ada->tap("next", 2);
+        EXPECT_FALSE(ada->shows("news", "adminGrant-header"));
+    }
+}
+
+TEST_F(HostsFiles, NothingAnnouncesATournamentThatWasCalledOff) {
+    write(messages, fromNowOn("hub", R"({"type": "EventMessageItem", "channels": ["Tournament Hub"], "linkedId": "cup",
+        "imageURL": "/images/tournaments/cup.png", "header": {"en": "The cup has begun"}})"));
+    ada->play("TournamentWidget");
+    EXPECT_TRUE(ada->findsText("The cup has begun")) << ada->whatIsThere();
+    const std::string cup = "\"cup\": {";
+    write(tournaments, replaced(tournaments, cup, cup + R"("calledOff": ["2026-04-27T06:00:00Z"], )"));
+    EXPECT_FALSE(ada->findsText("The cup has begun"));
 }
 
 TEST_F(HostsFiles, AChatIsClosedAndOpened) {

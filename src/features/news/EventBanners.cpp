@@ -61,6 +61,7 @@ void EventBanners::updateBannerItems() {
     std::vector<std::string> ids;
     for (const auto& message : eventMessages) {
         if (message->imageURL.empty() || !std::ranges::count(message->channels, channel)) continue;
+        if (message->linkedId != leadsNowhere && isLeft && !isLeft(*message)) continue;
         banners.push_back(std::make_shared<EventBannerData>(banner->name(), message));
         ids.push_back(message->id + std::to_string(message->updateVersion));
     }

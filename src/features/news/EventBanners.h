@@ -35,14 +35,15 @@ bool isEventOf(std::string_view eventId, std::string_view name);
 //     Components/EventBanners banners  size=984,200
 class EventBanners final : public Component {
 public:
-    std::function<void(const EventMessageItem&)> open;  // where a tap leads
-    void setChannel(std::string_view newChannel);       // the name of a channel, as in MessageItem
+    std::function<void(const EventMessageItem&)> open;    // where a tap leads
+    std::function<bool(const EventMessageItem&)> isLeft;  // whether what it names is still there; none: always
+    void setChannel(std::string_view newChannel);         // the name of a channel, as in MessageItem
+    void updateBannerItems();                             // also when `isLeft` may say something else
 
     void created() override;
     static void describe(Fields<EventBanners>& f);
 
 private:
-    void updateBannerItems();
     std::vector<std::shared_ptr<EventMessageItem>> eventMessages;
     std::string channel;
     std::vector<std::string> shown;  // their ids

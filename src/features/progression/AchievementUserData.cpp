@@ -23,7 +23,7 @@ void AchievementData::describe(Fields<AchievementData>& f) {
 void UserTask::describe(Fields<UserTask>& f) {
     f("progressAmount", &UserTask::progressAmount), f("rewardClaimed", &UserTask::rewardClaimed);
     f("usePremiumRewards", &UserTask::usePremiumRewards), f("state", &UserTask::state);
-    f("expirationTime", &UserTask::expirationTime);
+    f("expirationTime", &UserTask::expirationTime), f("clubPoints", &UserTask::clubPoints);
 }
 void UserAchievement::describe(Fields<UserAchievement>& f) {
     f("usePremiumRewards", &UserAchievement::usePremiumRewards), f("items", &UserAchievement::items);

@@ -64,6 +64,7 @@ struct UserAchievement {
         bool rewardClaimed = false, usePremiumRewards = false;
         std::optional<State> state;  // none while it is open
         std::optional<Instant> expirationTime;
+        int clubPoints = 0;  // that the player's club got when it was achieved
 
         int itemIndex = 0;
         std::shared_ptr<const AchievementConfig::Item> config;  // keeps the whole push that it belongs to

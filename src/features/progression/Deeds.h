@@ -90,11 +90,6 @@ struct EventEnded {  // an event in which the player took part, with the player'
     std::int64_t grantId = 0;           // of the player's reward, which also names what the club gets
 };
 
-struct MissionDone {
-    std::string group;  // "daily", "weekly", "season"
-    int trophies = 0;
-};
-
 struct BagOpened {
     BagType type{};
     int tier = 0;  // the tour on which it was won

@@ -25,6 +25,13 @@ constexpr struct {
     float deadZone;
 } deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
 
+// From near the cup even the gentlest putt gets there, also uphill.
+float leastAimDistance(const Ball& ball) {
+    constexpr float tapIn = 3, sureReach = 2;  // feet; times as far as the cup lies
+    const float toHole = ball.distanceToHole();
+    return toHole <= tapIn ? toHole * sureReach : 0;
+}
+
 // How far a putt is pushed aside. With a better putter than a beginner's, an inaccurate putt stays nearer to its line.
 // At the end of the arc's light middle it gains the same share as a full swing does with a better club; at the end of
 // the arc it gains nothing.
@@ -98,7 +105,7 @@ void PuttingState::update() {
 
 void PuttingState::placeAimer() {
     const Vec3 target = GolfAimerPositionUtil::getNewPositionForCursorNormalized(
-        ball->position(), newPowerMod, puttingDirection, 0, maxAimerDistInFeet);
+        ball->position(), newPowerMod, puttingDirection, leastAimDistance(*ball), maxAimerDistInFeet);
     golfer->shotSetupData->aimPosition = target;
     if (auto* aimer = TargetAimer::current()) aimer->setPosition(target);
 }

@@ -149,10 +149,9 @@ void FullSwingUI::letGo() {
     const std::optional<Pull> last = getFinalPull();
     const bool isShot =
         last && (isTutorialMode ? std::abs(last->power) <= evenPower : last->power > -1 && powerInput >= -1);
-    if (isShot)
-        launchBall(*last);
-    else
-        resetShot();
+    if (isShot) return launchBall(*last);
+    resetShot();
+    hintDelay.finish();  // the hand shows at once how far to pull
 }
 
 void FullSwingUI::launchBall(Pull last) {

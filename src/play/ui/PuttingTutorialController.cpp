@@ -60,13 +60,14 @@ void PuttingTutorialController::exitState(PuttingTutorialState currentState, Put
 
 void PuttingTutorialController::showMoment(bool isNow) { engine::setState(*ring, isNow ? "now" : ""); }
 
-void PuttingTutorialController::toggleDragHint(bool isOn) {
-    if (isOn) {
-        setState(PuttingTutorialState::DRAG_BALL);
-        hideBox();
-    } else if (statManager.currentState == PuttingTutorialState::DRAG_BALL) {
-        setState(PuttingTutorialState::NONE);
-    }
+void PuttingTutorialController::showPull(const Vec2& way) {
+    showWay(way);
+    setState(PuttingTutorialState::DRAG_BALL);
+    hideBox();
+    appear(releaseHereGroup);
+}
+void PuttingTutorialController::hidePull() {
+    if (statManager.currentState == PuttingTutorialState::DRAG_BALL) setState(PuttingTutorialState::NONE);
 }
 
 }

@@ -12,8 +12,9 @@ public:
     bool isTutorialMode = false;  // without it, it says nothing
 
     void setState(PuttingTutorialState state) { statManager.setState(state); }
-    void toggleDragHint(bool isOn);  // shows the hand alone
-    void showMoment(bool isNow);     // the ring, too, says when to let go
+    void showPull(const Vec2& way);  // by the hand and the ring alone
+    void hidePull();
+    void showMoment(bool isNow);  // the ring, too, says when to let go
 
     void exitState(PuttingTutorialState currentState, PuttingTutorialState nextState, Promise<> exitPromise) override;
     void enterState(PuttingTutorialState newState) override;

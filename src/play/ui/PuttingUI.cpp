@@ -88,11 +88,12 @@ float PuttingUI::powerOf(float strength) const {
     return minPowerInput + EasingUtil::easeInCirc(0, 1, share);
 }
 
-// The pull for a short straight putt: straight away from the cup, and about as far from too soft as from too hard.
+// The pull for a straight putt: straight away from the cup. A short one is about as far from too soft as from too hard.
 Vec2 PuttingUI::wayIntoCup() const {
-    constexpr float sureAim = 3;  // times as far as the cup lies
+    constexpr float sureAim = 3, beyondCup = 3;  // times as far as the cup lies; feet
     constexpr int steps = 10;
-    const float wanted = launcher->getBall()->distanceToHole() * sureAim;
+    const float toHole = launcher->getBall()->distanceToHole(),
+                wanted = isTutorialMode ? toHole * sureAim : std::min(toHole * sureAim, toHole + beyondCup);
     const auto& state = static_cast<const PuttingState&>(*gameState);
     float least = MIN_PULLBACK_MAGNITUDE, most = MAX_PULLBACK_MAGNITUDE;
     for (int i = 0; i < steps; ++i) {
@@ -102,11 +103,12 @@ Vec2 PuttingUI::wayIntoCup() const {
     return {0, -most};
 }
 
-// A pull that was too short for a putt counts as a try.
+// A pull that was too short for a putt counts as a try. Later on, the player is shown how far to pull.
 void PuttingUI::letGo() {
     puttingTutorialController->currentPower = currentPull.power;
     SlingshotUI::letGo();
-    if (!isTutorialMode || !isReady()) return;
+    if (!isReady()) return;
+    if (!isTutorialMode) return dragHintTween.finish();
     puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL_START);
     puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
 }
@@ -149,12 +151,13 @@ void PuttingUI::waitForFinger() {
         puttingTutorialController->showMoment(false);
         return puttingTutorialController->setBallHeld(false);
     }
-    dragHintTween = callLater(this, hintTime, [this] { puttingTutorialController->toggleDragHint(true); }).onRealTime();
+    dragHintTween =
+        callLater(this, hintTime, [this] { puttingTutorialController->showPull(wayIntoCup()); }).onRealTime();
 }
 
 void PuttingUI::stopTimers() {
     dragHintTween.kill();
-    if (!isTutorialMode) puttingTutorialController->toggleDragHint(false);
+    if (!isTutorialMode) puttingTutorialController->hidePull();
 }
 
 }

@@ -7,6 +7,7 @@
 #include "engine/interface/Group.h"
 #include "features/store/StoreView.h"
 #include "models/StoreSection.h"
+#include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/HeldGains.h"
@@ -36,6 +37,11 @@ void OwnCurrency::getMore() {
 void OwnCurrency::created() {
     if (!label) label = node().findBelow<Label>(Inactive::Include);
     if (const Node* gain = node().child("face/gain")) gainLabel = gain->get<Label>();
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] {
+            endGain();
+            if (shown) show(*shown);
+        });
     showIfKnown();
 }
 

@@ -4,6 +4,7 @@
 #include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/server/ResidentClubs.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 using namespace Game;
@@ -304,8 +305,11 @@ TEST(Clubs, DeedsBringPoints) {
     EXPECT_EQ(brings(givenUp), 0);
     EXPECT_EQ(brings(cup), 2 * 32) << "once for nine holes";
     EXPECT_EQ(brings(friendly), 0);
-    EXPECT_EQ(brings(MissionDone{"daily", 0}), 5);
-    EXPECT_EQ(brings(MissionDone{"unknown", 0}), 0);
+    int told = 0;
+    EXPECT_EQ(brings(TaskAchieved{"daily", 0, told}), 5);
+    EXPECT_EQ(told, 5);
+    EXPECT_EQ(brings(TaskAchieved{"unknown", 0, told}), 0);
+    EXPECT_EQ(told, 0);
 }
 
 TEST(Clubs, RulesOfASeason) {

@@ -189,17 +189,14 @@ GuildServiceApi::SeasonConfig seasonOf(LocalGame& game) {
     }));
 }
 
-// Missions that the play has fulfilled: their page names the points for the club, and the claim all else.
+// Missions that the play has fulfilled: their row names the points that the club has got, and the claim all else.
 void collectMissions(LocalGame& game, Gains& told) {
     const auto user = game.speaks([] { return getService<UserServiceApi>().getUser(); });
-    const auto season = seasonOf(game);
-    ASSERT_TRUE(season && user->achievements);
+    ASSERT_TRUE(user->achievements);
     for (auto& [id, group] : Map(user->achievements->activeAchievements))
         for (auto& task : group.items) {
             if (!task.hasRewardsToClaim()) continue;
-            const std::string kind = group.config->locId.substr(0, group.config->locId.find('-'));
-            told.club +=
-                season->pointsConfig.getAchievementPoints(kind, user->h2hUserData->getTotalTrophies()).value_or(0);
+            told.club += task.clubPoints;
             const AchievementReward reward = answerTo(game, game.speaks([&, id = id] {
                 return getService<AchievementServiceApi>().claimAchievementItemReward(id, task.itemIndex);
             }));

@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/net/ServerPort.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
+#include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
@@ -321,13 +322,20 @@ TEST(MatchStates, WhoComesBackReadsHowTheOtherOneHasPlayed) {
 }
 
 // Bob's first ball goes in, while Ada, who has played once, aims again.
-TEST(MatchStates, WhoLosesReadsHowFarTheBallIsFromTheCup) {
+TEST(MatchStates, WhoLosesReadsWhyAndHowFarTheBallIsFromTheCup) {
     MatchMoment game;
     game.bob.strokes = [](int, int) { return MatchClient::Stroke{.isHoled = true, .feet = 70, .after = 30}; };
     game.meet();
     if (testing::Test::HasFatalFailure()) return;
     ASSERT_TRUE(game.until([&] { return game.adas().lastShot.has_value(); })) << game.report();
+    const std::string result = GolfTextUtil::getHoleResultText(HoleResult::HoleInOne);
+    const std::string why = translate("game", "message.opponent-in", {{"name", ""}, {"result", result}});
+    double readable = 0;  // seconds
+    game.afterFrame = [&] {
+        if (game.ada.textOf("preAimMessage").ends_with(why)) readable += game.ada.world.time.delta;
+    };
     ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
+    EXPECT_GT(readable, 2);
     EXPECT_TRUE(game.ada.shows("game", "match.lost"));
     const std::string row = game.ada.textOf("user"), words = translate("game", "shots.not-in", {{"distance", ""}});
     EXPECT_NE(row.find(words), row.npos) << row;

@@ -301,6 +301,55 @@ TEST(MatchResults, LeadToANewTourAndStartABag) {
     EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
+// Somebody who loses sees new holes after some matches, too.
+TEST(MatchResults, TheSixthMatchOpensTheSecondTour) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.h2hUserData = std::make_shared<H2HUserData>();
+        user.h2hUserData->getTourEntry(1).losses = 4;
+        user.globalProgress->virtualCoins = 5000;
+    });
+    phone.startAnew();
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    for (const bool isSixth : {false, true}) {
+        endHole(phone.server, phone.user()->id, 1);
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
+        EXPECT_EQ(phone.textOf("nextButton") == "New tour: Lakeside", isSixth) << phone.textOf("nextButton");
+        phone.tap("nextButton", isSixth ? 4 : 14);
+    }
+    ASSERT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
+    phone.tap("playFlag", 12);
+    EXPECT_EQ(runningMatchOf(phone.server, phone.user()->id).tour, 2);
+}
+
+// Whoever is level plays on at another flag than the last times, and has played that hole then.
+TEST(Rematch, TieBreakersComeToNewFlags) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    std::set<int> flags;
+    int before = 0;
+    for (int match = 0; match < 3; ++match) {
+        SCOPED_TRACE(match);
+        const auto holes = getService<H2HServiceApi>().getCurrentMatchSession()->matchInfo->matchCourseInfo.holes;
+        EXPECT_NE(holes[0].hole, before) << "it was played just now";
+        EXPECT_NE(holes[1].pin, holes[2].pin);
+        flags.insert(holes[1].pin), before = holes[1].hole;
+        endHole(phone.server, phone.user()->id, 0);
+        const H2HMatch& its = runningMatchOf(phone.server, phone.user()->id);
+        ASSERT_TRUE(phone.runUntil([&] { return its.holeIndex() == 1; }, 10));
+        phone.rest(8);
+        H2HMatch& running = runningMatchOf(phone.server, phone.user()->id);
+        for (H2HSide& side : running.sides) side.feet = side.isResident ? 9 : 3, side.awaited.shotIndex = 1;
+        running.holeEndsAt = phone.server.now();
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
+        phone.tap("nextButton", 14);
+    }
+    EXPECT_EQ(flags.size(), 3u);
+}
+
 // The settings still have the hole of the last match when the loading screen comes.
 TEST(Rematch, TheLoadingScreenNamesNoOtherHole) {
     Phone phone;

@@ -1,4 +1,5 @@
-#include "../tournaments/RoundClient.h"
+#include "../../server/OwnContent.h"
+#include "../battles/BattleClient.h"
 #include "LeagueVisit.h"
 #include "PassTime.h"
 #include "core/time/TimeUtil.h"
@@ -156,6 +157,36 @@ TEST(Cup, BattlesCount) {
         EXPECT_EQ(its.crestalCupBattleScore > 0, its.totalBattles > 0);
     }
     EXPECT_GT(played, 0);
+}
+
+// The table of such a battle goes on with the points of the stage before.
+TEST(Cup, ABattleThatAddsUpItsStagesCountsEachShotOnce) {
+    std::string text = *Folder("content/events").read("battles.json");
+    const std::string_view usual = "\"config\": {";
+    text.insert(text.find(usual) + usual.size(), R"("accumulateScores": true, )");
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    GameServer server(
+        {.content = contentWith(disk, {{"events/battles.json", text}}), .bundles = disk.at("bundles").string()});
+    BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
+    passTimeUntil(*ada.clock, cupBegins + 2 * oneDay), ada.run(5);
+    reachSecondDivision(ada);
+    ada.run(61);
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ASSERT_EQ(ada.enterMatch(id), "");
+    ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };
+    ASSERT_TRUE(ada.playBattleUntil([&] { return ada.battle()->getBattleMatchCompletedEvent() != nullptr; }));
+    const auto& stages = ada.atServer().complete;
+    ASSERT_EQ(stages.size(), 3u);
+    const int first = stages.front().find(ada.user().id)->points, all = stages.back().find(ada.user().id)->points;
+    EXPECT_EQ(all, 3 * first);
+    const auto asked = ada.speaks([&] {
+        return getService<CrestalCupServiceApi>().getCrestalCupBattleTrophies(
+            ada.user().id, ada.user().crestalCupUserData->activeEntry->crestalCupInstanceId);
+    });
+    ada.runUntil([&] { return !asked.isPending(); });
+    EXPECT_EQ(asked.value().tiebreakerScore, all);
 }
 
 // A tournament of two stages: each brings points by the place in it, also to a player who misses the cut, and both make

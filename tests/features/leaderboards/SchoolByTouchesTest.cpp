@@ -1,6 +1,10 @@
+#include "../../HolesOnly.h"
 #include "../../Phone.h"
+#include "../../server/OwnContent.h"
 #include "../h2h/EndedHole.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/input/Input.h"
+#include "engine/interface/TapPlace.h"
 #include "features/battles/BattleScreens.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/equipment/BallCollectionLoadData.h"
@@ -18,10 +22,12 @@
 #include "features/store/rewards/FreeRewardsScreenController.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "menu/MenuTabs.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/widgets/BadgeController.h"
 
 using namespace Game;
 
@@ -65,7 +71,7 @@ constexpr double bannersTakeTurns = 60;  // seconds until each has been there
 
 // A new account, whose matches are played by telling the server of them.
 struct Pupil : Phone {
-    Pupil() : Phone(Options{.player = Player::HasLearned}) {
+    explicit Pupil(GameServer* server = nullptr) : Phone(Options{.server = server, .player = Player::HasLearned}) {
         World::Scope inHand(world);
         GolfFTUEManager::instance()->debugMarkAllStepsComplete();
         for (User* each : {user().get(), &onServer().change<User>()})
@@ -228,4 +234,54 @@ TEST(SchoolByTouches, WhatIsNewComesUntilThePlayerHasClosedIt) {
         ada.rest(5);
         EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "they have read it";
     }
+}
+
+// It comes over the flag that the player is about to tap.
+TEST(SchoolByTouches, ATapThatWasOnItsWayClosesNothingUnread) {
+    Pupil ada;
+    ada.play(15);
+    ada.Phone::play("headToHeadButton");
+    ada.tap("playFlag", 12);
+    endHole(ada.server, ada.user()->id, 1);
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
+    World::Scope inHand(ada.world);
+    const Vec2 flag = placeToTap(ada.world, "nextButton").value();
+    const auto tapThere = [&] {
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+            ada.world.part<Input>().push({.kind = kind, .pointer = 1, .position = flag});
+        ada.rest(0.6);
+    };
+    ASSERT_TRUE(ada.runUntil([&] { return ada.isUnder(qSchoolUnlockModal); }, 15));
+    tapThere();
+    EXPECT_TRUE(ada.isUnder(qSchoolUnlockModal));
+    ada.rest(1);
+    tapThere();
+    EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "now it was read";
+}
+
+// The host may let the school open the golf clubs, too. Until then the bag shows the balls.
+TEST(SchoolByTouches, TheBagHasADotWhenItsClubsOpen) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    std::string steps = *Folder("content").read("gamedata/qschool.json");
+    const std::string_view first = "[\"FreeRewards\"";
+    steps.insert(steps.find(first) + 1, "\"ClubBag\", ");
+    GameServer server({.content = contentWith(disk, {{"gamedata/qschool.json", steps}}),
+                       .made = holesOnly(disk),
+                       .bundles = disk.at("bundles").string()});
+    Pupil ada(&server);
+    const auto hasDot = [&] {
+        return std::ranges::any_of(ada.world.findAll<BadgeController>(), [](auto* badge) {
+            const auto* tab = badge->node().template findAbove<MenuTab>();
+            return tab && tab->name() == "bag" && badge->node().isActiveInTree();
+        });
+    };
+    ada.tap("bag", 2);
+    ada.tap("home", 2);
+    EXPECT_FALSE(hasDot());
+    ada.play(2);
+    EXPECT_TRUE(hasDot());
+    ada.tap("bag", 2);
+    ada.tap("home", 2);
+    EXPECT_FALSE(hasDot());
 }

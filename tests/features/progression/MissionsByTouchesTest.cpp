@@ -8,6 +8,7 @@
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "ui/views/FlowManager.h"
 
@@ -213,7 +214,7 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     }
     ada.rest();
     int heardByClub = 0;
-    ada.server.hear<MissionDone>([&](ServerCall&, const MissionDone&) { ++heardByClub; });
+    ada.server.hear<TaskAchieved>([&](ServerCall&, const TaskAchieved&) { ++heardByClub; });
     const auto gems = ada.user()->globalProgress->premium;
     ada.tap("missionsCard", 4);
     const float price = ada.today().items[0].config->skipPrice.value().price;
@@ -225,6 +226,24 @@ TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     EXPECT_EQ(heardByClub, 1);
     ada.tap("claimNext", 1);
     EXPECT_TRUE(ada.textOf("messageText").ends_with("for your club")) << ada.textOf("messageText");
+}
+
+// A club gets points for what its members do, not for what newcomers have done before.
+TEST(MissionsByTouches, NobodyHearsOfPointsThatTheirClubHasNotGot) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.wins(&RewardAmounts::premium, 200);
+    const auto task = ada.today().items[0].config;
+    ada.does(task->action, task->maxProgress());
+    ASSERT_TRUE(ada.today().items[0].hasRewardsToClaim());
+    {
+        World::Scope inHand(ada.world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+    }
+    ada.rest();
+    ada.tap("missionsCard", 4);
+    ada.tap("claimNext", 1);
+    EXPECT_FALSE(ada.findsText("for your club")) << ada.textOf("messageText");
+    EXPECT_FALSE(ada.today().items[0].hasRewardsToClaim());
 }
 
 // What a task brings the player's club is asked of the server: the missions do not wait for it.

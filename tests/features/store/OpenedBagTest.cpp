@@ -117,6 +117,32 @@ TEST(OpenedBag, ShowsTheCardsOneByOneThenTogether) {
     ada.expectSilenceAndAFreeScreen();
 }
 
+// Players tap from flag to flag: whoever does that plays with what they have won.
+TEST(OpenedBag, TheLastFlagPutsNewClubsIntoPlay) {
+    Reveal ada;
+    ada.asServer([&](ServerCall& call) {
+        EXPECT_TRUE(winBag(call, {BagType::gold, 1}));
+        auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
+        bag.locked = false, bag.openTime = call.server.now() - 1s;
+    });
+    ada.rest(1);
+    const auto inPlay = [&] { return ada.onServer().get<User>().inventory->selectedBag().selectedClubIds; };
+    const auto before = inPlay();
+    const auto owned = ada.user()->inventory->getExistingClubAndBallIds();
+    ada.tapText("common", "open-imperative");
+    ada.tap("next", 3);
+    ada.tap("QuietButton", 4);
+    ASSERT_TRUE(ada.shows("openMystery", "play-new")) << ada.whatIsThere();
+    EXPECT_EQ(inPlay(), before);
+    ada.tap("next", 3);
+    EXPECT_NE(inPlay(), before);
+    EXPECT_EQ(inPlay().size(), before.size());
+    for (auto& club : inPlay()) EXPECT_TRUE(before.contains(club) || !owned.contains(club)) << club;
+    EXPECT_TRUE(ada.shows("common", "collect")) << ada.whatIsThere();
+    ada.tap("next", 1);
+    ada.expectSilenceAndAFreeScreen();
+}
+
 TEST(OpenedBag, TwentyTapsASecondEndWithAllCardsShown) {
     Reveal ada;
     for (int wait : {0, 3, 10, 25, 60, 100}) {  // frames before the round begins

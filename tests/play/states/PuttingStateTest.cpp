@@ -139,4 +139,51 @@ TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     EXPECT_EQ(putt(true), held);
 }
 
+// From every side.
+TEST(PuttingState, ATapInDropsHoweverGentlyTheBallWasPulled) {
+    for (const float feet : {0.9f, 2.0f})
+        for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
+            SCOPED_TRACE(std::to_string(feet) + " feet, " + std::to_string(angle) + " degrees");
+            TouchedRound round;
+            ASSERT_TRUE(round.enter(par3));
+            const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
+            const float turn = angle / float(toDegrees);
+            round.mode()->placeGolferAtPosition(cup + Vec3(std::sin(turn), 0, std::cos(turn)) * feet);
+            ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
+            const PuttingUI& meter = *round.world.find<PuttingUI>();
+            round.finger.take(meter);
+            round.finger.pullTo({0, -PuttingUI::MIN_PULLBACK_MAGNITUDE - 35});
+            round.finger.waitForNeedle(meter);
+            round.finger.letGo();
+            round.waitForTurn();
+            EXPECT_TRUE(round.isHoled()) << round.mode()->getGolfer()->ball->distanceToHole() << " ft left";
+        }
+}
+
+TEST(PuttingState, APullThatIsTooShortShowsWhereTo) {
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par3));
+    round.mode()->placeGolferAtPosition(round.mode()->getGolfer()->ball->holePosition + Vec3(0, 0, 2));
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
+    const PuttingUI& meter = *round.world.find<PuttingUI>();
+    const Node& ring = *Finger::findBelow(meter.node(), "releaseHereGroup");
+    round.run(1);
+    EXPECT_FALSE(ring.isActive());
+    round.finger.take(meter);
+    round.finger.pullTo({0, -60});
+    round.finger.letGo();
+    round.run(1);
+    EXPECT_EQ(round.launches, 0);
+    EXPECT_TRUE(ring.isActive());
+    const float way = -Element::of(ring)->anchoredPosition().y;
+    EXPECT_GT(way, PuttingUI::MIN_PULLBACK_MAGNITUDE);
+    round.finger.take(meter);
+    round.finger.pullTo({0, -way});
+    EXPECT_FALSE(ring.isActive());
+    round.finger.waitForNeedle(meter);
+    round.finger.letGo();
+    round.waitForTurn();
+    EXPECT_TRUE(round.isHoled());
+}
+
 }

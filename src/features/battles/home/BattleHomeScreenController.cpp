@@ -33,6 +33,10 @@ void BattleHomeScreenController::beginLoad(const ViewPromise& loadPromise, const
     if (auto* radio = RadioManager::instance()) radio->stopRadio();
     road.setup(*downloadBar, *downloadPart);
     banners->open = [this](const EventMessageItem& message) { openAnnounced(message); };
+    banners->isLeft = [this](const EventMessageItem& message) {  // the host may have called it off
+        return std::ranges::any_of(scheduledBattles,
+                                   [&](auto& battle) { return isEventOf(battle->id, message.linkedId); });
+    };
     banners->setChannel(MessageItem::channel_battle);
     divisionTabs->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
     getBattleInfoPromise.emplace("the schedule of battles");
@@ -165,6 +169,7 @@ std::vector<BattleDivision> BattleHomeScreenController::battlesToShow() const {
 void BattleHomeScreenController::updateUI() {
     const std::vector<BattleDivision> battles = battlesToShow();
     noBattles->setActive(battles.empty());
+    banners->updateBannerItems();
     showHeaderInfo(battles);
     const int next = nextOf(battles);
     BattleEventList::Data rows;

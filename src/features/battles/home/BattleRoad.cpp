@@ -119,7 +119,7 @@ static Json::Object toldOf(const BattleDivision& division) {
     Json::Object told{{"MODE", "battle"},
                       {"BATTLE_ID", division.config->id},
                       {"MATCH_ID", session ? session->matchInfo->id : "unknown"},
-                      {"BATTLE_NAME", division.config->getName()},
+                      {"BATTLE_NAME", localizedText(division.config->getName())},
                       {"EVENT_DIFFICULTY", std::string(enumText(division->divisionType))}};
     for (auto& [key, value] : AnalyticsUtils::playersDivisions()) told[key] = value;
     return told;

@@ -12,7 +12,7 @@ static Json::Object ofEvent(const BattleReport& report) {
     return {{"MODE", report.mode},
             {"BATTLE_ID", battle.division.config->id},
             {"MATCH_ID", battle.matchInfo->id},
-            {"EVENT_NAME", battle.division.config->name},
+            {"EVENT_NAME", localizedText(battle.division.config->name)},
             {"LEVEL", enumText(battle.division->divisionType)},
             {"EVENT_DIFFICULTY", enumText(battle.division->divisionType)}};
 }

@@ -129,7 +129,7 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     if (battle.config->zcPointsEnabled) {
         int scored = 0;
         for (auto& table : match.complete)
-            if (const auto* row = table.find(player.userId)) scored += row->points;
+            if (const auto* row = table.find(player.userId)) scored += row->points - row->baseScore;
         call.server.tell(
             call, CupBattleEnded{
                       .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});

@@ -53,6 +53,7 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
     if (plan.holes.size() < config->stages.size()) throw std::runtime_error("the battle has more stages than holes");
     config->id = id;
+    if (!plan.name.empty()) config->name = writeJson(plan.name);
     config->startTime = run.start();
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
     for (auto& division : config->divisions) {

@@ -2,7 +2,6 @@
 
 #include "features/battles/service/BattleCommands.h"
 #include "server/OneByOne.h"
-#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -119,7 +118,6 @@ std::shared_ptr<BattleInfo> BattleSchedule::asSeenBy(ServerPlayer& player, const
     if (battle->config->chatEnabled) info->chatChannelId = std::string(chatBegins) + battle->id;
     info->config = std::make_shared<BattleConfig>(*battle->config);
     info->config->startTime = startOf(*battle);
-    info->config->name = textFor(player, battle->plan->name);
     for (auto& division : info->config->divisions) division.rewardPreview.reset();
     const auto view = stars.seenBy(player, *battle);
     info->config->featuredUserIds = view.featured;

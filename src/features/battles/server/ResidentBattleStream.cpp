@@ -78,7 +78,7 @@ void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector
     auto mode = std::make_shared<BattleReplayGameModeData>();
     mode->needleSpeed = float(battle->division(match.division)->needleSpeed) / 100;
     mode->battleId = battle->id, mode->divisionType = match.division;
-    mode->battleDisplayName = battle->plan->name.at("en");
+    mode->battleDisplayName = battle->config->name;
     const auto counting = std::size_t(battle->config->topScoreCount);
     std::vector<int> best;  // the highest first
     int points = 0;

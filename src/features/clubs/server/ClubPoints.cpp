@@ -6,6 +6,7 @@
 #include "features/h2h/HighestTour.h"
 #include "features/leaderboards/HighestDivision.h"
 #include "features/progression/Deeds.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
@@ -27,10 +28,11 @@ ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, C
         if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
             add(call.player.id, BATTLE, battleBonusOf(present->config->pointsConfig, placed.rank));
     });
-    server.hear<MissionDone>([this](ServerCall& call, const MissionDone& mission) {
+    server.hear<TaskAchieved>([this](ServerCall& call, const TaskAchieved& task) {
         if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
-            add(call.player.id, MISSION,
-                present->config->pointsConfig.getAchievementPoints(mission.group, mission.trophies).value_or(0));
+            task.clubPoints =
+                add(call.player.id, MISSION,
+                    present->config->pointsConfig.getAchievementPoints(task.group, task.trophies).value_or(0));
     });
     server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {  // pins add these
         add(call.player.id, MISSION, won.things.clubSeasonPoints);

@@ -46,10 +46,12 @@ void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, con
                                              const ViewData& restoreState) {
     const auto* wanted = data.as<BagInventoryLoadData>();
     disableInteraction = wanted && wanted->disableInteraction;
-    remember(&GlobalSettings::hasViewedClubBag).catchError([](const Failure&) { return false; });
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateTabs(); });
     updateTabs();
-    if (!isUnlockedBySchool(QSchoolUnlock::ClubBag)) tabGroup->select(Tab::Balls);
+    if (isUnlockedBySchool(QSchoolUnlock::ClubBag))
+        handleTabSelected(Clubs);
+    else
+        tabGroup->select(Tab::Balls);
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -60,8 +62,11 @@ void BagInventoryScreenController::didShow() {
 }
 
 void BagInventoryScreenController::handleTabSelected(int index) {
-    if (index != Pins || !isUnlockedBySchool(QSchoolUnlock::PinBag)) return;
-    remember(&GlobalSettings::hasViewedPinBag).then(this, [this](bool) { updateTabs(); }).ifPossible();
+    if (index == Tab::Balls || !isUnlockedBySchool(index == Clubs ? QSchoolUnlock::ClubBag : QSchoolUnlock::PinBag))
+        return;
+    remember(index == Clubs ? &GlobalSettings::hasViewedClubBag : &GlobalSettings::hasViewedPinBag)
+        .then(this, [this](bool) { updateTabs(); })
+        .ifPossible();
 }
 
 // Clubs and pins have a lock while they cannot be opened yet. The pins' tab has a dot until the player has opened it once.

@@ -12,7 +12,8 @@ namespace Game {
 
 namespace {
 
-// The badge on the way to the bag: how many clubs can be upgraded, or a dot until the player has been there.
+// The badge on the way to the bag: how many clubs can be upgraded, or a dot until the player has seen the clubs and the
+// pins that are open to them.
 class GolfBagBadgeController final : public BadgeController {
 public:
     void created() override {
@@ -30,9 +31,11 @@ private:
         for (auto& [id, club] : player().inventory->clubs)
             if (club && inventory.isInventoryClubUpgradeableAndAffordable(*club)) clubs.push_back(club->clubId);
         setAmountIfNeeded("GolfBagBadge", clubs);
+        if (node().isActive()) return;
         const auto& seen = player().clientSettings;
+        const bool hasNewClubs = !seen->hasViewedClubBag && isUnlockedBySchool(QSchoolUnlock::ClubBag);
         const bool hasNewPins = !seen->hasViewedPinBag && isUnlockedBySchool(QSchoolUnlock::PinBag);
-        if (!node().isActive() && (!seen->hasViewedClubBag || hasNewPins)) setNew();
+        if (hasNewClubs || hasNewPins) setNew();
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
     void handleOnViewHide(UIView& view) override {

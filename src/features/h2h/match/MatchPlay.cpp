@@ -8,11 +8,13 @@
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
+#include "features/social/UserInfoManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
+#include "play/ui/GolfTextUtil.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "ui/views/UIManager.h"
 
@@ -30,6 +32,10 @@ void MatchPlay::enter(H2HMatchSessionPointer session) {
     report = MatchReport(h2hSession, getFriendlyName());
     const auto& begun = match().log.lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
     chooseHole(begun ? begun->holeIndex : 0);
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(sides.opponent.userId)
+        .then(this, [this](const SocialUserInfo& info) { opponentName = info.name; })
+        .ifPossible();  // then nothing is told of how the opponent has won
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::PointerDown) hurry();
     });
@@ -137,7 +143,10 @@ void MatchPlay::goTo(ModeState next) {
             report.tie(sides, currentHoleIndex - 1);
             showResults(*holeCompleteState);
             break;
-        case MATCH_RESULTS: showResults(*matchResultsState); break;
+        case MATCH_RESULTS:
+            matchResultsState->lastWord = howOpponentHasWon();
+            showResults(*matchResultsState);
+            break;
         case DONE: leaveResults(); break;
         case ERROR:
             report.diagnostics("Error State Transition", currentHoleIndex, currentShotIndex);
@@ -342,6 +351,19 @@ void MatchPlay::watchOpponent() {
     waitForGameCompleteState->setWatchData(currentHoleIndex, sides.opponent.userId, sides.opponent.golfer.get(),
                                            sides.opponent.getStrokes(), sides.user.getStrokes());
     gameStateMgr->setGameState(*waitForGameCompleteState);
+}
+
+// Whoever has watched the opponent has seen the last ball drop, and on a tie-breaker the nearer ball wins. All others
+// would lose without a word.
+std::string MatchPlay::howOpponentHasWon() const {
+    const bool hasWatched = gameStateMgr->getCurrentState() == waitForGameCompleteState.get();
+    const bool hasLost = session().winningUserId() == sides.opponent.userId && session().forfeitUserId().empty();
+    const auto& hole = match().log.lastHoleCompleteEvent();
+    const auto* card = hole ? hole->scores.get(sides.opponent.userId) : nullptr;
+    if (!hasLost || hasWatched || currentHoleIndex > 0 || !card || opponentName.empty()) return {};
+    const int par = GolfGameSettings::instance()->currentHolePar;
+    return translate("game", "message.opponent-in",
+                     {{"name", opponentName}, {"result", GolfTextUtil::getScoreText(card->strokes, par)}});
 }
 
 void MatchPlay::showResults(MatchScreenState& results) {

@@ -81,6 +81,7 @@ private:
     void stepTimesUp(Instant now);
     void endShot();
     void goOnAfterShot();
+    std::string howOpponentHasWon() const;  // empty when there is nothing to tell
     void showResults(MatchScreenState& results);
     void leaveResults();
 
@@ -97,6 +98,7 @@ private:
     } lastPlayed;        // on the present hole, since the game was started
     double opensAt = 0;  // in the world's real time: then the shot may be played, whatever clocks say
     Instant lastFrameAt{}, wokenAt{};
+    std::string opponentName;  // empty until it is known
 
     Ref<HoleCompleteState> holeCompleteState;
     Ref<MatchResultsState> matchResultsState;

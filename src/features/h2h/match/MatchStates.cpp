@@ -5,6 +5,8 @@
 #include "core/CrashManager.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "play/ui/GameplayLayer.h"
+#include "play/ui/PreAimStateUI.h"
 
 namespace Game {
 
@@ -75,6 +77,23 @@ void HoleCompleteState::screenShown() {
 void HoleCompleteState::shutDown(Leaving how) {
     reading.kill();
     MatchScreenState::shutDown(how);
+}
+
+void MatchResultsState::load() { message = makeUI<PreAimStateUI>("PreAimStateUI"); }
+
+void MatchResultsState::onEnterState() {
+    MatchScreenState::onEnterState();
+    if (lastWord.empty() || !message) return;
+    PreShotMessage& said = message->preShotMessage;
+    said.messageType = PreShotMessage::MessageType::preDetermined;
+    said.message = lastWord;
+    said.holdTime = 0;  // until the screen comes
+    message->enterState(*this);
+}
+void MatchResultsState::screenShown() {
+    if (lastWord.empty() || !message) return;
+    message->exitState();
+    GameplayLayer::setVisible(false);
 }
 
 void MatchResultsState::exit() {

@@ -8,6 +8,7 @@
 namespace Game {
 
 class H2HSimultaneousGameModeController;
+class PreAimStateUI;
 
 // The loading screen between the match's hole and a tie-breaker. It is done after a fixed time; the mode itself checks
 // whether the hole has come.
@@ -68,15 +69,23 @@ private:
 
 class MatchResultsState final : public MatchScreenState, public IMatchResults {
 public:
+    std::string lastWord;                       // stands over the hole until the screen covers it; may be empty
     std::optional<std::string> rematchMatchId;  // none: the player has left
 
     const H2HMatchSession& getMatchSession() const override { return *matchSession; }
     void exit() override;
     void rematch(const std::string& matchId) override;
 
+    void onEnterState() override;
+
 protected:
+    void load() override;
+    void screenShown() override;
     std::string_view sequenceName() const override { return "MatchResultsState"; }
     ViewPromise loadScreen() override { return loadWindow(matchResultsScreen, {this}); }
+
+private:
+    Ref<PreAimStateUI> message;
 };
 
 }

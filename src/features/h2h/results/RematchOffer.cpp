@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -27,9 +28,12 @@ void RematchOffer::describe(Fields<RematchOffer>& f) {
 static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {
     const auto* player = match.matchInfo->getPlayer(match.localUserId);
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!player || !gameData) return nullptr;
-    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(Game::player()));
-    return highest && player->totalMaxTrophies < (*highest)->trophiesRequiredToUnlock ? *highest : nullptr;
+    if (!player || !gameData || match.isFriendMatch()) return nullptr;
+    const User& user = Game::player();
+    const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(user));
+    if (!highest) return nullptr;
+    const int before = user.h2hUserData->getTotalWins() + user.h2hUserData->getTotalLosses() - 1;
+    return opensTour(*gameData, **highest, player->totalMaxTrophies, before) ? nullptr : *highest;
 }
 
 static CurrencyPrice coinFee(const H2HMatchSession& match) {

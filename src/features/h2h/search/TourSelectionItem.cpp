@@ -3,9 +3,11 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/TourPictures.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/GameDataServiceApi.h"
 #include "models/GearAttributes.h"
 
 namespace Game {
@@ -58,9 +60,12 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     openPart->setActive(!isLocked);
     lockedPart->setActive(isLocked);
     winPart->setActive(!isLocked);
-    unlockText->setText(
-        isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
-                     : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto matches = gameData ? matchesForTour(*gameData, *tour) : std::nullopt;
+    unlockText->setText(isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
+                                     : translate("menu", matches ? "tour.label.unlock-or-matches" : "tour.label.unlock",
+                                                 {{"value", number(tour->trophiesRequiredToUnlock)},
+                                                  {"matches", matches ? number(*matches) : ""}}));
     const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));

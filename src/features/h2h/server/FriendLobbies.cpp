@@ -1,6 +1,7 @@
 #include "features/h2h/server/FriendLobbies.h"
 
 #include "analytics/server/PushedLines.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
@@ -67,7 +68,7 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         const User& user = call.player.get<User>();
         for (auto& [number, each] : gameDataOf(this->server).h2hConfig)
             if (each->friendChallengeEnabled && user.h2hUserData && user.globalProgress &&
-                user.h2hUserData->getTotalMaxTrophies() >= each->trophiesRequiredToUnlock &&
+                isTourOpen(gameDataOf(this->server), *each, user) &&
                 (isStar(deed.residentId) || user.globalProgress->virtualCoins >= each->friendChallengeCoinCost) &&
                 (!tour || each->tour > tour->tour))
                 tour = each.get();
@@ -170,9 +171,8 @@ std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchComma
     }
     leave(hostId);
     const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
-    const auto& standing = host.player.get<User>().h2hUserData;
     const bool isPossible = tour && tour->friendChallengeEnabled && !isStar(challenge.friendUserId) &&
-                            (standing ? standing->getTotalMaxTrophies() : 0) >= tour->trophiesRequiredToUnlock &&
+                            isTourOpen(gameDataOf(server), *tour, host.player.get<User>()) &&
                             areFriends(server, hostId, challenge.friendUserId);
     // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
     // sees the first.

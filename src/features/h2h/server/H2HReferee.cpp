@@ -104,14 +104,17 @@ static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchC
         if (regulation.empty()) regulation = withoutUnknown(server, other->matchConfig.regulationCourseInfo);
     const TourHoles forTies = withoutUnknown(server, config.tieBreakerCourseInfo);
     const auto& own = any(regulation);
+    MatchCourseInfo courses{own.course, {}, {holeOf(server, own, MatchHoleType::REGULATION)}};
+    for (const H2HEntrant& entrant : entrants) keepHole(server, courses.holes.front(), entrant.userId);
     const auto& tieBreaker = any(forTies.empty() ? regulation : forTies);
-    MatchCourseInfo courses{own.course, tieBreaker.course, {holeOf(server, own, MatchHoleType::REGULATION)}};
-    keepHole(server, courses.holes.front(), entrants);
-    const MatchHoleInfo again = holeOf(server, tieBreaker, MatchHoleType::TIEBREAKER);
-    for (int i = 0; i < tieBreakers; ++i) {
-        courses.holes.push_back(again);
-        courses.holes.back().wind = holeOf(server, tieBreaker, MatchHoleType::TIEBREAKER).wind;
-    }
+    courses.tieBreakerCourse = tieBreaker.course;
+    // Whoever is level again stays on that hole, with its other flags.
+    TourHoles flags{tieBreaker};
+    for (auto& each : forTies)
+        if (each.course == tieBreaker.course && each.hole == tieBreaker.hole && each.pin != tieBreaker.pin)
+            flags.push_back(each);
+    for (std::size_t i = 0; i < tieBreakers; ++i)
+        courses.holes.push_back(holeOf(server, flags[i % flags.size()], MatchHoleType::TIEBREAKER));
     return courses;
 }
 
@@ -372,7 +375,10 @@ void H2HReferee::endHole() {
     if (winner || holeIndex() == tieBreakers) return decide(winner, Status::ELIMINATED);
     endHole({{&match.sides[0], Status::ACTIVE}, {&match.sides[1], Status::ACTIVE}});
     match.holeEndsAt.reset(), match.shotsAwaitedAt.reset(), match.residentShootsAt.reset();
-    beginHole(holeIndex() + 1);
+    const int next = holeIndex() + 1;
+    for (const H2HSide& side : match.sides)
+        keepHole(server, info().matchCourseInfo.holes[std::size_t(next)], side.userId);
+    beginHole(next);
 }
 void H2HReferee::endHole(const Order& order) {
     if (!isTieBreaker()) match.scores = {scoreOf(match.sides[0]), scoreOf(match.sides[1])};

@@ -3,6 +3,7 @@
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/h2h/MatchDebugOptions.h"
 #include "features/h2h/server/FriendLobbies.h"
 #include "features/h2h/server/H2HReferee.h"
@@ -139,9 +140,7 @@ private:
         const auto tour = tourOfMatch(gameDataOf(server), request.matchConfigId.value_or(""));
         const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Found) : std::nullopt;
         if (!fee) return refuse(entrant, "INVALID_DATA");
-        const auto& standing = call.player.get<User>().h2hUserData;
-        if ((standing ? standing->getTotalMaxTrophies() : 0) < tour->trophiesRequiredToUnlock)
-            return refuse(entrant, "FEATURE_LOCKED");
+        if (!isTourOpen(gameDataOf(server), *tour, call.player.get<User>())) return refuse(entrant, "FEATURE_LOCKED");
         if (!canPay(call, *fee)) return refuse(entrant, "NOT_ENOUGH_CURRENCY");
         leaveMatches(call.player.id);  // the player has walked away from them
 

@@ -57,14 +57,12 @@ const TourHoles::value_type& nextHole(GameServer& server, const TourHoles& holes
     return *best.at(std::size_t(server.random.between(0, int(best.size()))));
 }
 
-void keepHole(GameServer& server, const MatchHoleInfo& hole, const std::array<H2HEntrant, 2>& entrants) {
-    for (const H2HEntrant& entrant : entrants) {
-        ServerPlayer* player = server.findPlayer(entrant.userId);
-        if (!player) continue;
-        auto& played = player->change<HolesLately>().holes;
-        played.push_back({hole.course, hole.hole, hole.tee, hole.pin});
-        if (played.size() > HolesLately::kept) played.erase(played.begin());
-    }
+void keepHole(GameServer& server, const MatchHoleInfo& hole, const std::string& userId) {
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player) return;
+    auto& played = player->change<HolesLately>().holes;
+    played.push_back({hole.course, hole.hole, hole.tee, hole.pin});
+    if (played.size() > HolesLately::kept) played.erase(played.begin());
 }
 
 }

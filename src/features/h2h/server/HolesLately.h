@@ -10,6 +10,6 @@ using TourHoles = std::vector<H2HConfigItem::MatchConfig::CourseDefn>;
 // and of the others the flag that was not seen for the longest time.
 const TourHoles::value_type& nextHole(GameServer& server, const TourHoles& holes,
                                       const std::array<H2HEntrant, 2>& entrants);
-void keepHole(GameServer& server, const MatchHoleInfo& hole, const std::array<H2HEntrant, 2>& entrants);
+void keepHole(GameServer& server, const MatchHoleInfo& hole, const std::string& userId);  // it is played now
 
 }

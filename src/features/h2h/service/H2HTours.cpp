@@ -14,7 +14,8 @@ const H2HConfigItem& H2HService::tourOf(int tour) const {
 }
 
 bool H2HService::isTourEntryLocked(const User& user, int tour) const {
-    return user.h2hUserData->getTotalMaxTrophies() < tourOf(tour).trophiesRequiredToUnlock;
+    const H2HConfigItem& config = tourOf(tour);
+    return !isTourOpen(*globalGameData, config, user);
 }
 
 int H2HService::getMaxTourUnlocked() const {

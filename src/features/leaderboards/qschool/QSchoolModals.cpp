@@ -62,11 +62,15 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         if (const auto* opened = data.as<QSchoolUnlockLoadData>()) grant = opened->rewardGrantTrigger;
         isKnown = grant && showStep(*grant);
+        canvasGroup->interactable = false;
         AwaitedScreen::beginLoad(loadPromise, data, restoreState);
     }
     void didShow() override {
         AwaitedScreen::didShow();
-        if (!isKnown) dismiss();
+        if (!isKnown) return dismiss();
+        // It may come over a flag that the player is about to tap. That tap must not close it unread.
+        constexpr Seconds handTakes{0.6};
+        callLater(this, handTakes, [this] { canvasGroup->interactable = true; }).onRealTime();
     }
     // The player has read it. If it closes because the game goes elsewhere, it comes again.
     void dismiss() override {

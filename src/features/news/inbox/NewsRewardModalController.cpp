@@ -6,7 +6,6 @@
 #include "features/store/RewardIds.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -90,14 +89,9 @@ void NewsRewardModalController::showBag(const std::string& bag) {
 
 void NewsRewardModalController::onButtonPress() {
     if (std::exchange(isClaimed, true)) return;
-    auto& rewards = getService<RewardServiceApi>();
-    const auto* admin = itemAs<AdminRewardMessageItem>();
-    if (const auto bag = admin ? bagOf(*admin) : std::nullopt) {
-        openGrantedBag(*bag, "adminReward", admin->adminRewardGrant->grantId, GrantReason::adminGrant);
-    } else if (admin) {
-        rewards.claimGlobalRewardGrants({admin->adminRewardGrant->grantId}, GrantReason::adminGrant)
-            .then(this, [this] { dismiss(); })
-            .catchError(this, [this](const Failure& failure) { failed(failure); });
+    if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
+        openGrantedBag(bagOf(*admin).value_or(BagType::special), "adminReward", admin->adminRewardGrant->grantId,
+                       GrantReason::adminGrant);
     } else if (const auto* sent = itemAs<SentReferralRewardMessageItem>()) {
         openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
                        GrantReason::sentReferralBonus);
@@ -108,17 +102,11 @@ void NewsRewardModalController::onButtonPress() {
         openGrantedBag(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId), "vipMatchResultReward",
                        vip->vipRewardGrant->grantId, GrantReason::vipMatchResult);
     } else {
-        auto claim = [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); };
         const auto* gift = itemAs<RewardMessageItem>();
+        const bool isBag = gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag;
         constexpr const char* place = "news";  // for analytics
-        if (gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag)
-            return openBag(getBagTypeFromRewardId(gift->rewardId), place, place, claim);
-        lockedWhile(lockKey, claim())
-            .then(this,
-                  [this](const GrantRewardsResponse& given) {
-                      end(given.rewardedItems.empty() ? Came::Nothing : Came::Gift);
-                  })
-            .catchError(this, [this](const Failure& failure) { failed(failure); });
+        openBag(isBag ? getBagTypeFromRewardId(gift->rewardId) : BagType::special, place, place,
+                [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); });
     }
 }
 

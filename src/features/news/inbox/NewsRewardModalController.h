@@ -9,7 +9,8 @@
 
 namespace Game {
 
-// Shows a gift among the news, with the button that claims it. Bags are opened at once.
+// Shows a gift among the news, with the button that claims it. What came is told at once: by the wallet, or by the
+// window of opened bags.
 class NewsRewardModalController : public UIScreen {
 public:
     struct LoadData {

@@ -81,8 +81,9 @@ MissionsList::Data missionEntries(const AchievementUserData& missions, const std
         const auto points = clubPoints ? clubPoints(*config) : std::nullopt;
         for (auto& task : own->items) {
             const bool isCollected = task.isAchieved() && task.rewardClaimed;
-            if (!isCollected && (!config->hasExpired(now) || task.hasRewardsToClaim()))
-                entries.push_back(taskRow(*own, task)), entries.back()->forceGuildPoints = points;
+            if (isCollected || (config->hasExpired(now) && !task.hasRewardsToClaim())) continue;
+            entries.push_back(taskRow(*own, task));
+            entries.back()->forceGuildPoints = task.isAchieved() ? task.clubPoints : points;
         }
     }
     const auto first = std::ranges::find(entries, MissionsItemData::State::HasRewardsToClaim,

@@ -31,7 +31,7 @@ struct MissionsItemData : ListViewItemData {
     int itemIndex = 0;
     std::optional<RewardInstance> reward, passReward;  // the second comes with it for who has the season pass
     std::optional<CurrencyPrice> passPrice;            // none if the player has it
-    std::optional<int> forceGuildPoints;               // points for the player's club
+    std::optional<int> forceGuildPoints;               // that the player's club gets, or has got if the task is done
     std::optional<CurrencyPrice> skipPrice;            // for which it counts as done
 };
 
@@ -42,7 +42,7 @@ struct PinsForChest {
     int earned = 0, required = 0;
     bool hasPass = false;
 };
-// The points that each task of a group brings the player's club; none without a club.
+// The points that each task of a group will bring the player's club; none without a club.
 using ClubPointsOfGroup = std::function<std::optional<int>(const AchievementConfig& group)>;
 
 // Lists what the player has to do now, from top to bottom.

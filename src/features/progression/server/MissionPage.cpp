@@ -3,6 +3,7 @@
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/MissionChoice.h"
+#include "features/progression/server/TaskAchieved.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Goods.h"
 #include "features/store/server/RewardDraw.h"
@@ -275,15 +276,19 @@ private:
     void achieveInTurn(ServerCall& call, const std::string& id) {
         const AchievementConfig& group = *call.player.get<ChosenMissions>().find(id);
         auto& items = missionsOf(call).activeAchievements.at(id).items;
-        int achieved = 0;
+        std::vector<int> achieved;
         for (std::size_t i = 0; i < items.size(); ++i) {
             if (items[i].isAvailable() && isDone(group.items[i], items[i]))
-                items[i].state = UserTask::State::Achieved, ++achieved;
+                items[i].state = UserTask::State::Achieved, achieved.push_back(int(i));
             if (!items[i].isAchieved() && group.items[i].unlocksNext) break;
         }
         const auto& matches = call.player.get<User>().h2hUserData;
-        const MissionDone done{group.kind(), matches ? matches->getTotalTrophies() : 0};
-        while (achieved-- > 0) server.tell(call, done);
+        const int trophies = matches ? matches->getTotalTrophies() : 0;
+        for (const std::string kind = group.kind(); int index : achieved) {
+            int clubPoints = 0;
+            server.tell(call, TaskAchieved{kind, trophies, clubPoints});
+            if (UserTask* task = taskOf(call, id, index)) task->clubPoints = clubPoints;
+        }
     }
 
     static int progressOf(const Task& task, const UserTask& own, const Progress& progress) {

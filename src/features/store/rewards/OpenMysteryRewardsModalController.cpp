@@ -1,11 +1,15 @@
 #include "features/store/rewards/OpenMysteryRewardsModalController.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/tween/MotionSetting.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/RewardSums.h"
 #include "features/store/rewards/RewardAnalytics.h"
+#include "models/User.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"
 
@@ -57,7 +61,8 @@ void OpenMysteryRewardsModalController::describe(Fields<OpenMysteryRewardsModalC
     f("bagImage", &M::bagImage), f("contentImage", &M::contentImage), f("bagTitle", &M::bagTitle);
     f("insideLabel", &M::insideLabel), f("leftLabel", &M::leftLabel), f("nextLabel", &M::nextLabel);
     f("halo", &M::halo), f("card", &M::card), f("burst", &M::burst), f("dot", &M::dot), f("tile", &M::tile);
-    f.method("onRewardPress", &M::onRewardPress);
+    f("collectButton", &M::collectButton);
+    f.method("onRewardPress", &M::onRewardPress), f.method("onFlagPress", &M::onFlagPress);
     f.method("showAll", &M::showAll);
 }
 
@@ -171,6 +176,7 @@ void OpenMysteryRewardsModalController::enter(Stage next) {
     nextLabel->setText(stage == Stage::Closed      ? translate("openMystery", "open")
                        : stage == Stage::Revealing ? translate("openMystery", "next")
                                                    : translate("common", "collect"));
+    offerClubs();
     showDots();
 }
 
@@ -263,6 +269,41 @@ void OpenMysteryRewardsModalController::showSummary() {
     arrivals.push_back(callLater(this, wait, [this] { arrivals.clear(); }));
     arrivals.back().onRealTime();
     centreSummary();
+}
+
+// --- new clubs
+
+// None if the player has none of these that does more than the one in play. Of clubs that the player had before, it is
+// their own choice not to play them.
+static const RevealedReward* betterOf(const std::vector<RevealedReward>& cards) {
+    const auto found = std::ranges::find_if(
+        cards, [](const RevealedReward& card) { return card.isNew && beatsTheOneInPlay(card.clubId); });
+    return found == cards.end() ? nullptr : &*found;
+}
+
+// Players tap from flag to flag, so the last one puts new clubs into play.
+void OpenMysteryRewardsModalController::offerClubs() {
+    const bool hasBetter = stage == Stage::Summary && betterOf(cards);
+    collectButton->setActive(hasBetter);
+    if (hasBetter) nextLabel->setText(translate("openMystery", "play-new"));
+}
+
+void OpenMysteryRewardsModalController::onFlagPress() {
+    if (!collectButton->isActive() || summaryLock) return onRewardPress();
+    finishSummary();
+    if (!claimLock) playNewClubs();
+}
+
+// One after the other: of two clubs of a kind, the better one stays in play.
+void OpenMysteryRewardsModalController::playNewClubs() {
+    const RevealedReward* better = betterOf(cards);
+    if (!better) return enter(Stage::Summary);
+    claimLock.emplace("PLAY_NEW_CLUBS_LOCK");
+    getService<InventoryServiceApi>()
+        .selectClub(player(), better->clubId)
+        .finally(this, [this] { claimLock.reset(); })
+        .then(this, [this](const InventoryBag&) { playNewClubs(); })
+        .catchError(this, tellFailure);
 }
 
 // A few cards stand in the middle between the head and the flag, and the head moves down with them.

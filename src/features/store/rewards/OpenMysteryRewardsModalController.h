@@ -20,6 +20,7 @@ public:
     using LoadData = OpenMysteryRewardsLoadData;
 
     void onRewardPress();
+    void onFlagPress();  // also puts new clubs into play
     void showAll();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -47,6 +48,8 @@ private:
     void goOn();  // as far as possible without a tap
 
     void showSummary();
+    void offerClubs();
+    void playNewClubs();
     void centreSummary();
     void finishSummary();
     void stopAll();
@@ -63,7 +66,7 @@ private:
     Tween haloGrows;
     std::vector<Tween> arrivals;  // of the tiles that are still to appear
 
-    Ref<Node> bag, single, summary, dots, tiles, showAllButton;
+    Ref<Node> bag, single, summary, dots, tiles, showAllButton, collectButton;
     Ref<Element> bagPicture, bagContent;
     Ref<WebImage> bagImage, contentImage;
     Ref<Label> bagTitle, insideLabel, leftLabel, nextLabel;

@@ -99,6 +99,11 @@ RevealedReward counted(const Currency& currency, std::int64_t quantity) {
 
 }
 
+bool beatsTheOneInPlay(const std::string& clubId) {
+    const auto club = clubId.empty() ? nullptr : ownLevel(clubId);
+    return club && beatsTheOneInPlay(*club);
+}
+
 CourseMasteryTier masteryPinTier() { return player().courseMastery->masteryPinTier; }
 
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,

@@ -23,6 +23,8 @@ struct RevealedReward {
     std::vector<Figure> figures;  // the strengths of a club or ball
 };
 
+// Whether the player owns this club, and it does more than the one of its kind that is in play now.
+bool beatsTheOneInPlay(const std::string& clubId);
 CourseMasteryTier masteryPinTier();  // of the player
 
 // The cards in the order in which they are shown: clubs, balls, pins, then coins and the like. Clubs that are not among

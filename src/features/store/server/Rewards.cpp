@@ -5,6 +5,7 @@
 
 #include "engine/text/PlainText.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/h2h/HighestTour.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
@@ -368,11 +369,10 @@ std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<
 }
 
 int highestTourOf(const ServerCall& call) {
-    const auto& standing = call.player.get<User>().h2hUserData;
-    const int trophies = standing ? standing->getTotalMaxTrophies() : 0;
+    const GlobalGameData& gameData = gameDataOf(call.server);
     int highest = 1;
-    for (auto& [tour, config] : gameDataOf(call.server).h2hConfig)
-        if (config->trophiesRequiredToUnlock <= trophies) highest = std::max(highest, tour);
+    for (auto& [tour, config] : gameData.h2hConfig)
+        if (isTourOpen(gameData, *config, call.player.get<User>())) highest = std::max(highest, tour);
     return highest;
 }
 

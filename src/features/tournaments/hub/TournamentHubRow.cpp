@@ -32,7 +32,7 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     using Row = TournamentHubRow;
     f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
     f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
-    f("rankColor", &Row::rankColor);
+    f("rankColor", &Row::rankColor), f("statusColor", &Row::statusColor);
     f("price", &Row::price), f("cupSign", &Row::cupSign);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
@@ -75,6 +75,21 @@ static DivisionOf<TournamentConfigItem> theirDivision(const TournamentInfo& tour
     return playersDivision(tournament.config, entry ? entry->division : service.getMaxEligibleDivision());
 }
 
+static Color colorOf(TournamentHubItemStatus status) {
+    using enum TournamentHubItemStatus;
+    switch (status) {
+        case IN_PROGRESS: return Palette::sky;
+        case SUBMITTED:
+        case QUALIFIED: return Palette::mown;
+        case MISSED_CUT: return Palette::hazard;
+        case NEW_ROUND: return Palette::darkBrass;
+        case OPTIONAL: return Palette::heather;
+        case NOT_QUALIFIED: return Palette::flag;
+        case NONE: break;
+    }
+    return Palette::moss;
+}
+
 void TournamentHubRow::updateStatus() {
     using enum TournamentHubItemStatus;
     const auto status = determineTournamentStatus(tournament());
@@ -85,6 +100,7 @@ void TournamentHubRow::updateStatus() {
     if (text.empty() && !tournament().config->hasStarted()) text = translate("tournaments", "hub.starts-later");
     statusObject->setActive(!text.empty());
     statusText->setText(text);
+    statusColor->setColor(colorOf(status == NONE && isShutOut ? NOT_QUALIFIED : status));
     if (round) showRound(status);
 
     const bool isEntered = offer.kind == RoundOffer::Kind::Enter && !isShutOut;

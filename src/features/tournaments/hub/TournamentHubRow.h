@@ -56,6 +56,7 @@ private:
     Ref<WebImage> picture;
     Ref<Label> nameLabel, rulesLabel, timer, statusText, rankText;
     Ref<Face> rankColor;
+    Ref<Graphic> statusColor;
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
     Ref<CupSign> cupSign;

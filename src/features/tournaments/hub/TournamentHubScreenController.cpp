@@ -19,6 +19,10 @@ namespace Game {
 
 static const ComponentClass<TournamentHubScreenController> tournamentHubScreenClass("TournamentHubScreenController");
 
+static bool isOfChallenges(const EventMessageItem& message) {
+    return std::ranges::count(message.channels, MessageItem::channel_tournament_hub_vip) > 0;
+}
+
 void TournamentHubScreenController::describe(Fields<TournamentHubScreenController>& f) {
     f.inherit<MenuScreen>();
     f("tournaments", &TournamentHubScreenController::tournaments);
@@ -43,6 +47,9 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
     });
     challenges->placeChanged.subscribe(this, [this] { showPlace(); });
     banners->open = [this](const EventMessageItem& message) { openAnnounced(message); };
+    banners->isLeft = [this](const EventMessageItem& message) {  // the host may have called it off
+        return isOfChallenges(message) || tournamentOf(message.linkedId);
+    };
     const auto* place = restoreState.as<TournamentHubLoadData>();
     if (!place) place = data.as<TournamentHubLoadData>();
     open(place ? *place : TournamentHubLoadData());
@@ -106,6 +113,7 @@ void TournamentHubScreenController::onVipHistory() { openWindow(vipTournamentHis
 void TournamentHubScreenController::updateUI() {
     auto entries = hubEntries(scheduledTournaments);
     noTournaments->setActive(entries.empty());
+    banners->updateBannerItems();
     if (entries == shown) return;
     forgetTablesOfNewStages(entries);
     shown = std::move(entries);
@@ -139,13 +147,18 @@ void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& 
     openWindow(tournamentInfoScreen, {tournament});
 }
 
-bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
+TournamentInfoPointer TournamentHubScreenController::tournamentOf(const std::string& series) const {
     const auto found = std::ranges::find_if(scheduledTournaments, [&](const TournamentInfoPointer& each) {
         return each->config->isAccessible() && !each->config->hasEnded() && isEventOf(each->id, series);
     });
-    if (found == scheduledTournaments.end()) return false;
+    return found == scheduledTournaments.end() ? nullptr : *found;
+}
+
+bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
+    const auto tournament = tournamentOf(series);
+    if (!tournament) return false;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
-    openInfoScreen(*found);
+    openInfoScreen(tournament);
     return true;
 }
 
@@ -153,7 +166,7 @@ void TournamentHubScreenController::openAnnounced(const EventMessageItem& messag
     const auto alert = [](const char* key) {
         UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("tournaments", key));
     };
-    if (!std::ranges::count(message.channels, MessageItem::channel_tournament_hub_vip)) {
+    if (!isOfChallenges(message)) {
         if (!openTournamentOf(message.linkedId)) alert("hub-inactive-body");
         return;
     }

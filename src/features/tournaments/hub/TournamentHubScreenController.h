@@ -34,6 +34,7 @@ private:
     void updateUI();
     void forgetTablesOfNewStages(const std::vector<HubEntry>& entries);
     void showPlace();
+    TournamentInfoPointer tournamentOf(const std::string& series) const;
     void openInfoScreen(const TournamentInfoPointer& tournament);
     void openAnnounced(const EventMessageItem& message);
 

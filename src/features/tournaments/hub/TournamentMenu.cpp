@@ -25,34 +25,68 @@ struct HeardEvents : Object {
     std::shared_ptr<const ChallengeServiceApi::Challenges> challenges;  // none before the server has told
 };
 
-// Only tournaments that the player can enter or plays in have a banner.
+// What the player wants to hear of first, among the tournaments of one series.
+enum class StripTurn { Playing, Open, Submitted, Results, BeginsSoon };
+
+StripTurn turnOf(const TournamentInfo& tournament) {
+    if (tournament.config->hasEnded()) return StripTurn::Results;
+    if (!tournament.config->isPlayable()) return StripTurn::BeginsSoon;
+    const auto status = determineTournamentStatus(tournament);
+    return status == TournamentHubItemStatus::IN_PROGRESS ? StripTurn::Playing
+           : status == TournamentHubItemStatus::SUBMITTED ? StripTurn::Submitted
+                                                          : StripTurn::Open;
+}
+
+bool isOnStrip(const TournamentInfo& tournament) {
+    const auto& config = *tournament.config;
+    const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(tournament.id);
+    return userCanViewTournament(entry, tournament) && (tournament.userEligible || config.hasEnded()) &&
+           !config.ignoreToaster() && !hasHidden(tournament);
+}
+
+MenuEntries::Banner bannerOf(const TournamentInfoPointer& tournament, const std::string& picture) {
+    const auto& config = *tournament->config;
+    const auto next = StageCountdown::of(config);
+    MenuEntries::Banner banner{.id = tournament->id, .start = config.getStartTime()};
+    banner.title = localizedText(config.displayName);
+    banner.picture = picture;
+    if (config.hasEnded()) {
+        banner.caption = translate("common", "label.view-results");
+    } else if (!config.isPlayable()) {
+        banner.caption = next.text;
+    } else {
+        const auto status = determineTournamentStatus(*tournament);
+        const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
+        banner.caption = isPlaying ? roundOf(config) : textOf(status);
+        if (banner.caption.empty()) banner.caption = translate("tournaments", "hub.title");
+    }
+    if (!config.hasEnded()) banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(next.left);
+    banner.open = [tournament] {
+        AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
+        FlowManager::instance()
+            ->loadFrontEndScreen(tournamentInfoScreen, TournamentInfoLoadData{tournament})
+            .catchError(tellFailure);
+    };
+    return banner;
+}
+
+// The tournaments that the player can enter or plays in, those that begin soon, and the results of those just over; of
+// each series only one.
 std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPointer>& schedule) {
     std::vector<MenuEntries::Banner> banners;
     if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return banners;
-    const auto& service = getService<TournamentServiceApi>();
+    std::map<std::string, TournamentInfoPointer> bySeries;
+    const auto importance = [](const TournamentInfo& tournament) {
+        return std::pair(turnOf(tournament), tournament.config->getEndTime());
+    };
     for (const auto& tournament : schedule) {
-        const auto& config = *tournament->config;
-        const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
-        if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament))
-            continue;  // the player has missed its first round
-        if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
-        if (hasHidden(*tournament)) continue;
-        const auto status = determineTournamentStatus(*tournament);
-        const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
-        const std::string caption = isPlaying ? roundOf(config) : textOf(status);
-        MenuEntries::Banner banner{.id = tournament->id, .start = config.getStartTime()};
-        banner.title = localizedText(config.displayName);
-        banner.caption = caption.empty() ? translate("tournaments", "hub.title") : caption;
-        banner.picture = *picture;
-        banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(StageCountdown::of(config).left);
-        banner.open = [tournament] {
-            AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
-            FlowManager::instance()
-                ->loadFrontEndScreen(tournamentInfoScreen, TournamentInfoLoadData{tournament})
-                .catchError(tellFailure);
-        };
-        banners.push_back(std::move(banner));
+        if (!isOnStrip(*tournament)) continue;
+        auto& shown = bySeries[tournament->id.substr(0, tournament->id.rfind('-'))];
+        if (!shown || importance(*tournament) < importance(*shown)) shown = tournament;
     }
+    for (const auto& [series, tournament] : bySeries)
+        if (const auto picture = GolfUIUtil::getTournamentImage(tournament->config.get(), "toaster"))
+            banners.push_back(bannerOf(tournament, *picture));
     return banners;
 }
 
