@@ -339,9 +339,10 @@ void GameServer::receive(F handler, R refused) {
 template <class R, class F>
 void GameServer::answer(F handler) {
     add(requests, std::string(enumText(R::method)) + " " + std::string(R::path),
-        [handler = std::move(handler)](const std::string& body) {
+        [this, handler = std::move(handler)](const std::string& body) {
             ServiceResponse<typename R::Result> response;
             response.result = handler(readParameters<typename R::Params>(body));
+            response.serverTime = now();
             return writeJson(response);
         });
 }

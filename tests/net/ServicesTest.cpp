@@ -1,5 +1,7 @@
 #include "LocalGame.h"
+#include "account/BootServiceApi.h"
 #include "account/UserServiceApi.h"
+#include "core/time/TimeUtil.h"
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -125,6 +127,16 @@ TEST(RequestService, AnswersAndFailuresReachTheCallerAlone) {
         ASSERT_TRUE(refused.isRejected());
         EXPECT_EQ(refused.failure().as<RequestException>()->cause.message(), std::string("Invalid oosCode ") + read);
     }
+}
+
+TEST(RequestService, AWrongClockIsRightFromTheFirstAnswerOn) {
+    LocalGame game;
+    game.link->weather().clockAhead = 5h;
+    game.run(1);
+    EXPECT_LT(TimeUtil::now(), game.server.now() - 4h);
+    (void)getService<BootServiceApi>().getBootConfig();
+    game.run(1);
+    EXPECT_LT(std::chrono::abs(TimeUtil::now() - game.server.now()), 1s) << "before any session";
 }
 
 TEST(GameDataRequest, BringsTheDocumentOnceForEachVersion) {

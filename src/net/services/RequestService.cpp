@@ -2,11 +2,19 @@
 
 #include "core/events/ApplicationPauseEvent.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/SteadyTime.h"
+#include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "net/transport/TransportLayer.h"
 
 namespace Game {
+
+void RequestServiceApi::setFirstClock(Instant serverTime) {
+    if (TimeUtil::averageServerTimeOffset() == 0)
+        eventBus().Publish(ServerTimeOffsetUpdatedEvent(serverTime - TimeUtil::steadyNow(), Duration()));
+}
 
 RequestService::RequestService() {
     eventBus().Subscribe<ApplicationPauseEvent>(&listener, [this](const ApplicationPauseEvent& event) {

@@ -51,22 +51,30 @@ public:
     Promise<typename R::Result> sendRequest(const typename R::Params& parameters = {}) {
         std::string body;
         if constexpr (R::method == HttpMethod::POST) body = writeJson(parameters);
-        return exchange(R::method, R::path, std::move(body)).then(detached([](const std::string& text) {
-            return inBackground(World::current(), [text] { return parseResponse<typename R::Result>(text); });
-        }));
+        return exchange(R::method, R::path, std::move(body))
+            .then(detached([](const std::string& text) {
+                return inBackground(World::current(), [text] { return parseResponse<typename R::Result>(text); });
+            }))
+            .then(detached([](const ServiceResponse<typename R::Result>& response) {
+                if (response.serverTime) setFirstClock(*response.serverTime);
+                return response.result;
+            }));
     }
 
 protected:
     virtual Promise<std::string> exchange(HttpMethod method, std::string_view path, std::string body) = 0;
 
 private:
+    // Before the session measures the server's clock, an answer's time is the best that there is.
+    static void setFirstClock(Instant serverTime);
+
     template <class T>
-    static T parseResponse(const std::string& text) {
+    static ServiceResponse<T> parseResponse(const std::string& text) {
         try {
             auto response = readJson<ServiceResponse<T>>(text);
             if (response.oosCode != OOSCode::NONE)
                 throw RequestException("Invalid oosCode " + std::string(enumText(response.oosCode)));
-            return std::move(response.result);
+            return response;
         } catch (...) {
             throw RequestException(RequestErrorCode::UNKNOWN_ERROR, Failure::current());
         }
