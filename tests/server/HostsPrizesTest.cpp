@@ -52,6 +52,7 @@ TEST(HostsPrizes, TicketsHaveRoomUpToTheHostsLimitAndPrizesAddToIt) {
         ada.drag("NewsCard", {0, -700});  // gifts lie below
         ada.tapText("news", "adminGrant-header");
         ada.tapText("common", "collect");
+        while (ada.canTap("next")) ada.tap("next", 2);
         ada.press(Key::Back), ada.rest();
         return ada.user()->globalProgress->sponsorshipTicketsH2H;
     };

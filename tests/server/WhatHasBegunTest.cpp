@@ -215,9 +215,10 @@ const std::map<std::string, std::function<std::string(Golfer&)>> promises{
      }},
 };
 // What the host says, gives, sells or closes: players see it at once.
-const std::set<std::string> countAtOnce{"events/codes.json",       "events/experiments.json", "events/letters.json",
-                                        "events/maintenance.json", "events/messages.json",    "events/offers.json",
-                                        "events/remote.json",      "events/suspensions.json"};
+const std::set<std::string> countAtOnce{
+    "events/codes.json",       "events/experiments.json", "events/letters.json",
+    "events/maintenance.json", "events/messages.json",    "events/offers.json",
+    "events/reminders.json",   "events/remote.json",      "events/suspensions.json"};
 
 void startServerAnew(Host& host, LocalLink& link) {
     link.weather().isDown = true, link.cutSockets();

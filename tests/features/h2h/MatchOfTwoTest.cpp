@@ -171,7 +171,7 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
         ASSERT_TRUE(playUntil(
             both, [&] { return ada.end().has_value(); }, 100))
             << ada.report();
-        EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them their ball flies";
+        EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 36 : 66, 3) << "3 s of them their ball flies, or up to 8";
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(1);
     }

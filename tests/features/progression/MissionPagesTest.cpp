@@ -294,7 +294,9 @@ TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
                     ask(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season, rank, standard));
             }
         };
-        for (int again = 0; again < 2; ++again) {
+        for (int again = 0; again < 2; ++again) {  // who has the pass gets more for some tasks
+            if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
+                ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
             for (int task = 0; task < 3; ++task)
                 if (const auto* group = ada.group(day); group && group->items[std::size_t(task)].hasRewardsToClaim())
                     ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
@@ -302,8 +304,6 @@ TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
             if (ada.unlocked() == way.ranks)
                 ask(getService<RewardSeasonServiceApi>().purchaseStageUnlock(season, way.ranks,
                                                                              rankUpPrice(ada.seasons())));
-            if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
-                ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
             claimRanks(false);
         }
         if (cut == 0) messages = ada.link->messagesCarried() - carried;

@@ -206,7 +206,10 @@ void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntra
     const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Friends) : std::nullopt;
     if (!fee) return search.refuse(entrant, "INVALID_DATA");
     (lobby->hostId == call.player.id ? change(id).host : change(id).guest) = entrant;
-    find(id)->host&& find(id)->guest ? begin(id) : tellHost(id);
+    if (find(id)->host && find(id)->guest)
+        begin(id);
+    else
+        tellHost(id);
 }
 
 void FriendLobbies::begin(const std::string& id) {
