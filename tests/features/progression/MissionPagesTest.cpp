@@ -294,9 +294,10 @@ TEST_P(MissionRewards, ArePaidOnceWhereverTheLinkBreaks) {
                     ask(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season, rank, standard));
             }
         };
-        for (int again = 0; again < 2; ++again) {  // who has the pass gets more for some tasks
+        for (int tries = 0; tries < 2; ++tries)  // first of all, since some tasks bring more with it
             if (const auto pass = getService<StoreServiceApi>().getItemDefn("store.rewardSeason.pass"))
                 ask(getService<StoreServiceApi>().purchaseItem(*pass, CurrencyType::Premium, pass->costs[0].price));
+        for (int again = 0; again < 2; ++again) {
             for (int task = 0; task < 3; ++task)
                 if (const auto* group = ada.group(day); group && group->items[std::size_t(task)].hasRewardsToClaim())
                     ask(getService<AchievementServiceApi>().claimAchievementItemReward(day, task));
