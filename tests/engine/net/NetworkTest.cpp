@@ -263,7 +263,7 @@ TEST(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
     Heard heard;
     auto player = world.part<Network>().open({"ws://" + address + "/", {{"Player", "Ada"}}}, heard.events());
     EXPECT_TRUE(runUntil([&] { return heard.count() == 2; }));
-    const std::size_t before = memoryOfThisProcess();
+    [[maybe_unused]] const std::size_t before = memoryOfThisProcess();
     std::vector<std::unique_ptr<Stranger>> strangers;
     const std::string much(each, 'g'), length = std::to_string(2 * each);
     const std::string message =
@@ -284,8 +284,10 @@ TEST(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
         EXPECT_EQ(hole.isResolved() ? hole.value().body.size() : 0, 700'000u) << "in round " << round;
         if (testing::Test::HasFailure()) break;
     }
+#ifndef __SANITIZE_ADDRESS__  // which keeps 256 MB of what was freed
     // Without a limit they would hold more than 100 MB.
     EXPECT_LT(memoryOfThisProcess(), before + 3 * held + 30 * megabyte);
+#endif
     port.stop();
 }
 
