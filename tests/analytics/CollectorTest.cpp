@@ -73,6 +73,7 @@ TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
     phone.rest(65);
     EXPECT_EQ(journeyOf(phone), "abcd");
     const std::string page = ask(phone, {.url = phone.user()->id}).body;
+    EXPECT_NE(page.find("<tr><td>inventory<td>"), page.npos) << "the player's document";
     EXPECT_NE(page.find("<td>TOTAL_LOGINS<td>2"), page.npos) << page.substr(0, 3000);
     EXPECT_EQ(phone.filesWith(CollectorKeys().product), "");
 }

@@ -2,7 +2,9 @@
 
 #include "analytics/server/PlayerPage.h"
 #include "debug/DebugService.h"
+#include "engine/describe/Json.h"
 #include "engine/text/Utf8.h"
+#include "models/User.h"
 #include "server/GameServer.h"
 #include "server/HtmlText.h"
 
@@ -27,6 +29,15 @@ public:
             for (std::size_t i = lines.size(); i > 0 && lines.size() - i < shown; --i)
                 asked.html += "<li>" + toText(lines[i - 1].clientTime) + " " + asHtml(lines[i - 1].message) + "\n";
             asked.html += "</ul>";
+        });
+        // All of the account's own document, also what no window shows.
+        server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {
+            asked.html += "<h2>The player's document</h2><table>";
+            const Json document = toJson(call.player.get<User>());
+            for (auto& [name, value] : *document.as<Json::Object>())
+                if (name != "activeSessionId")
+                    asked.html += "<tr><td>" + name + "<td>" + asHtml(writeJson(value)) + "\n";
+            asked.html += "</table>";
         });
     }
 };
