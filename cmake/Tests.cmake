@@ -23,7 +23,8 @@ foreach(name engine game)
   math(EXPR last "${${name}_shares} - 1")
   foreach(share RANGE ${last})
     add_test(NAME ${name}_tests_${share} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-    set_tests_properties(${name}_tests_${share} PROPERTIES
+    # With memory checked, a share can take a quarter of an hour on a busy machine.
+    set_tests_properties(${name}_tests_${share} PROPERTIES TIMEOUT 3600
       ENVIRONMENT "GTEST_TOTAL_SHARDS=${${name}_shares};GTEST_SHARD_INDEX=${share}")
   endforeach()
 endforeach()
