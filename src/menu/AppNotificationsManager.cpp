@@ -10,6 +10,7 @@
 #include "engine/device/Reminders.h"
 #include "menu/DisabledNotifications.h"
 #include "menu/NotificationServiceApi.h"
+#include "models/SidebandData.h"
 #include "models/UserEvents.h"
 
 namespace Game {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

@@ -9,6 +9,7 @@
 #include "account/service/DeletionService.h"
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"
+#include "engine/text/PlainText.h"
 #include "features/equipment/DefaultInventory.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"

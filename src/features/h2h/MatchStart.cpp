@@ -1,5 +1,6 @@
 #include "features/h2h/MatchStart.h"
 
+#include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "features/h2h/H2HServiceApi.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/news/MessagingServiceApi.h"
 #include "ui/views/UIView.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 

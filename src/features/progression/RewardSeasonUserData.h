@@ -1,4 +1,5 @@
 #pragma once
+#include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
 // Seasons: a track of ranks, which the protocol calls stages. Season points lead from one rank to the next. Each rank

@@ -1,6 +1,7 @@
 #include "features/battles/play/BattleReport.h"
 
 #include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
 #include "features/matches/MatchAnalytics.h"
 #include "physics/ball/Ball.h"
 #include "physics/shots/GolfGameSettings.h"

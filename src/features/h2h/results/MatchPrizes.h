@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/store/MysteryBoxSlotApi.h"
 #include "features/store/PinChestApi.h"

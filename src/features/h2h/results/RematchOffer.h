@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/results/MatchResults.h"
 

@@ -1,5 +1,6 @@
 #include "features/h2h/search/TourSelectionItem.h"
 
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"

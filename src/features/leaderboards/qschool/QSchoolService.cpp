@@ -1,6 +1,7 @@
 #include "features/leaderboards/qschool/QSchoolService.h"
 
 #include "engine/files/Preferences.h"
+#include "engine/text/PlainText.h"
 #include "features/leaderboards/qschool/QSchoolCommands.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"

@@ -9,6 +9,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/PinWords.h"
+#include "features/store/RewardUtil.h"
 #include "models/GearAttributes.h"
 #include "models/User.h"
 
