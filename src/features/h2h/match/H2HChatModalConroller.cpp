@@ -1,6 +1,7 @@
 #include "features/h2h/match/H2HChatModalConroller.h"
 
 #include "core/services/ServiceLocator.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -3,6 +3,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
