@@ -34,7 +34,7 @@ std::string_view trunkPrefix(std::string_view country, std::string_view national
 
 std::string phoneSignsOf(std::string_view typed) {
     std::string kept;
-    for (const char32_t each : decodeUtf8(typed)) {
+    for (const char32_t each : engine::decodeUtf8(typed)) {
         const char32_t sign = engine::narrow(each);
         if ((sign >= '0' && sign <= '9') || sign == '+' ||
             (sign < 0x80 && betweenDigits.find(char(sign)) != betweenDigits.npos))
