@@ -36,6 +36,7 @@ constexpr std::size_t piece = 1 << 16;
 // Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
 constexpr int mostInSystem = 1 << 17;
 constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
+constexpr int mostOnArrival = 8;          // messages; a new client has signed in by then
 
 // Those who wait for a moment in which nobody else has a question.
 struct Line {
@@ -58,6 +59,10 @@ private:
     asio::steady_timer quiet;
 };
 
+struct Shares {
+    ServerTurns::Share questions, pieces;
+};
+
 struct Clocked {
     asio::io_context& context;
     Peer& peer;
@@ -66,26 +71,27 @@ struct Clocked {
     SystemClock clock{};
     std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
     Line questions{context}, pieces{context};   // of large messages: nobody asks behind these
-    // Of all together, since each may come over a connection of its own: requests, and sockets that keep no place.
-    ServerTurns::Share requests{}, guests{};
+    // Of all together, since each may come over a connection of its own. Apart from each other, since what a player waits
+    // for is quick: a picture, a hole, the way in. What is posted, and what guests ask once they are inside, may be long.
+    Shares files{}, posts{}, arrivals{}, guests{};
     Peer& now() {
         peer.step(clock.utc());
         return peer;
     }
 
     template <class F>
-    void answer(ServerTurns::Share& share, F ask) {
+    void answer(Shares& share, F ask) {
         Peer& ready = now();
         const auto begin = ServerTurns::Clock::now();
         ask(ready);
         const auto end = ServerTurns::Clock::now();
-        questions.turns.spend(share, end, end - begin);
+        questions.turns.spend(share.questions, end, end - begin);
     }
     template <class C>
-    void inTurn(ServerTurns::Share& share, const std::shared_ptr<C>& client, void (C::*then)()) {
+    void inTurn(Shares& share, const std::shared_ptr<C>& client, void (C::*then)()) {
         if (client->isDropped()) return;
-        if (questions.turns.hasToWait(share, ServerTurns::Clock::now()))
-            questions.wait(share, client, then);
+        if (questions.turns.hasToWait(share.questions, ServerTurns::Clock::now()))
+            questions.wait(share.questions, client, then);
         else
             (client.get()->*then)();
     }
@@ -123,7 +129,7 @@ public:
                 if (error) return;
                 self->isOpen = true;
                 self->listen();
-                self->server.answer(self->server.requests, [&](Peer& peer) { peer.opened(*self, request); });
+                self->server.answer(self->server.arrivals, [&](Peer& peer) { peer.opened(*self, request); });
                 self->read();
             });
     }
@@ -171,12 +177,13 @@ private:
         heardAt = std::chrono::steady_clock::now();
         socket.async_read_some(buffer, piece, [self = shared_from_this()](Error error, std::size_t) {
             self->isReading = false;
-            if (error) return self->end();
+            // It may have been dropped after these bytes had come: then nothing fails, and nobody else tells.
+            if (error || self->isDropped()) return self->end();
             if (self->socket.is_message_done()) return self->take();
             if (!std::exchange(self->isUnfinished, true)) self->awaitRest();
             self->count();
             if (self->buffer.size() < piece) return self->read();
-            self->server.pieces.wait(self->share(), self, &ServedSocket::read);
+            self->server.pieces.wait(self->share().pieces, self, &ServedSocket::read);
         });
     }
     void listen() {
@@ -196,9 +203,13 @@ private:
         count();
         if (socket.got_text() && !isClosing)
             server.answer(share(), [&](Peer& peer) { peer.received(*this, std::move(text)); });
+        ++messages;
         server.inTurn(share(), shared_from_this(), &ServedSocket::read);
     }
-    ServerTurns::Share& share() { return turn == Turn::Ours ? own : server.guests; }
+    Shares& share() {
+        if (turn == Turn::Ours) return own;
+        return messages <= mostOnArrival ? server.arrivals : server.guests;
+    }
     void awaitRest() {
         rest.expires_after(server.message);
         rest.async_wait([weak = weak_from_this()](Error error) {
@@ -237,7 +248,8 @@ private:
     std::chrono::steady_clock::time_point heardAt = std::chrono::steady_clock::now();
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
-    ServerTurns::Share own;
+    Shares own;
+    int messages = 0;  // that were taken
     bool isOpen = false, isClosing = false, isReading = false, isWriting = false, writesSoon = false;
 };
 
@@ -269,14 +281,20 @@ private:
             if (parser.is_done()) {
                 self->turn = Turn::Ours;
                 self->stream.expires_never();
-                return self->server.inTurn(self->server.requests, self, &ServedConnection::answer);
+                return self->server.inTurn(self->share(), self, &ServedConnection::answer);
             }
             if (!hadHead && parser.is_header_done()) self->stream.expires_after(self->server.message);
             if (parser.get().body().size() < piece) return self->readOn();
-            self->server.pieces.wait(self->server.requests, self, &ServedConnection::readOn);
+            self->server.pieces.wait(self->share().pieces, self, &ServedConnection::readOn);
         });
     }
+    Shares& share() {
+        const auto& message = parser->get();
+        if (websocket::is_upgrade(message)) return server.arrivals;
+        return message.method() == http::verb::post ? server.posts : server.files;
+    }
     void answer() {
+        Shares& asked = share();
         auto message = parser->release();
         if (websocket::is_upgrade(message))
             return std::make_shared<ServedSocket>(stream.release_socket(), server)->start(message);
@@ -292,7 +310,7 @@ private:
             self->server.waiting.erase(self);
             self->write(std::move(reply));
         };
-        server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(send)); });
+        server.answer(asked, [&](Peer& peer) { peer.request(request, std::move(send)); });
     }
     void write(Peer::Reply reply) {
         const auto& [response, breaksAfter] = reply;
