@@ -36,6 +36,7 @@ constexpr std::size_t piece = 1 << 16;
 // Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
 constexpr int mostInSystem = 1 << 17;
 constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
+constexpr int mostAtOnce = 64;            // connections that come in before those inside go on
 constexpr int mostOnArrival = 8;          // messages; a new client has signed in by then
 
 // Those who wait for a moment in which nobody else has a question.
@@ -384,6 +385,7 @@ public:
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {
         acceptor.set_option(asio::socket_base::send_buffer_size(mostInSystem));  // its connections begin with these
         acceptor.set_option(asio::socket_base::receive_buffer_size(mostInSystem));
+        acceptor.non_blocking(true);
     }
 
     ~Service() { server.load->endAll(); }
@@ -398,18 +400,24 @@ public:
         return std::max(long(descriptors.rlim_cur) - descriptorsOfOthers, 1L);
     }
 
+    bool hasRoom() const { return server.load->connections() <= mostConnections; }
     void accept() {
-        isAccepting = server.load->connections() <= mostConnections;
+        isAccepting = hasRoom();
         if (!isAccepting) return;  // the next step looks again
-        acceptor.async_accept([this](Error error, TcpSocket socket) {
+        acceptor.async_wait(acceptor.wait_read, [this](Error error) {
             if (error == asio::error::operation_aborted) return;
-            if (error) return void(isAccepting = false);
-            Error ignored;
-            socket.set_option(asio::ip::tcp::no_delay(true), ignored);
-            if (server.load->connections() >= mostConnections) server.load->makePlace();
-            std::make_shared<ServedConnection>(std::move(socket), server)->read();
+            // One after the other they would wait for what everybody else says in between.
+            for (int more = mostAtOnce; more > 0 && !error && hasRoom(); --more)
+                if (TcpSocket socket = acceptor.accept(error); !error) welcome(std::move(socket));
+            if (error && error != asio::error::would_block) return void(isAccepting = false);
             accept();
         });
+    }
+    void welcome(TcpSocket socket) {
+        Error ignored;
+        socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+        if (server.load->connections() >= mostConnections) server.load->makePlace();
+        std::make_shared<ServedConnection>(std::move(socket), server)->read();
     }
     void step() {
         timer.expires_after(stepTime);
