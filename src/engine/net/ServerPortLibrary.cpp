@@ -6,6 +6,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <map>
 #include <set>
 
 #include "engine/net/GatheredWrites.h"
@@ -36,6 +37,7 @@ constexpr std::size_t piece = 1 << 16;
 // Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
 constexpr int mostInSystem = 1 << 17;
 constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
+constexpr std::size_t mostParts = 32;     // of the peer, that have turns of their own
 constexpr int mostAtOnce = 64;            // connections that come in before those inside go on
 constexpr int mostOnArrival = 8;          // messages; a new client has signed in by then
 
@@ -72,9 +74,20 @@ struct Clocked {
     SystemClock clock{};
     std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
     Line questions{context}, pieces{context};   // of large messages: nobody asks behind these
-    // Of all together, since each may come over a connection of its own. Apart from each other, since what a player waits
-    // for is quick: a picture, a hole, the way in. What is posted, and what guests ask once they are inside, may be long.
-    Shares files{}, posts{}, arrivals{}, guests{};
+    // Each of all together, since everybody may come over many connections: those who come in, guests who are inside, and
+    // who asks for the same part of the peer. A picture does not wait for what takes long elsewhere.
+    Shares arrivals{}, guests{}, elsewhere{};
+    std::map<std::string, Shares, std::less<>> parts{};  // by the first word of the addresses that the peer has
+    Shares& sharesOf(std::string_view address) {
+        const auto part = parts.find(partOf(address));
+        return part == parts.end() ? elsewhere : part->second;
+    }
+    void has(std::string_view address) {
+        if (parts.size() < mostParts) parts.try_emplace(std::string(partOf(address)));
+    }
+    static std::string_view partOf(std::string_view address) {  // "/images" of "/images/a.png"
+        return address.substr(0, address.find_first_of("/?", 1));
+    }
     Peer& now() {
         peer.step(clock.utc());
         return peer;
@@ -292,7 +305,7 @@ private:
     Shares& share() {
         const auto& message = parser->get();
         if (websocket::is_upgrade(message)) return server.arrivals;
-        return message.method() == http::verb::post ? server.posts : server.files;
+        return server.sharesOf({message.target().data(), message.target().size()});
     }
     void answer() {
         Shares& asked = share();
@@ -304,10 +317,11 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        auto send = [weak =
-                         weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        // The peer may keep it for longer than the port lives.
+        auto send = [weak = weak_from_this(), address = request.url](Peer::Reply reply) {
             auto self = weak.lock();
             if (!self) return;
+            if (reply.response.status == 200) self->server.has(address);
             self->server.waiting.erase(self);
             self->write(std::move(reply));
         };

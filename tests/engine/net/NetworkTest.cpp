@@ -388,7 +388,8 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     }
 }
 
-// Guests ask what takes long, and strangers for many small things. Somebody's picture waits for the small ones at most.
+// Guests ask what takes long, strangers for long pages and many small pictures. Somebody's picture waits for the small
+// ones at most.
 TEST(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
     struct Busy : Echo {
         static void work(Duration time) {
@@ -397,7 +398,8 @@ TEST(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
             }
         }
         void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-            if (request.url == "/small") work(1ms), ++smallOnes;
+            if (request.url == "/pictures/small") work(1ms), ++smallOnes;
+            if (request.url == "/pages/long") work(20ms), ++longOnes;
             answer({{.status = 200}});
         }
         void received(Client&, std::string) override { work(20ms), ++longOnes; }
@@ -417,21 +419,24 @@ TEST(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
         guests.push_back(world.part<Network>().open({"ws://" + address + "/", {}}, {}));
         for (int question = 0; question < 500; ++question) guests.back()->send("much");
     }
-    std::string small;
-    for (int i = 0; i < 500; ++i) small += "GET /small HTTP/1.1\r\nHost: x\r\n\r\n";
     std::vector<std::unique_ptr<Stranger>> strangers;
-    for (int i = 0; i < 20; ++i) strangers.push_back(std::make_unique<Stranger>(port)), strangers.back()->send(small);
+    for (auto& [what, count] : {std::pair("/pictures/small", 20), {"/pages/long", 10}}) {
+        std::string asks;
+        for (int i = 0; i < 500; ++i) asks += std::string("GET ") + what + " HTTP/1.1\r\nHost: x\r\n\r\n";
+        for (int i = 0; i < count; ++i)
+            strangers.push_back(std::make_unique<Stranger>(port)), strangers.back()->send(asks);
+    }
     // Until all of them have used up what they have at once.
     ASSERT_TRUE(runUntil([&] { return peer.smallOnes > 400 && peer.longOnes > 120; }));
     std::vector<int> ahead;
     for (int picture = 0; picture < 11; ++picture) {
         const int before = peer.longOnes;
-        const auto asked = world.part<Network>().send({.url = "http://" + address + "/picture"});
+        const auto asked = world.part<Network>().send({.url = "http://" + address + "/pictures/large"});
         EXPECT_TRUE(runUntil([&] { return !asked.isPending(); }));
         ahead.push_back(peer.longOnes - before);
     }
     std::ranges::sort(ahead);
-    EXPECT_LE(ahead[ahead.size() / 2], 4) << "in one line it were ten";
+    EXPECT_LE(ahead[ahead.size() / 2], 6) << "in one line it were twenty";
     port.stop();
 }
 
