@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Shows the way of the shot that is being aimed, and keeps the power for it up to date. The power is estimated beside the
-// game; once it is there, the line waits for the end of that frame.
+// Shows the way of the shot that is being aimed, and keeps the power for it up to date. The power is estimated beside
+// the game; once it is there, the line waits for the end of that frame.
 class AimedShotLine : public Object {
 public:
     void reset();                                // before an aim
