@@ -1,6 +1,7 @@
 #include "models/Currencies.h"
 
 #include "engine/describe/Fields.h"
+#include "models/CountedCurrencies.h"
 #include "models/FeatureRecords.h"
 #include "models/User.h"
 
@@ -53,16 +54,37 @@ std::int64_t* findBalance(GlobalProgress& wallet, CurrencyType type) {
 
 std::int64_t balanceOf(const User& user, CurrencyType type) {
     if (const auto* balance = findBalance(*user.globalProgress, type)) return *balance;
+    const int* count = findCount(user, type);
+    return count ? *count : 0;
+}
+
+int* findCount(const PlayerRecords& own, CurrencyType type, PlayerRecords* told) {
+    const auto countIn = [&](auto record, auto findIn) -> int* {
+        const auto& kept = own.*record;
+        int* count = kept ? findIn(*kept) : nullptr;
+        if (count && told) told->*record = kept;
+        return count;
+    };
+    using enum CurrencyType;
     switch (type) {
-        case CurrencyType::RewardSeasonPoints: return user.rewardSeason->points;
-        case CurrencyType::MasteryPins: return user.courseMastery->masteryPinCount;
-        case CurrencyType::LuckyShots: return user.luckyShotUserData->paidShotsRemaining;
-        case CurrencyType::LuckyPutts: {
-            const auto& putts = user.miniGamesUserData->miniGolf;
-            return putts ? putts->paidShotsRemaining : 0;
-        }
-        default: return 0;
+        case RewardSeasonPoints:
+            return countIn(&PlayerRecords::rewardSeason, [](auto& season) { return &season.points; });
+        case MasteryPins:
+            return countIn(&PlayerRecords::courseMastery, [](auto& mastery) { return &mastery.masteryPinCount; });
+        case LuckyShots:
+            return countIn(&PlayerRecords::luckyShotUserData, [](auto& shots) { return &shots.paidShotsRemaining; });
+        case LuckyPutts:
+            return countIn(&PlayerRecords::miniGamesUserData,
+                           [](auto& games) { return games.miniGolf ? &games.miniGolf->paidShotsRemaining : nullptr; });
+        case Premium:
+        case Virtual:
+        case SponsorshipTicketsH2H:
+        case SponsorshipTicketsBattle:
+        case SponsorshipTicketsTournament:
+        case SponsorshipTicketsChallenge:  // in the wallet
+        case RealMoney: return nullptr;
     }
+    return nullptr;
 }
 
 int RewardAmounts::countKinds() const {

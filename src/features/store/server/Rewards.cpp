@@ -13,7 +13,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardIds.h"
 #include "features/store/server/RewardDraw.h"
-#include "models/User.h"
+#include "models/CountedCurrencies.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -65,26 +65,22 @@ public:
         if (!user.rewards) user.rewards = std::make_shared<Rewards>();
     }
 
-    // False if less than nothing would be left, or if no document holds this currency.
+    // False if less than nothing would be left, or if it is no currency to pay with.
     bool add(CurrencyType currency, std::int64_t amount) {
         if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
             call.sideband().globalProgress = user.globalProgress;
             return addTo(*balance, amount);
         }
-        switch (currency) {
-            case CurrencyType::LuckyShots: {
-                if (!user.luckyShotUserData) user.luckyShotUserData = std::make_shared<LuckyShotUserData>();
-                call.sideband().luckyShotUserData = user.luckyShotUserData;
-                return addTo(user.luckyShotUserData->paidShotsRemaining, amount);
-            }
-            case CurrencyType::LuckyPutts: {
-                if (!user.miniGamesUserData) user.miniGamesUserData = std::make_shared<MiniGamesUserData>();
-                if (!user.miniGamesUserData->miniGolf) user.miniGamesUserData->miniGolf.emplace();
-                call.sideband().miniGamesUserData = user.miniGamesUserData;
-                return addTo(user.miniGamesUserData->miniGolf->paidShotsRemaining, amount);
-            }
-            default: return false;
+        // The pages of the season and of the courses count these themselves, when they hear what was won.
+        if (currency == CurrencyType::RewardSeasonPoints || currency == CurrencyType::MasteryPins) return false;
+        if (currency == CurrencyType::LuckyShots && !user.luckyShotUserData)
+            user.luckyShotUserData = std::make_shared<LuckyShotUserData>();
+        if (currency == CurrencyType::LuckyPutts) {
+            if (!user.miniGamesUserData) user.miniGamesUserData = std::make_shared<MiniGamesUserData>();
+            if (!user.miniGamesUserData->miniGolf) user.miniGamesUserData->miniGolf.emplace();
         }
+        int* count = findCount(user, currency, &call.sideband());
+        return count && addTo(*count, amount);
     }
 
     // The first card of a club is the club itself; the others are points towards its next level.

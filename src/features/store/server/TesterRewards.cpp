@@ -1,10 +1,7 @@
-#include "features/equipment/CourseMasteryUserData.h"
-#include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/MiniGamesUserData.h"
-#include "features/progression/RewardSeasonUserData.h"
 #include "features/store/FakeReward.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
+#include "models/CountedCurrencies.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 
@@ -75,25 +72,8 @@ private:
             call.sideband().globalProgress = user.globalProgress;
             return lower(*balance);
         }
-        switch (currency) {
-            case CurrencyType::RewardSeasonPoints:  // of the present rank
-                if (!user.rewardSeason) return 0;
-                call.sideband().rewardSeason = user.rewardSeason;
-                return lower(user.rewardSeason->points);
-            case CurrencyType::LuckyShots:
-                if (!user.luckyShotUserData) return 0;
-                call.sideband().luckyShotUserData = user.luckyShotUserData;
-                return lower(user.luckyShotUserData->paidShotsRemaining);
-            case CurrencyType::LuckyPutts:
-                if (!user.miniGamesUserData || !user.miniGamesUserData->miniGolf) return 0;
-                call.sideband().miniGamesUserData = user.miniGamesUserData;
-                return lower(user.miniGamesUserData->miniGolf->paidShotsRemaining);
-            case CurrencyType::MasteryPins:
-                if (!user.courseMastery) return 0;
-                call.sideband().courseMastery = user.courseMastery;
-                return lower(user.courseMastery->masteryPinCount);
-            default: return 0;
-        }
+        int* count = findCount(user, currency, &call.sideband());
+        return count ? lower(*count) : 0;
     }
 
     // The first card is the club itself. It is not taken, since a bag may hold the club.
