@@ -327,8 +327,9 @@ void endAndPutBack(bool isTakenOut) {
     const std::string before = wallet();
     const auto enterAll = [&] {
         buyPass(ada);
-        ada.tournamentId = ada.running()->id, ada.battleId = ada.open()->id;
+        ada.tournamentId = ada.running()->id;
         EXPECT_EQ(ada.play(ada.tournamentId, DivisionType::Rookie), "");
+        ada.battleId = ada.open()->id;
         EXPECT_EQ(ada.join(ada.battleId, DivisionType::Rookie), "");
         promisesTo(ada);
         EXPECT_NE(wallet(), before);
@@ -340,7 +341,7 @@ void endAndPutBack(bool isTakenOut) {
     ada.startAnew();
     ada.run(75);
     EXPECT_EQ(wallet(), before);
-    EXPECT_FALSE(ada.entry(ada.battleId) || ada.running());
+    EXPECT_FALSE(ada.BattleClient::entry(ada.battleId) || ada.RoundClient::entry(ada.tournamentId));
     host.putBack();
     ada.run(75);
     enterAll();
