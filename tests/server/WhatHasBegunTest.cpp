@@ -32,7 +32,7 @@ struct Deed {
     const char* what;
     std::function<void(Json::List& entries)> toEntries;
     std::function<void(std::string& file)> toText{};
-    bool isMended = false;  // a minute after the server has started anew
+    bool isMended = false;  // some minutes after the server has started anew
 };
 const Deed deeds[] = {
     {"an entry more", [](Json::List& entries) { entries.insert(entries.begin(), entries.back()); }},
@@ -287,9 +287,9 @@ std::vector<std::string> story(const Deed* deed) {
     startServerAnew(host, *ada.link);
     ada.startAnew();
     EXPECT_EQ(ada.enterMatch(ada.battleId), "");
-    if (deed && deed->isMended) ada.run(61), host.putBack();
     EXPECT_TRUE(ada.playBattleUntil(
         [&] { return ada.battle()->isEliminated || ada.battle()->getBattleMatchCompletedEvent(); }));
+    if (deed && deed->isMended) host.putBack(), ada.run(61);
     ada.run(2);
     for (auto& [file, text] : promisesTo(ada)) EXPECT_EQ(text, promised.at(file)) << file;
     for (auto& grant : ada.grants<BattleRewardGrant>())
