@@ -43,7 +43,7 @@ static void openStorePage() { Device::current().openLink(World::current().part<B
 static void reload(const std::string& reason) {
     const std::string what = "FATALMESSAGE: reloaded due to: " + reason;
     DebugService::logInfo(what);
-    ReloadManager::reloadNextFrame(what);  // it also writes to the log
+    ReloadManager::reloadNextFrame(what);
 }
 
 void GameFatalMessageManager::created() {
@@ -65,9 +65,9 @@ Routine GameFatalMessageManager::startupInitializer() {
     co_return;
 }
 
-// Claims the one message. From here on nothing else is reported, and no lock keeps the player from the message, not
-// even one that other code takes only now over a connection that has stopped.
-bool GameFatalMessageManager::isFirst() {
+// False if there is a message already. From here on nothing else is reported, and no lock keeps the player from the
+// message, not even one that other code takes only now over a connection that has stopped.
+bool GameFatalMessageManager::claimMessage() {
     if (std::exchange(isBusy, true)) return false;
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
     auto& locks = world().part<InputLocks>();
@@ -76,7 +76,7 @@ bool GameFatalMessageManager::isFirst() {
 }
 
 void GameFatalMessageManager::handleServiceExceptionEvent(const RequestException& failure) {
-    if (!isFirst()) return;
+    if (!claimMessage()) return;
     switch (failure.errorCode) {
         case RequestErrorCode::INVALID_SESSION_ID:
             return showAndReload({alertTitle(), systemText("duplicateSession"), translate("common", "continue")},
@@ -99,15 +99,15 @@ void GameFatalMessageManager::handleServiceExceptionEvent(const RequestException
 }
 
 void GameFatalMessageManager::showDefaultFatalPopup() {
-    if (!isFirst()) return;
+    if (!claimMessage()) return;
     CrashManager::leaveBreadcrumb("showDefaultFatalPopup");
     const Message message = messageOf(RequestErrorCode::UNKNOWN_ERROR);
     showAndReload(message, message.body);
 }
 
 void GameFatalMessageManager::showFatalGameServerMessage(RequestErrorCode errorCode) {
-    if (!isFirst()) return;
-    CrashManager::leaveBreadcrumb("showFatalGameServerMessage:");
+    if (!claimMessage()) return;
+    CrashManager::leaveBreadcrumb("showFatalGameServerMessage: " + std::string(enumText(errorCode)));
     showRequestMessage(errorCode);
 }
 
@@ -132,7 +132,7 @@ GameFatalMessageManager::Message GameFatalMessageManager::messageOf(RequestError
 }
 
 void GameFatalMessageManager::showFatalDLCMessage(const Failure& failure) {
-    if (failure.as<DownloadAbortedException>() || !isFirst()) return;
+    if (failure.as<DownloadAbortedException>() || !claimMessage()) return;
     if (!UIManager::instance()) return alertAndQuit();
     const std::string what = failure ? failure.message() : "Unknown exception in showFatalDLCMessage";
     CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + what);
@@ -170,7 +170,7 @@ void GameFatalMessageManager::showAndReload(const Message& message, const std::s
 Promise<std::optional<std::string>> GameFatalMessageManager::openFatalPopup(std::shared_ptr<GenericModalData> modal) {
     AnalyticsUtils::post("client-fatal-error-message",
                          {{"FATAL_ERROR_TITLE", *modal->title}, {"FATAL_ERROR_MESSAGE", *modal->message}});
-    CrashManager::leaveBreadcrumb("showDefaultFatalPopup: " + *modal->message);
+    CrashManager::leaveBreadcrumb("fatal message: " + *modal->message);
     getService<ConnectionServiceApi>().stop();
     Promise<std::optional<std::string>> answer("fatal message");
     modal->alertPromise = answer;

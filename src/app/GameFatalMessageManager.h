@@ -25,7 +25,7 @@ private:
         std::string button{};  // "OK" when it is empty
     };
     static void alertAndQuit();
-    bool isFirst();
+    bool claimMessage();
     void handleServiceExceptionEvent(const RequestException& failure);
     void showRequestMessage(RequestErrorCode errorCode);
     static Message messageOf(RequestErrorCode errorCode);

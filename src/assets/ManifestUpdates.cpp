@@ -71,7 +71,10 @@ Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
         co_await until(isSettled);
         if (id.isResolved()) wanted = id.value();
     }
-    if (!wanted) co_return;
+    if (!wanted) {
+        if (force) ++noticesHeard;  // so that the next hole asks again
+        co_return;
+    }
     const int own = getManifestId();
     LOG_INFO("AssetManager: released manifest Id is " + std::to_string(*wanted) + " and my version is " +
              std::to_string(own));

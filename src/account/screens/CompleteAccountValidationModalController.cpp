@@ -2,9 +2,11 @@
 
 #include "account/AuthServiceApi.h"
 #include "app/ReloadManager.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "net/PeriodicPing.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -59,6 +61,7 @@ void CompleteAccountValidationModalController::beginLoad(const ViewPromise& load
     codeInputField->onValueChanged.subscribe(
         this, [this](const std::string& text) { submitBtn->setInteractable(text.size() == codeLength); });
     submitInstructions->setText(codeText(loadData.recoverAccount ? "recover-instructions" : "verify-instructions"));
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { showWhenNumberMayChange(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -98,11 +101,11 @@ void CompleteAccountValidationModalController::onResendCodeClicked() {
                   }
                   tellCompletionFailed(status.get());
                   codeSentToTransform->node().setActive(false);
+                  noCodeReceivedBtn->node().setActive(true);
               })
         .catchError(this, [] { tellCompletionFailed(nullptr); });
 }
 
-// The player can only enter another number once the code for this one has expired.
 void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     const AccountVerificationStatus& status = *loadData.status;
     noCodeReceivedBtn->node().setActive(false);
@@ -110,7 +113,13 @@ void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     sentTo->node().setActive(!status.phoneNumber.empty());  // unknown if the game was restarted during a recovery
     phoneNumberSentTo->setText((status.countryCode.empty() ? "" : "(" + status.countryCode + ") ") +
                                status.phoneNumber);
-    const auto seconds = std::chrono::floor<std::chrono::seconds>(status.expireTime - TimeUtil::now()).count();
+    showWhenNumberMayChange();
+}
+
+// Only once the code for this one has expired.
+void CompleteAccountValidationModalController::showWhenNumberMayChange() {
+    const Duration left = loadData.status->expireTime - TimeUtil::now();
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(left).count();
     const bool isOver = seconds < 1;
     enterNewNumberBtn->node().setActive(isOver);
     newNumberCountdown->node().setActive(!isOver);

@@ -23,6 +23,7 @@ public:
 private:
     void handleCompleted(const AccountVerificationStatus& status);
     void finish();
+    void showWhenNumberMayChange();
 
     Ref<TextField> codeInputField;
     Ref<Label> submitInstructions, phoneNumberSentTo, newNumberCountdown;

@@ -101,7 +101,14 @@ struct AcceptedTerms {
         f("name", &AcceptedTerms::name), f("asked", &AcceptedTerms::asked);
     }
 };
-std::string termsToAccept(GameServer& server) { return gameDataOf(server).getSetting("termsToAccept").value_or(""); }
+// Also notes what the player is asked now, so that they accept nothing that the host has withdrawn since.
+bool mustAcceptTerms(ServerCall& call) {
+    std::string terms = gameDataOf(call.server).getSetting("termsToAccept").value_or("");
+    const AcceptedTerms& known = call.player.get<AcceptedTerms>();
+    if (terms == known.name) terms.clear();
+    if (terms != known.asked) call.player.change<AcceptedTerms>().asked = terms;
+    return !terms.empty();
+}
 
 // The host says which law holds for advertising that is chosen for a player. By the usual one they are asked before;
 // by the CCPA they can refuse it in the settings.
@@ -177,17 +184,24 @@ public:
             if (!Newcomers::contain(server, player.id)) player.keepPlace();
         });
         server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
-        server.answer<BootConfigRequest>([&server](const Empty&) {
+        answerRequests();
+        takeCommands();
+    }
+
+private:
+    // Before anybody has signed in.
+    void answerRequests() {
+        server.answer<BootConfigRequest>([this](const Empty&) {
             constexpr const char* picture = "images/login.png";  // the host's own, behind the login
             return BootConfig{.authConfig = AuthConfig(), .customBootScreen = addressOfPresentPicture(server, picture)};
         });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
-            auto user = networkUserOf(this->server, sent.networkId, sent.token);
+            auto user = networkUserOf(server, sent.networkId, sent.token);
             if (!user) throw ServerRefusal("AUTH_FAILURE");
             return issueToken({sent.networkId, *user});
         });
         server.answer<GenerateTestJwtRequest>([this](const NetworkIdentity& anybody) {
-            if (!this->server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
+            if (!server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
             return issueToken(anybody);
         });
         server.answer<GameStatesRequest>([this](const GameStatesRequest::Params& params) {
@@ -197,17 +211,15 @@ public:
                     result.userGameStates.push_back(gameStateOf(*player, identity));
             return result;
         });
-        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params& params) {
-            checkEntry(call);
-            if (!call.player.has<User>()) call.player.change<User>() = newUser(this->server, call.player.id);
-            if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
-            return logIn(call);
-        });
-        takeCommands();
     }
 
-private:
     void takeCommands() {
+        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params& params) {
+            checkEntry(call);
+            if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
+            if (params.referralCode) server.tell(call, CameByInvitation{*params.referralCode});
+            return logIn(call);
+        });
         server.on<ResetUserCommand>([this](ServerCall& call, const Empty&) {
             if (isTester(call)) endSoon(call.player);
             return Empty();
@@ -237,7 +249,10 @@ private:
                 else if (!time)
                     time = server.now() + timeToChangeOnesMind;
                 auto& due = server.shared().change<DueAccounts>().times;
-                time ? void(due[call.player.id] = *time) : void(due.erase(call.player.id));
+                if (time)
+                    due[call.player.id] = *time;
+                else
+                    due.erase(call.player.id);
                 return Empty();
             });
         server.on<GetAccountDeletionStatusCommand>([](ServerCall& call, const Empty&) {
@@ -357,8 +372,10 @@ private:
         const bool isTester = call.server.shared().get<TesterServer>().isOne && call.client.find("client-tester");
         if (call.player.get<User>().permissions.contains(UserPermission::SUPERUSER) == isTester) return;
         auto& permissions = call.player.change<User>().permissions;
-        isTester ? void(permissions.insert(UserPermission::SUPERUSER))
-                 : void(permissions.erase(UserPermission::SUPERUSER));
+        if (isTester)
+            permissions.insert(UserPermission::SUPERUSER);
+        else
+            permissions.erase(UserPermission::SUPERUSER);
     }
 
     UserLoginCommand::Result logIn(ServerCall& call) {
@@ -375,11 +392,7 @@ private:
         result.isNewUser = !document.lastLoggedIn;
         result.resetCache = werePicturesReplaced(server, document.lastLoggedIn.value_or(Instant::max()));
         result.maintenanceWindowId = server.shared().get<Maintenance>().begun;
-        if (const std::string terms = termsToAccept(server);
-            !terms.empty() && terms != call.player.get<AcceptedTerms>().name) {
-            call.player.change<AcceptedTerms>().asked = terms;
-            result.targetedAdsConsentCode = TargetedAdsConsentCode::Basic;
-        }
+        if (mustAcceptTerms(call)) result.targetedAdsConsentCode = TargetedAdsConsentCode::Basic;
         result.accountVerificationStatus = verificationOf(call.player, server.now());
         return result;
     }

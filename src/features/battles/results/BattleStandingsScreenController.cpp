@@ -16,8 +16,6 @@ namespace Game {
 static const ComponentClass<BattleStandingsScreenController> battleStandingsScreenClass(
     "BattleStandingsScreenController");
 
-static constexpr Seconds matchAnswersWithin{10};  // after that, the battles' home opens
-
 void BattleStandingsScreenController::describe(Fields<BattleStandingsScreenController>& f) {
     using S = BattleStandingsScreenController;
     f.inherit<UIScreen>();
@@ -40,11 +38,6 @@ void BattleStandingsScreenController::beginLoad(const ViewPromise& loadPromise, 
     if (session && session->division && session->division.config->id == battleId) maxStages = session->numStages();
     getLeaderboardLoadPromise.emplace("the rounds of a battle");
     addLoadDependency(*getLeaderboardLoadPromise);
-    callLater(this, matchAnswersWithin, [this] {
-        if (const auto waiting = std::exchange(getLeaderboardLoadPromise, std::nullopt)) {
-            waiting->reject(NonFatalException("The match does not answer"));
-        }
-    }).onRealTime();
     clubsTab->setActive(false);
     service.getBattleInfo(battleId)
         .then(this,
@@ -168,9 +161,8 @@ void BattleStandingsScreenController::handleTabHubSelected(int index) {
 
 void BattleStandingsScreenController::onBack() {
     if (std::exchange(isLeaving, true)) return;
-    auto* flow = FlowManager::instance();
     if (!userFinishedInTop10) return showBattleHome();
-    flow->showRateUsModalIfAllowed().ifPossible().then(this, [this] { showBattleHome(); });
+    FlowManager::instance()->showRateUsModalIfAllowed().ifPossible().then(this, [this] { showBattleHome(); });
 }
 
 Promise<> BattleStandingsScreenController::onBackButton() {
