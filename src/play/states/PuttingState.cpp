@@ -4,6 +4,7 @@
 #include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/PuttPreviewLineController.h"
@@ -69,7 +70,7 @@ void PuttingState::onEnterState() {
     AnalyticsUtils::flushAnalytics();
     ball->node().setActive(true);
     auto& setup = *golfer->shotSetupData;
-    setup.aimPosition = GolfAimerPositionUtil::computePositionOnGround(setup.aimPosition);
+    setup.aimPosition = computePositionOnGround(setup.aimPosition);
     if (auto* aimer = TargetAimer::current()) aimer->setPosition(setup.aimPosition);
     if (auto* preview = PuttPreviewLineController::current()) {
         preview->golfer = golfer;

@@ -31,15 +31,17 @@ RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t qu
     return card;
 }
 
-constexpr std::size_t mostFigures = 3, allFigures = 5;
+constexpr std::size_t mostFigures = 3;  // on a card
 
-std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club, std::size_t most) {
+// All that the club can do. Its top spin is left out: it is much the same as the back spin.
+std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club) {
     std::vector<RevealedReward::Figure> figures;
-    for (auto attribute : {ClubAttributes::Power, ClubAttributes::Accuracy, ClubAttributes::BackSpin,
-                           ClubAttributes::Curl, ClubAttributes::ShotView}) {
+    for (auto& each : enumTable<ClubAttributes>()) {
+        const auto attribute = ClubAttributes(each.value);
+        if (attribute == ClubAttributes::TopSpin) continue;
         const float value = valueOf(club, attribute);
         const float highest = getService<InventoryServiceApi>().getHighestClubAttribute(club.clubType, attribute);
-        if (value > 0 && figures.size() < most)
+        if (value > 0)
             figures.push_back({getLabelForClubAttribute(attribute), textOf(attribute, value), value / highest});
     }
     return figures;
@@ -80,7 +82,7 @@ bool beatsTheOneInPlay(const ClubProgressionItem& club) {
     const auto its = played ? equipment.getClubProgressionItem(played->clubId, played->level) : nullptr;
     auto total = [](const ClubProgressionItem& each) {
         float sum = 0;
-        for (auto& figure : figuresOf(each, allFigures)) sum += figure.share;
+        for (auto& figure : figuresOf(each)) sum += figure.share;
         return sum;
     };
     return its && its->clubId != club.clubId && total(club) > total(*its);
@@ -119,12 +121,15 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = "Images/clubs/" + pack.club;
         card.clubId = pack.club;
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        // A club that the player had before also shows how near it is to its next level, so there is
-        // room for fewer figures.
+        // A club that the player had before also shows how near it is to its next level, so there is room for fewer
+        // figures.
         if (const auto own = ownLevel(pack.club)) {
-            card.isBetter = beatsTheOneInPlay(*own);  // its button takes the place of a figure, too
-            const bool hasRoom = card.isNew || !own->nextLevelClubProgressionItem.lock();
-            card.figures = figuresOf(*own, (hasRoom ? mostFigures : 2) - card.isBetter);
+            card.isBetter = beatsTheOneInPlay(*own);
+            card.figures = figuresOf(*own);
+            std::size_t room = mostFigures;
+            if (!card.isNew && own->nextLevelClubProgressionItem.lock()) --room;
+            if (card.isBetter) --room;  // for its button
+            if (card.figures.size() > room) card.figures.resize(room);
         }
     }
     for (auto& pack : reward.ballCardPacks) {
