@@ -7,7 +7,7 @@ namespace Game {
 namespace {
 
 constexpr Duration clickCounts = 24h;
-constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes
+constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes of each
 
 constexpr std::size_t longestLink = 1000;  // bytes
 
@@ -98,8 +98,9 @@ private:
         if (!state.has<InstalledDevice>(*device) && state.names<InstalledDevice>().size() >= mostInstalled)
             return {.status = 429};
         try {
-            return {.status = 200,
-                    .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
+            const std::string run = readJson(request.body)["run"].asText();
+            if (run.size() > longestName) return {.status = 400};
+            return {.status = 200, .body = writeJson(answer(*device, meet(*device, run)))};
         } catch (const JsonError&) {
             return {.status = 400};
         }

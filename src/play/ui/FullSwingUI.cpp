@@ -260,9 +260,9 @@ void FullSwingUI::moveNeedle(float roundTrip) {
     showNeedle();
 }
 
-// Puts the needle back to where it was when the finger lifted, which may be well before this frame.
+// Puts the needle back to where it was seen when the finger lifted, which may be well before this frame.
 void FullSwingUI::stopNeedle() {
-    swing.goBack(secondsSinceEnd());
+    swing.goBack(secondsSinceSeen());
     swing.state.isActive = false;
     showNeedle();
     eventBus().Publish(swing.state);

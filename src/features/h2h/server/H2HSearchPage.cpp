@@ -1,3 +1,4 @@
+#include "account/server/Newcomers.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/MasteryPinCost.h"
@@ -226,10 +227,9 @@ private:
     }
 
     bool isAnotherFree(const std::string& userId) {
-        return std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
-            return player->id != userId && std::ranges::none_of(matchesOf(player->id), [&](auto& id) {
-                       return !server.shared().get<H2HMatch>(id).endedAt;
-                   });
+        return std::ranges::any_of(Newcomers::othersThan(server, userId), [&](ServerPlayer* player) {
+            return std::ranges::none_of(matchesOf(player->id),
+                                        [&](auto& id) { return !server.shared().get<H2HMatch>(id).endedAt; });
         });
     }
 
