@@ -168,7 +168,7 @@ AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
 // Signs players in, and manages their accounts.
 class AccountPage : public ServerPage {
 public:
-    explicit AccountPage(GameServer& server) : server(server) {
+    explicit AccountPage(GameServer& gameServer) : server(gameServer) {
         server.identify = [this](const HttpHeaders& client) { return playerOf(client); };
         server.announce = [](ServerPlayer& player, std::shared_ptr<SidebandData> changes) {
             UserStateUpdatedMessage message;
@@ -179,11 +179,11 @@ public:
         server.every(std::chrono::days(1), [this] { endDueAccounts(); });
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
-                    [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
-        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+                    [this](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             if (!Newcomers::contain(server, player.id)) player.keepPlace();
         });
-        server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { Newcomers::remove(server, player.id); });
         answerRequests();
         takeCommands();
     }
