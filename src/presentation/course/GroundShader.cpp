@@ -40,6 +40,8 @@ uniform sampler2D slopes;    // to tee and path; the ground's slope along x and 
 uniform sampler2D turf;      // tufts, patches, the unevenness of borders, clumps
 uniform sampler2D blades;    // only with NEAR: of fairway, green and rough
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
+uniform sampler2D groves;    // only with OUTER: what they take of the sun
+uniform vec4 land;           // where that picture lies: corner, 1 / side
 uniform vec4 square;         // corner, 1 / side, points in a row
 uniform vec2 mower;          // cosine and sine of its way across the line of play
 
@@ -66,40 +68,56 @@ vec2 besideRail(vec2 uv, float green) {
 }
 #endif
 
-void main() {
-#ifdef MIRROR
-    if (place.y < water.x) discard;
-#endif
+// --- what all surfaces read
+
+// Signed feet to the outlines of what is laid out. OUTER has none of it.
+float fairway = 160.0, green = 160.0, bunker = 160.0, lake = 160.0, tee = 160.0, path = 160.0;
+vec3 normal, toEye;
+vec2 open;                 // what the sun reaches, and the sky's share
+float pixel, soft;         // feet that one covers, and over which an outline is soft there
+vec4 grass, wide, patchy;  // tufts, patches, borders, clumps; patches of some 75 ft; those of each kind of grass
+float wobble;              // of borders
+float fine, tall, stone;   // the unevenness of grass that is mown, of what nobody mows, of what has no blades
+vec3 blade = vec3(0.0);    // of fairway, green and rough; only NEAR shows them
+float near = 0.0, blur = 1.0, frayed = 0.0;  // how near the eye is; of edges: there they are made of blades
+float mown = 0.0, isGreen = 0.0, isRock = 0.0;
+vec3 lightHere;
+
+void readGround() {
+#ifdef OUTER
+    normal = normalize(faceNormal);
+    open = vec2(1.0 - textureLod(groves, (place.xz - land.xy) * land.z, 0.0).r, 1.0);
+#else
     vec2 at = (place.xz - square.xy) * square.z;
     // The first point of the picture lies in the middle of its first texel.
     vec2 uv = at + 0.5 / square.w;
     vec4 one = texture(outlines, uv), two = texture(slopes, uv);
-    float fairway = one.x, green = one.y, bunker = one.z, lake = one.w, tee = two.x, path = two.y;
+    fairway = one.x, green = one.y, bunker = one.z, lake = one.w, tee = two.x, path = two.y;
     vec2 fromMiddle = abs(at - 0.5);
     float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
 #ifdef FELT
-    vec3 normal = normalize(faceNormal);
+    normal = normalize(faceNormal);
 #else
-    vec3 normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
+    normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
 #endif
-    vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
-    sun2.r *= sunlit;
+    open = mix(vec2(1.0), texture(shade, at).rg, inside);
+#ifdef FELT
+    if (green < 3.0) open *= besideRail(uv, green);
+#endif
+#endif
+    open.r *= sunlit;
+}
 
-    vec3 toEye = place - eye.xyz;  // the same sum as for the air
-    float far = length(toEye);
-    toEye /= -far;
-    float pixel = far * eye.w + eyeRight.w;  // feet that one covers
-    float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
-
-    vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
-    vec4 wide = texture(noise, waves);  // of some 75 ft
+void readGrass() {
+    grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
+    wide = texture(noise, waves);
+    wobble = grass.b * 2.0 - 1.0;
+    patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
     // Tufts, and clumps of some feet from afar.
     float clumps = smoothstep(0.08, 0.35, pixel);
-    float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
-    float stone = fine;  // what has no blades
-    vec3 blade = vec3(0.0);
-    float tall = fine;  // of what nobody mows: its blades are the strongest
-    float blur = 1.0, frayed = 0.0;  // of edges: near the eye they are made of blades
+    fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
+    stone = fine;
+    tall = fine;
 #ifdef NEAR
     // Two sizes and directions of blades: nobody sees a pattern. Where a point holds several of them, they show none, and
     // the second ones are tussocks instead, which only the rough has.
@@ -107,7 +125,8 @@ void main() {
     blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb - 0.6;
     vec3 second = texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / mix(3.7, 14.0, tussocks), -0.5).rgb - 0.5;
     blade += share * second * vec3(vec2(1.0 - tussocks), 1.0 + 0.5 * tussocks);
-    float near = smoothstep(0.098, 0.03, pixel), tufted = smoothstep(0.098, 0.07, pixel);
+    near = smoothstep(0.098, 0.03, pixel);
+    float tufted = smoothstep(0.098, 0.07, pixel);
     blade *= vec3(vec2(near), tufted);
     // Calmer right before the eye, where single blades would look like strewn paper.
     tall = mix(fine, 0.3 * fine + mix(1.3, 2.4, smoothstep(0.003, 0.012, pixel)) * blade.b, tufted);
@@ -118,36 +137,36 @@ void main() {
     float calm = mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
     fine *= calm;
     tall *= calm;
-    float wobble = grass.b * 2.0 - 1.0;
-    vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
+}
 
-    // Woods, straw, rough: the further from play, the wilder.
-    float play = min(min(fairway, green), tee);
-    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r));
+// --- one surface after the other, from woods to sand: each lies over those before it
+
+// The further from play, the wilder.
+vec3 woodsAndStraw() {
+    vec3 woods = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r));
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
     float greener = wide.g + 0.5 * (wide.a - 0.5) + 0.35 * (grass.g - 0.5);
     straw = mix(straw, #9AA257, smoothstep(0.48, 0.7, greener) * 0.8);
-    ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0)) * (1.0 + 0.34 * tall);
+    float play = min(min(fairway, green), tee);
+    return mix(straw, woods, smoothstep(95.0, 150.0, play + wobble * 14.0)) * (1.0 + 0.34 * tall);
+}
+
+// Mown, too, though seldom: its bands are faint.
+vec3 withRough(vec3 ground, float mowing) {
     float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
-    // Mown, too, though seldom: its bands are faint.
-#ifdef USUAL_DAY
-    vec2 across = way;
-#else
-    vec2 across = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
-#endif
-    float mowing = 0.55 * stripes(across.y, 15.0) + 0.45 * stripes(across.x, 30.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (0.86 + 0.28 * mowing + 0.34 * fine);
-    float isRough = cover(3.0 + soft, rough + wobble * 10.0);
-    ground = mix(ground, cut, isRough);
-    float mown = 0.0;
-    // Tee and green, which never touch, share theirs.
-    float narrow = stripes(green < tee ? (way.y * 0.9397 + way.x * 0.3420) / 3.0 : way.y / 4.0, 1.0);
+    return mix(ground, cut, cover(3.0 + soft, rough + wobble * 10.0));
+}
 
+vec3 withFairway(vec3 ground, float mowing) {
     float isFairway = cover(0.7 * blur + soft, fairway + frayed);
-    vec3 striped = mix(#74A846, #AFD166, mowing);
-    ground = mix(ground, striped * (1.0 + 0.07 * fine + 0.55 * blade.r), isFairway);
     mown = max(mown, isFairway);
+    return mix(ground, mix(#74A846, #AFD166, mowing) * (1.0 + 0.07 * fine + 0.55 * blade.r), isFairway);
+}
 
+vec3 withTeeAndGreen(vec3 ground) {
+    // They never touch, and share their stripes.
+    float narrow = stripes(green < tee ? (way.y * 0.9397 + way.x * 0.3420) / 3.0 : way.y / 4.0, 1.0);
 #ifndef FELT
     ground = mix(ground, #78B054 * (1.0 + 0.05 * fine + 0.5 * blade.r), cover(0.5 * blur + soft, green - 4.5 + frayed));
 #endif
@@ -155,68 +174,110 @@ void main() {
     ground = mix(ground, mix(#8FC45A, #A9D470, narrow) * (1.0 + 0.05 * fine + 0.4 * blade.g), isTee);
 #ifdef FELT
     // Cloth in lengths of a yard, woven finely. No dew lies on it.
-    float isGreen = cover(0.02 + soft, green - 0.12);
+    isGreen = cover(0.02 + soft, green - 0.12);
     float weave = 0.6 * texture(noise, place.xz * 6.1).r + texture(noise, place.zx * 9.7).a - 0.8;
-    ground = mix(ground, mix(#3C8C6A, #489A76, stripes(way.x, 3.0)) * (1.0 + 0.13 * weave), isGreen);
     mown = max(mown, isTee) * (1.0 - 0.75 * isGreen);
-    if (green < 3.0) sun2 *= besideRail(uv, green);
+    return mix(ground, mix(#3C8C6A, #489A76, stripes(way.x, 3.0)) * (1.0 + 0.13 * weave), isGreen);
 #else
-    float isGreen = cover(0.3 * blur + soft, green + 0.6 * frayed);
-    ground = mix(ground, mix(#9DCD76, #B3DB8A, narrow) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
+    isGreen = cover(0.3 * blur + soft, green + 0.6 * frayed);
     mown = max(mown, max(isTee, isGreen));
+    return mix(ground, mix(#9DCD76, #B3DB8A, narrow) * (1.0 + 0.03 * fine + 0.3 * blade.g), isGreen);
 #endif
+}
 
+vec3 withShore(vec3 ground) {
     float shore = smoothstep(1.9, 0.9, place.y - water.x + wobble * 0.5) * step(lake, 60.0);
-    ground = mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
-    float isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
-    if (isRock > 0.0) {
-        isRock = smoothstep(0.3, 0.7, isRock + 0.3 * wobble);  // grass hangs over it, and no veil lies between them
-        vec2 wall = vec2(place.x + place.z, place.y);
-        float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
-        level = mix(level, 0.5, 0.7 * smoothstep(0.4, 0.8, toEye.y));  // from above, bands are scratches
-        // Near the eye the bands fray and the stone is rough.
-        float near = smoothstep(0.12, 0.04, pixel);
-        level += near * (0.5 * (grass.a - 0.5) + 0.10 * stone);
-        grain += near * 0.6 * stone;
-        ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
-        mown = max(mown, isRock);
-    }
+    return mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
+}
 
-    vec3 lightHere = light(normal, sun2.r, sun2.g, 1.0 + 0.25 * isGreen);
+vec3 withRock(vec3 ground) {
+    isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
+    if (isRock <= 0.0) return ground;
+    isRock = smoothstep(0.3, 0.7, isRock + 0.3 * wobble);  // grass hangs over it, and no veil lies between them
+    vec2 wall = vec2(place.x + place.z, place.y);
+    float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
+    level = mix(level, 0.5, 0.7 * smoothstep(0.4, 0.8, toEye.y));  // from above, bands are scratches
+    // Near the eye the bands fray and the stone is rough.
+    float close = smoothstep(0.12, 0.04, pixel);
+    level += close * (0.5 * (grass.a - 0.5) + 0.10 * stone);
+    grain += close * 0.6 * stone;
+    mown = max(mown, isRock);
+    return mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
+}
+
+// The light is on it already, and so with sand: both have another shine than grass.
+vec3 withPath(vec3 lit) {
+    if (path >= 3.0 + soft) return lit;
+    vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * stone));
+    shell *= 1.0 - 0.28 * smoothstep(-1.0, 0.0, path);
+    return mix(lit, shell * lightHere, cover(0.45 * blur + soft, path + frayed));
+}
+
+vec3 withSand(vec3 lit) {
+    if (bunker >= 3.0 + soft) return lit;
+    // Cut turf around the sand is what shows a bunker from afar: never thinner than a pixel.
+    float lip = max(1.1, 1.3 * soft);
+    vec3 turned = #4E7F40 * (1.0 + 0.2 * fine + 1.6 * frayed) * lightHere;
+    lit = mix(lit, turned, cover(0.5 + soft * 0.7, bunker - lip + wobble * 0.8 + 2.0 * frayed));
+    float edge = bunker + wobble * 0.6;
+    float rake = fwidth(bunker);
+    // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
+    float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, grass.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
+    float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
+    float grains = 0.15 * fine;
+#ifdef NEAR
+    // Each grain has a side towards the sun.
+    vec2 spot = place.xz * mat2(0.8, 0.6, -0.6, 0.8) * 0.83, other = place.xz * 1.37;
+    float lee = texture(noise, spot).r - texture(noise, spot + sun.xz * 0.012).r;
+    lee += texture(noise, other).g - texture(noise, other + sun.xz * 0.012).g;
+    grains = mix(grains, 2.0 * lee, near);
+#endif
+    vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + grains);
+    sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
+    float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * open.r;
+    return mix(lit, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 * blur + soft, edge + 0.6 * frayed));
+}
+
+void main() {
+#ifdef MIRROR
+    if (place.y < water.x) discard;
+#endif
+    readGround();
+    toEye = place - eye.xyz;  // the same sum as for the air
+    float far = length(toEye);
+    toEye /= -far;
+    pixel = far * eye.w + eyeRight.w;
+    soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
+    readGrass();
+
+    vec3 ground = woodsAndStraw();
+#ifndef OUTER
+#ifdef USUAL_DAY
+    vec2 across = way;
+#else
+    vec2 across = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
+#endif
+    float mowing = 0.55 * stripes(across.y, 15.0) + 0.45 * stripes(across.x, 30.0);
+    ground = withRough(ground, mowing);
+#ifdef MOWN
+    ground = withFairway(ground, mowing);
+    ground = withTeeAndGreen(ground);
+#endif
+    ground = withShore(ground);
+#endif
+#if defined(OUTER) || defined(LAID)
+    ground = withRock(ground);
+#endif
+    lightHere = light(normal, open.r, open.g, 1.0 + 0.25 * isGreen);
     lightHere += sunlight * (0.24 * isRock);  // what the water throws back
     vec3 result = ground * lightHere;
     float dew = 1.0 - max(dot(normal, toEye), 0.0);
-    float dewHere = mix(0.10, 0.32, mown) * (1.0 - isRock) * (1.0 - 0.667 * (1.0 - sun2.r));
+    float dewHere = mix(0.10, 0.32, mown) * (1.0 - isRock) * (1.0 - 0.667 * (1.0 - open.r));
     result += #E9F1EA * (dew * dew * dew * dewHere);
-
-    if (path < 3.0 + soft) {
-        vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * stone));
-        shell *= 1.0 - 0.28 * smoothstep(-1.0, 0.0, path);
-        result = mix(result, shell * lightHere, cover(0.45 * blur + soft, path + frayed));
-    }
-    if (bunker < 3.0 + soft) {
-        // Cut turf around the sand is what shows a bunker from afar: never thinner than a pixel.
-        float lip = max(1.1, 1.3 * soft);
-        vec3 turned = #4E7F40 * (1.0 + 0.2 * fine + 1.6 * frayed) * lightHere;
-        result = mix(result, turned, cover(0.5 + soft * 0.7, bunker - lip + wobble * 0.8 + 2.0 * frayed));
-        float edge = bunker + wobble * 0.6;
-        float rake = fwidth(bunker);
-        // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
-        float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, grass.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
-        float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
-        float grains = 0.15 * fine;
-#ifdef NEAR
-        // Each grain has a side towards the sun.
-        vec2 spot = place.xz * mat2(0.8, 0.6, -0.6, 0.8) * 0.83, other = place.xz * 1.37;
-        float lee = texture(noise, spot).r - texture(noise, spot + sun.xz * 0.012).r;
-        lee += texture(noise, other).g - texture(noise, other + sun.xz * 0.012).g;
-        grains = mix(grains, 2.0 * lee, near);
+#ifdef LAID
+    result = withPath(result);
+    result = withSand(result);
 #endif
-        vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + grains);
-        sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
-        float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;
-        result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 * blur + soft, edge + 0.6 * frayed));
-    }
     color = vec4(shown(hazed(result, place)), 1.0);
 })";
 
