@@ -3,6 +3,7 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/GrassTiles.h"
+#include "presentation/course/GroveShade.h"
 #include "presentation/course/InTheWay.h"
 
 namespace Game {
@@ -37,6 +38,10 @@ out vec2 leaves;
 out vec3 leaves;
 out vec3 faces;
 #endif
+#ifdef LEAVES
+out float bare;
+out float side;
+#endif
 #ifdef FADING
 flat out float left;
 #endif
@@ -68,7 +73,20 @@ void main() {
     from.xz += shaken * vec2(sin(sun.w * 21.0 + part.z * 9.0), cos(sun.w * 17.0 + part.z * 7.0));
     place = foot.xyz + from * foot.w;
     leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
-    faces = abs(slope) + 0.05;
+    vec3 toEye = eye.xyz - place;
+    float far = length(toEye);
+    toEye /= far;
+    vec3 own = vec3(toEye.xz * turn, toEye.y).xzy;  // as the crown itself is turned
+    faces = own * own;
+#endif
+#ifdef LEAVES
+    // A crown ends in leaves where it turns away from the eye, and at its hem. From below, only that of the far side is an
+    // end: on this side the underside goes on from it.
+    float facing = dot(normal, toEye), goesOn = facing > 0.0 ? max(-toEye.y, 0.0) * 30.0 : 0.0;
+    float whole = part.x < 0.0 ? 6.0 : clamp(min(facing / 0.45, part.x / 0.18 + goesOn), 0.0, 6.0);
+    float frayed = part.w * smoothstep(0.24, 0.12, far * eye.w);  // from afar no leaf is seen
+    bare = mix(-1.0, 0.81 - 0.62 * whole, frayed);
+    side = own.x * own.x / max(dot(own.xz, own.xz), 1e-4);
 #endif
     float sunny = dot(normal, sun.xyz) * daylight.w;
     float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
@@ -94,11 +112,14 @@ float foliage() { return texture(blades, leaves).a; }
 #else
 in vec3 leaves;
 in vec3 faces;
-// Seen along each axis, as far as the shelf faces it: nowhere stretched.
-float foliage() {
-    vec3 share = faces * faces / dot(faces, faces);
-    return dot(vec3(texture(blades, leaves.zy).a, texture(blades, leaves.xz).a, texture(blades, leaves.xy).a), share);
-}
+#ifdef LEAVES
+in float bare;  // only leaves brighter than this are there
+in float side;  // 1: seen along x, 0: along z. From near by nobody sees crowns from above
+float foliage() { return mix(texture(blades, leaves.xy).a, texture(blades, leaves.zy).a, side); }
+#else
+// Seen along each axis, as far as the eye does: leaves are nowhere stretched, nor narrow where the crown turns away.
+float foliage() { return dot(vec3(texture(blades, leaves.zy).a, texture(blades, leaves.xz).a, texture(blades, leaves.xy).a), faces); }
+#endif
 #endif
 #ifdef FADING
 flat in float left;
@@ -108,8 +129,12 @@ const float left = 1.0;
 out vec4 color;
 void main() {
     vec3 result;
+    float leaf = foliage();
+#ifdef LEAVES
+    if (leaf < bare) discard;
+#endif
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * 1.5 * (foliage() - 0.5);
+        float l = lit.x + 0.42 * 1.5 * (leaf - 0.5);
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
@@ -141,7 +166,8 @@ TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
 }
 
 PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), isUsualDay(scene.day.isUsual()) {
-    for (const auto& plant : plants) {
+    for (auto& plant : plants) {
+        if (plant.kind == TreeKind::Grove) plant.scale *= groveGrowth;
         float turn = plant.turn * degrees;
         looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden),
                          plant.light * scene.day.plants});
@@ -155,8 +181,9 @@ void PlantRenderer::upload(Scenery& scenery) {
         return device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), std::move(keywords));
     };
     solid = withKeywords({});
+    leafy = withKeywords({"LEAVES"});
     card = withKeywords({"CARD"});
-    fading = withKeywords({"FADING"});
+    fading = withKeywords({"FADING", "LEAVES"});
     depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
     std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
@@ -236,8 +263,10 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         else
             list.add(item);
     };
-    for (std::size_t i = 0; i < chosen.size(); ++i)
-        add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);
+    for (std::size_t i = 0; i < chosen.size(); ++i) {
+        const auto detail = TreeDetail(i % details);
+        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail == TreeDetail::Close ? *leafy : *solid);
+    }
     for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
     batch.instances->write(all);
 }

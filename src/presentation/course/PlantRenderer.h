@@ -52,7 +52,7 @@ private:
     std::vector<Instance> all;  // of them, one after the other
     Batch seen, mirrored;       // a buffer each, as both are drawn in one frame
     engine::Properties values;  // "blades"
-    engine::ProgramPointer solid, card, fading, depth;
+    engine::ProgramPointer solid, leafy, card, fading, depth;
 };
 
 }
