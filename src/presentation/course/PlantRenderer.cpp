@@ -60,8 +60,11 @@ void main() {
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
     // It leans back from an eye high above, which would see its edge.
     vec3 upright = normalize(vec3(0.0, 1.0, 0.0) - toEye * above * 0.7);
+    // A grove's low crowns on its far side are hidden, but from above: they shrink to nothing, which costs nothing.
+    float behind = point.y < -1.0 ? smoothstep(2.0, 4.0, -point.z * (toEye.xz * turn).y) * smoothstep(0.2, 0.1, above) : 0.0;
+    vec2 edge = corner * (1.0 - behind);
     // Half a foot between shelves of one depth, or they flicker.
-    place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * corner.x + upright * (from.y + corner.y) +
+    place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * edge.x + upright * (from.y + edge.y) +
                         toEye * part.z * 0.5) * foot.w;
     leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 15.0 + look.xy;
 #else
