@@ -22,7 +22,7 @@ struct MeasureCommand : ClientCommand {
         static void describe(Fields<Params>& f) { f("number", &Params::number); }
     };
     using Result = Params;
-    static constexpr bool isUserTransaction = false;
+    static constexpr Kind kind = Question;
 };
 struct MeasurePage : ServerPage {
     explicit MeasurePage(GameServer& server) {
