@@ -268,7 +268,7 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
     };
     for (std::size_t i = 0; i < chosen.size(); ++i) {
         const auto detail = TreeDetail(i % details);
-        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail == TreeDetail::Close ? *leafy : *solid);
+        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail <= TreeDetail::Near ? *leafy : *solid);
     }
     for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
     batch.instances->write(all);
