@@ -13,7 +13,8 @@ namespace {
 // Feet from the eye, in a view 40 degrees high: where each level of detail ends.
 constexpr float closeUntil = 190, nearUntil = 420, middleUntil = 1500;
 constexpr float closeBushUntil = 90, nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
-constexpr float middleGroveUntil = 900;
+constexpr float middleGroveUntil = 700;
+constexpr float leavesUntil = 280;  // single ones at the edge of a crown; see `frayed`
 constexpr float bushUntil = 1400;
 constexpr float leastRoom = 14, fadeRoom = 15;  // feet around a plant: an eye that comes nearer sees through it
 constexpr float cardAngle = 0.000569f;          // feet a pixel covers at one foot in that view, 1280 pixels high
@@ -87,7 +88,7 @@ void main() {
     // end: on this side the underside goes on from it.
     float facing = dot(normal, toEye), goesOn = facing > 0.0 ? max(-toEye.y, 0.0) * 30.0 : 0.0;
     float whole = part.x < 0.0 ? 6.0 : clamp(min(facing / 0.45, part.x / 0.18 + goesOn), 0.0, 6.0);
-    float frayed = part.w * smoothstep(0.24, 0.12, far * eye.w);  // from afar no leaf is seen
+    float frayed = part.w * smoothstep(0.16, 0.11, far * eye.w);  // from afar no leaf is seen
     bare = mix(-1.0, 0.81 - 0.62 * whole, frayed);
     side = own.x * own.x / max(dot(own.xz, own.xz), 1e-4);
 #endif
@@ -221,6 +222,7 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
     const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : isSparse ? 2 : 1);
     for (auto& some : chosen) some.clear();
     for (auto& some : vanishing) some.clear();
+    for (auto& some : fringed) some.clear();
     for (std::size_t i = 0; i < plants.size(); ++i) {
         const auto& plant = plants[i];
         const auto kind = std::size_t(plant.kind);
@@ -245,7 +247,9 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         // From high above, one would see the shade of a bush that is left out.
         const bool isUnderEye = way.y < -0.3f * length;
         if (plant.kind == TreeKind::Bush && far > bushUntil && !isUnderEye) continue;
-        chosen[slot(kind, isMirror ? TreeDetail::Card : detailAt(plant.kind, far, isUnderEye))].push_back(looks[i]);
+        const TreeDetail detail = isMirror ? TreeDetail::Card : detailAt(plant.kind, far, isUnderEye);
+        (detail == TreeDetail::Near && far < leavesUntil ? fringed[kind] : chosen[slot(kind, detail)])
+            .push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
     all.clear();
@@ -268,9 +272,12 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
     };
     for (std::size_t i = 0; i < chosen.size(); ++i) {
         const auto detail = TreeDetail(i % details);
-        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail <= TreeDetail::Near ? *leafy : *solid);
+        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail == TreeDetail::Close ? *leafy : *solid);
     }
-    for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
+    for (std::size_t kind = 0; kind < kinds; ++kind) {
+        add(fringed[kind], slot(kind, TreeDetail::Near), *leafy);
+        add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
+    }
     batch.instances->write(all);
 }
 
