@@ -32,6 +32,7 @@ struct Deed {
     const char* what;
     std::function<void(Json::List& entries)> toEntries;
     std::function<void(std::string& file)> toText{};
+    bool isMended = false;  // some minutes after the server has started anew
 };
 const Deed deeds[] = {
     {"an entry more", [](Json::List& entries) { entries.insert(entries.begin(), entries.back()); }},
@@ -62,6 +63,7 @@ const Deed deeds[] = {
     {"a wrong word for a time",
      {},
      [](std::string& file) { file = std::regex_replace(file, std::regex(R"x("P(\d))x"), "\"$1"); }},
+    {"a slip that is mended", {}, [](std::string& file) { file.resize(file.size() / 2); }, true},
 };
 
 struct Host {
@@ -93,6 +95,20 @@ struct Host {
     }
     void writeAll(const Deed& deed) {
         for (auto& [file, text] : own) content->write(file, done(deed, text));
+    }
+    void putBack() {
+        for (auto& [file, text] : own) content->write(file, text);
+    }
+    void endAll(const std::string& file, bool isTakenOut) {
+        Json all = readJson(own.at(file));
+        Json::Object left;
+        for (auto& [name, series] : *all.as<Json::Object>()) {
+            const bool takesPlace = std::as_const(series)["first"].as<std::string>() != nullptr;
+            if (takesPlace && isTakenOut) continue;
+            if (takesPlace) series["calledOff"] = Json::List{toText(server->now()), toText(server->now() + 5min)};
+            left[name] = series;
+        }
+        content->write(file, writeJson(Json(left)));
     }
     static std::string done(const Deed& deed, std::string text) {
         if (deed.toText) return deed.toText(text), text;
@@ -226,37 +242,43 @@ void startServerAnew(Host& host, LocalLink& link) {
     link.weather() = {};
 }
 
-// What comes of all that the player has begun. Without a deed nobody touches the files.
-std::vector<std::string> story(const Deed* deed) {
-    std::vector<std::string> lines;
-    Host host;
-    Golfer ada(*host.server);
-    const auto tellPromises = [&] {
-        std::map<std::string, std::string> all;
-        for (auto& [file, tell] : promises) {
-            all[file] = tell(ada);
-            EXPECT_GT(all[file].size(), 60u) << file << ": " << all[file];
-        }
-        return all;
-    };
+std::map<std::string, std::string> promisesTo(Golfer& ada) {
+    std::map<std::string, std::string> all;
+    for (auto& [file, tell] : promises) {
+        all[file] = tell(ada);
+        EXPECT_GT(all[file].size(), 60u) << file << ": " << all[file];
+    }
+    return all;
+}
+void buyPass(Golfer& ada) {
     for (auto& item : ada.speaks([] { return StoreItems(getService<StoreServiceApi>().getStoreItems()); }))
         if (item->storeItemId == "store.rewardSeason.pass")
             EXPECT_TRUE(ada.answerTo(ada.speaks([&] {
                 return getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency,
                                                                   item->costs.front().price);
             })));
+}
+void foundClub(Golfer& ada) {
     EXPECT_TRUE(ada.answerTo(ada.speaks([] {
         return getService<GuildServiceApi>().createGuild(
             {.name = "Ada and Nobody", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1});
     })));
     ada.clubSeasonId = ada.ask<GetGuildSeasonIdCommand>({}).guildSeasonId;
+}
+
+// What comes of all that the player has begun. Without a deed nobody touches the files.
+std::vector<std::string> story(const Deed* deed) {
+    std::vector<std::string> lines;
+    Host host;
+    Golfer ada(*host.server);
+    buyPass(ada), foundClub(ada);
     ada.tournamentId = ada.running()->id;
     const Instant tournamentEnds = ada.running()->config->getEndTime();
     EXPECT_EQ(ada.play(ada.tournamentId, DivisionType::Rookie), "");
     EXPECT_TRUE(ada.playUntil([&] { return ada.holesPlayed() > 2; }));
     ada.battleId = ada.open()->id;
     EXPECT_EQ(ada.join(ada.battleId, DivisionType::Rookie), "");
-    const auto promised = tellPromises();
+    const auto promised = promisesTo(ada);
     EXPECT_EQ(ada.enterMatch(ada.battleId), "");
     EXPECT_TRUE(ada.playBattleUntil([&] { return ada.battleShots.shots == 2; }));
 
@@ -267,8 +289,9 @@ std::vector<std::string> story(const Deed* deed) {
     EXPECT_EQ(ada.enterMatch(ada.battleId), "");
     EXPECT_TRUE(ada.playBattleUntil(
         [&] { return ada.battle()->isEliminated || ada.battle()->getBattleMatchCompletedEvent(); }));
+    if (deed && deed->isMended) host.putBack(), ada.run(61);
     ada.run(2);
-    for (auto& [file, text] : tellPromises()) EXPECT_EQ(text, promised.at(file)) << file;
+    for (auto& [file, text] : promisesTo(ada)) EXPECT_EQ(text, promised.at(file)) << file;
     for (auto& grant : ada.grants<BattleRewardGrant>())
         lines.push_back("the battle pays " + writeJson(grant->battleRewardDefn) + writeJson(grant->rewardItem));
 
@@ -294,6 +317,37 @@ std::vector<std::string> story(const Deed* deed) {
     return lines;
 }
 
+// Only a host who calls it off, or takes out its series, ends it. Then all that it had cost comes back, once. Put back, it
+// can be entered anew.
+void endAndPutBack(bool isTakenOut) {
+    Host host;
+    Golfer ada(*host.server);
+    const auto wallet = [&] { return writeJson(*ada.user().globalProgress); };
+    foundClub(ada);
+    const std::string before = wallet();
+    const auto enterAll = [&] {
+        buyPass(ada);
+        ada.tournamentId = ada.running()->id;
+        EXPECT_EQ(ada.play(ada.tournamentId, DivisionType::Rookie), "");
+        ada.battleId = ada.open()->id;
+        EXPECT_EQ(ada.join(ada.battleId, DivisionType::Rookie), "");
+        promisesTo(ada);
+        EXPECT_NE(wallet(), before);
+    };
+    enterAll();
+    for (auto& [file, tell] : promises) host.endAll(file, isTakenOut);
+    ada.run(75);
+    startServerAnew(host, *ada.link);
+    ada.startAnew();
+    ada.run(75);
+    EXPECT_EQ(wallet(), before);
+    EXPECT_FALSE(ada.BattleClient::entry(ada.battleId) || ada.RoundClient::entry(ada.tournamentId));
+    host.putBack();
+    ada.run(75);
+    enterAll();
+    EXPECT_EQ(ada.failure(), "");
+}
+
 }
 
 TEST(WhatHasBegun, EachFileOfTheHostIsInThisTest) {
@@ -308,6 +362,13 @@ TEST(WhatHasBegun, EndsAsPromisedWhateverTheHostWrites) {
     for (const Deed& deed : deeds) {
         SCOPED_TRACE(deed.what);
         EXPECT_EQ(story(&deed), untouched);
+    }
+}
+
+TEST(WhatHasBegun, IsPaidBackWhenTheHostEndsIt) {
+    for (const bool isTakenOut : {false, true}) {
+        SCOPED_TRACE(isTakenOut ? "taken out" : "called off");
+        endAndPutBack(isTakenOut);
     }
 }
 

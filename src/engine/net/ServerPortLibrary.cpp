@@ -6,6 +6,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <map>
 #include <set>
 
 #include "engine/net/GatheredWrites.h"
@@ -36,6 +37,9 @@ constexpr std::size_t piece = 1 << 16;
 // Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
 constexpr int mostInSystem = 1 << 17;
 constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
+constexpr std::size_t mostParts = 32;     // of the peer, that have turns of their own
+constexpr int mostAtOnce = 64;            // connections that come in before those inside go on
+constexpr int mostOnArrival = 8;          // messages; a new client has signed in by then
 
 // Those who wait for a moment in which nobody else has a question.
 struct Line {
@@ -58,6 +62,10 @@ private:
     asio::steady_timer quiet;
 };
 
+struct Shares {
+    ServerTurns::Share questions, pieces;
+};
+
 struct Clocked {
     asio::io_context& context;
     Peer& peer;
@@ -66,26 +74,38 @@ struct Clocked {
     SystemClock clock{};
     std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
     Line questions{context}, pieces{context};   // of large messages: nobody asks behind these
-    // Of all together, since each may come over a connection of its own: requests, and sockets that keep no place.
-    ServerTurns::Share requests{}, guests{};
+    // Each of all together, since everybody may come over many connections: those who come in, guests who are inside, and
+    // who asks for the same part of the peer. A picture does not wait for what takes long elsewhere.
+    Shares arrivals{}, guests{}, elsewhere{};
+    std::map<std::string, Shares, std::less<>> parts{};  // by the first word of the addresses that the peer has
+    Shares& sharesOf(std::string_view address) {
+        const auto part = parts.find(partOf(address));
+        return part == parts.end() ? elsewhere : part->second;
+    }
+    void has(std::string_view address) {
+        if (parts.size() < mostParts) parts.try_emplace(std::string(partOf(address)));
+    }
+    static std::string_view partOf(std::string_view address) {  // "/images" of "/images/a.png"
+        return address.substr(0, address.find_first_of("/?", 1));
+    }
     Peer& now() {
         peer.step(clock.utc());
         return peer;
     }
 
     template <class F>
-    void answer(ServerTurns::Share& share, F ask) {
+    void answer(Shares& share, F ask) {
         Peer& ready = now();
         const auto begin = ServerTurns::Clock::now();
         ask(ready);
         const auto end = ServerTurns::Clock::now();
-        questions.turns.spend(share, end, end - begin);
+        questions.turns.spend(share.questions, end, end - begin);
     }
     template <class C>
-    void inTurn(ServerTurns::Share& share, const std::shared_ptr<C>& client, void (C::*then)()) {
+    void inTurn(Shares& share, const std::shared_ptr<C>& client, void (C::*then)()) {
         if (client->isDropped()) return;
-        if (questions.turns.hasToWait(share, ServerTurns::Clock::now()))
-            questions.wait(share, client, then);
+        if (questions.turns.hasToWait(share.questions, ServerTurns::Clock::now()))
+            questions.wait(share.questions, client, then);
         else
             (client.get()->*then)();
     }
@@ -123,7 +143,7 @@ public:
                 if (error) return;
                 self->isOpen = true;
                 self->listen();
-                self->server.answer(self->server.requests, [&](Peer& peer) { peer.opened(*self, request); });
+                self->server.answer(self->server.arrivals, [&](Peer& peer) { peer.opened(*self, request); });
                 self->read();
             });
     }
@@ -171,12 +191,13 @@ private:
         heardAt = std::chrono::steady_clock::now();
         socket.async_read_some(buffer, piece, [self = shared_from_this()](Error error, std::size_t) {
             self->isReading = false;
-            if (error) return self->end();
+            // It may have been dropped after these bytes had come: then nothing fails, and nobody else tells.
+            if (error || self->isDropped()) return self->end();
             if (self->socket.is_message_done()) return self->take();
             if (!std::exchange(self->isUnfinished, true)) self->awaitRest();
             self->count();
             if (self->buffer.size() < piece) return self->read();
-            self->server.pieces.wait(self->share(), self, &ServedSocket::read);
+            self->server.pieces.wait(self->share().pieces, self, &ServedSocket::read);
         });
     }
     void listen() {
@@ -196,9 +217,13 @@ private:
         count();
         if (socket.got_text() && !isClosing)
             server.answer(share(), [&](Peer& peer) { peer.received(*this, std::move(text)); });
+        ++messages;
         server.inTurn(share(), shared_from_this(), &ServedSocket::read);
     }
-    ServerTurns::Share& share() { return turn == Turn::Ours ? own : server.guests; }
+    Shares& share() {
+        if (turn == Turn::Ours) return own;
+        return messages <= mostOnArrival ? server.arrivals : server.guests;
+    }
     void awaitRest() {
         rest.expires_after(server.message);
         rest.async_wait([weak = weak_from_this()](Error error) {
@@ -237,7 +262,8 @@ private:
     std::chrono::steady_clock::time_point heardAt = std::chrono::steady_clock::now();
     std::deque<std::string> unsent;  // the first one is being written
     std::size_t unsentBytes = 0;
-    ServerTurns::Share own;
+    Shares own;
+    int messages = 0;  // that were taken
     bool isOpen = false, isClosing = false, isReading = false, isWriting = false, writesSoon = false;
 };
 
@@ -269,14 +295,20 @@ private:
             if (parser.is_done()) {
                 self->turn = Turn::Ours;
                 self->stream.expires_never();
-                return self->server.inTurn(self->server.requests, self, &ServedConnection::answer);
+                return self->server.inTurn(self->share(), self, &ServedConnection::answer);
             }
             if (!hadHead && parser.is_header_done()) self->stream.expires_after(self->server.message);
             if (parser.get().body().size() < piece) return self->readOn();
-            self->server.pieces.wait(self->server.requests, self, &ServedConnection::readOn);
+            self->server.pieces.wait(self->share().pieces, self, &ServedConnection::readOn);
         });
     }
+    Shares& share() {
+        const auto& message = parser->get();
+        if (websocket::is_upgrade(message)) return server.arrivals;
+        return server.sharesOf({message.target().data(), message.target().size()});
+    }
     void answer() {
+        Shares& asked = share();
         auto message = parser->release();
         if (websocket::is_upgrade(message))
             return std::make_shared<ServedSocket>(stream.release_socket(), server)->start(message);
@@ -285,14 +317,15 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        auto send = [weak =
-                         weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        // The peer may keep it for longer than the port lives.
+        auto send = [weak = weak_from_this(), address = request.url](Peer::Reply reply) {
             auto self = weak.lock();
             if (!self) return;
+            if (reply.response.status == 200) self->server.has(address);
             self->server.waiting.erase(self);
             self->write(std::move(reply));
         };
-        server.answer(server.requests, [&](Peer& peer) { peer.request(request, std::move(send)); });
+        server.answer(asked, [&](Peer& peer) { peer.request(request, std::move(send)); });
     }
     void write(Peer::Reply reply) {
         const auto& [response, breaksAfter] = reply;
@@ -366,6 +399,7 @@ public:
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {
         acceptor.set_option(asio::socket_base::send_buffer_size(mostInSystem));  // its connections begin with these
         acceptor.set_option(asio::socket_base::receive_buffer_size(mostInSystem));
+        acceptor.non_blocking(true);
     }
 
     ~Service() { server.load->endAll(); }
@@ -380,18 +414,24 @@ public:
         return std::max(long(descriptors.rlim_cur) - descriptorsOfOthers, 1L);
     }
 
+    bool hasRoom() const { return server.load->connections() <= mostConnections; }
     void accept() {
-        isAccepting = server.load->connections() <= mostConnections;
+        isAccepting = hasRoom();
         if (!isAccepting) return;  // the next step looks again
-        acceptor.async_accept([this](Error error, TcpSocket socket) {
+        acceptor.async_wait(acceptor.wait_read, [this](Error error) {
             if (error == asio::error::operation_aborted) return;
-            if (error) return void(isAccepting = false);
-            Error ignored;
-            socket.set_option(asio::ip::tcp::no_delay(true), ignored);
-            if (server.load->connections() >= mostConnections) server.load->makePlace();
-            std::make_shared<ServedConnection>(std::move(socket), server)->read();
+            // One after the other they would wait for what everybody else says in between.
+            for (int more = mostAtOnce; more > 0 && !error && hasRoom(); --more)
+                if (TcpSocket socket = acceptor.accept(error); !error) welcome(std::move(socket));
+            if (error && error != asio::error::would_block) return void(isAccepting = false);
             accept();
         });
+    }
+    void welcome(TcpSocket socket) {
+        Error ignored;
+        socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+        if (server.load->connections() >= mostConnections) server.load->makePlace();
+        std::make_shared<ServedConnection>(std::move(socket), server)->read();
     }
     void step() {
         timer.expires_after(stepTime);

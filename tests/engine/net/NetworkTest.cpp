@@ -388,6 +388,58 @@ TEST(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
     }
 }
 
+// Guests ask what takes long, strangers for long pages and many small pictures. Somebody's picture waits for the small
+// ones at most.
+TEST(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
+    struct Busy : Echo {
+        static void work(Duration time) {
+            const auto begin = std::chrono::steady_clock::now();
+            while (std::chrono::steady_clock::now() - begin < time) {
+            }
+        }
+        void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+            if (request.url == "/pictures/small") work(1ms), ++smallOnes;
+            if (request.url == "/pages/long") work(20ms), ++longOnes;
+            answer({{.status = 200}});
+        }
+        void received(Client&, std::string) override { work(20ms), ++longOnes; }
+        std::atomic<int> smallOnes = 0, longOnes = 0;
+    } peer;
+    ServerPort port(peer, 0, {.silence = 10min});
+    std::jthread serving([&port] { port.run(); });
+    World world;
+    World::Scope scope(world);
+    const std::string address = "127.0.0.1:" + std::to_string(port.port());
+    const auto runUntil = [&](auto isTrue) {
+        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+        return isTrue();
+    };
+    std::vector<std::unique_ptr<Socket>> guests;
+    for (int i = 0; i < 10; ++i) {
+        guests.push_back(world.part<Network>().open({"ws://" + address + "/", {}}, {}));
+        for (int question = 0; question < 500; ++question) guests.back()->send("much");
+    }
+    std::vector<std::unique_ptr<Stranger>> strangers;
+    for (auto& [what, count] : {std::pair("/pictures/small", 20), {"/pages/long", 10}}) {
+        std::string asks;
+        for (int i = 0; i < 500; ++i) asks += std::string("GET ") + what + " HTTP/1.1\r\nHost: x\r\n\r\n";
+        for (int i = 0; i < count; ++i)
+            strangers.push_back(std::make_unique<Stranger>(port)), strangers.back()->send(asks);
+    }
+    // Until all of them have used up what they have at once.
+    ASSERT_TRUE(runUntil([&] { return peer.smallOnes > 400 && peer.longOnes > 120; }));
+    std::vector<int> ahead;
+    for (int picture = 0; picture < 11; ++picture) {
+        const int before = peer.longOnes;
+        const auto asked = world.part<Network>().send({.url = "http://" + address + "/pictures/large"});
+        EXPECT_TRUE(runUntil([&] { return !asked.isPending(); }));
+        ahead.push_back(peer.longOnes - before);
+    }
+    std::ranges::sort(ahead);
+    EXPECT_LE(ahead[ahead.size() / 2], 6) << "in one line it were twenty";
+    port.stop();
+}
+
 // What the client asks for would fill the server's memory.
 static void askAndNeverRead(ServerPort::Limits limits, std::size_t least, std::size_t most) {
     Echo peer;
@@ -411,6 +463,33 @@ TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     constexpr std::size_t onTheWay = 14'000'000;  // the system keeps some of it
     askAndNeverRead({}, 16'000'000, 46'000'000 + onTheWay);
     askAndNeverRead({.held = 1'000'000}, 1'000'000, 1'000'000 + onTheWay);  // soon, if many do so
+}
+
+// Also when it is cut while its next message is here already. The peer would go on writing to a client that is gone.
+TEST(ServerPortLimits, ThePeerHearsOfEachEnd) {
+    struct Counted : Echo {
+        void opened(Client&, const SocketRequest&) override { ++come; }
+        std::atomic<int> come = 0;
+    } peer;
+    ServerPort port(peer, 0, {.held = 1'000'000});
+    std::jthread serving([&port] { port.run(); });
+    std::string frame{'\x81', char(0x80 | 126), char(60'000 >> 8), char(60'000 & 0xff), 0, 0, 0, 0};
+    frame.append(60'000, 'g');
+    std::vector<std::jthread> strangers;
+    for (int i = 0; i < 8; ++i)
+        strangers.emplace_back([&] {
+            for (int again = 0; again < 40; ++again) {
+                const Stranger stranger(port);
+                if (stranger.send(handshake) && stranger.receive())
+                    while (stranger.send(frame)) {
+                    }
+            }
+        });
+    strangers.clear();
+    for (int i = 0; i < 5000 && peer.gone < peer.come; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_GT(peer.come, 100);
+    EXPECT_EQ(peer.gone, peer.come);
+    port.stop();
 }
 
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {

@@ -340,3 +340,13 @@ TEST(MatchStates, WhoLosesReadsWhyAndHowFarTheBallIsFromTheCup) {
     const std::string row = game.ada.textOf("user"), words = translate("game", "shots.not-in", {{"distance", ""}});
     EXPECT_NE(row.find(words), row.npos) << row;
 }
+
+// Ada has put the game aside without leaving the match.
+TEST(MatchStates, WhoLetsTheClocksRunOutReadsThatTimeIsUp) {
+    MatchMoment game;
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
+    const std::string row = game.ada.textOf("user"), words = translate("common", "label-times-up");
+    EXPECT_NE(row.find(words), row.npos) << row;
+}

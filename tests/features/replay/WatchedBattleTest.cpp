@@ -1,99 +1,20 @@
-#include "../battles/BattleByTouches.h"
 #include "KeptShot.h"
+#include "WatchedStar.h"
 #include "core/text/Translation.h"
-#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleSpectatorResults.h"
-#include "features/battles/server/BattleReferee.h"
-#include "features/battles/windows/BattleWindows.h"
-#include "features/replay/WatchedBattle.h"
-#include "features/replay/play/ReplayBattleGameModeController.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
-#include "features/store/server/Rewards.h"
-#include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
-#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
 namespace {
 
-// Ada is featured in a battle, and Bob watches her.
-struct WatchedBattleTest : testing::Test {
-    struct Flight {
-        int stage = 0, stroke = 0;
-        Vec3 aim, to;
-    };
-    struct Eyes : Object {  // of one of them
-        std::vector<Flight> flights;
-    };
-
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone ada{server};
-    BattleByTouches battle{ada};
-    std::optional<Phone> bobs;
-    std::optional<World::Scope> inHand;
-    Eyes hers, seen;
-
-    Phone& bob() { return *bobs; }
-    ReplayBattleGameModeController* watching() {
-        World::Scope inTheirs(bob().world);
-        return dynamic_cast<ReplayBattleGameModeController*>(GameModeManager::getCurrentGameMode());
-    }
-    void watch() {
-        World::Scope inTheirs(bob().world);
-        FlowManager::instance()->loadGameMode(replayBattleGameMode, WatchedBattle{battle.id, ada.user()->id},
-                                              battleStageLoadingScreen);
-    }
-    // Into the lobby of the battle at half past. The player who has entered first is featured, as soon as somebody else
-    // is there.
-    void enter() {
-        ada.reachMenu();
-        ada.killAndStart(29min);
-        battle.listen();
-        ada.reachMenu();
-        ada.asServer([](ServerCall& call) {
-            RewardedItem ticket;
-            ticket.sponsorshipTicketsBattle = 1;
-            giveReward(call, ticket);
-        });
-        bobs.emplace(Phone::Options{.with = &ada});
-        inHand.emplace(ada.world);
-        ada.play("BattleWidget");
-        ada.tap("Star Battle", 3);
-        ada.tap("fee", 3);
-        ASSERT_TRUE(ada.shows(battleStagingScreen)) << ada.whatIsThere();
-        for (auto& [id, entry] : ada.onServer().get<User>().battleUserData->activeEntries) battle.id = id;
-    }
-    template <class Mode>
-    void look(Phone& phone, Eyes& eyes, Mode mode, int (*stageOf)(decltype(mode()))) {
-        World::Scope scope(phone.world);
-        Ball::events().onBallStopped.subscribe(&eyes, [&eyes, mode, stageOf](Ball& ball) {
-            if (!mode() || !mode()->getGolfer() || mode()->getGolfer()->ball != &ball || !ball.shotSetupData) return;
-            eyes.flights.push_back(
-                {stageOf(mode()), mode()->getShotNumber(), ball.shotSetupData->aimPosition, ball.position()});
-        });
-    }
-    void look() {
-        look(
-            ada, hers, [this] { return battle.mode(); },
-            +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
-        look(
-            bob(), seen, [this] { return watching(); },
-            +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
-    }
-    void begin() {
-        enter();
-        ASSERT_TRUE(ada.runUntil([&] { return battle.mode(); }, 80)) << ada.whatIsThere();
-    }
-    BattlePlayer& onServer() {
-        return *server.shared().change<BattleMatch>(battle.session()->matchInfo->id).find(ada.user()->id);
-    }
-    void cut(Phone& phone) {
-        phone.link->weather().isDown = true;
-        phone.link->cutSockets();
-        ada.rest(20);
-        phone.link->weather().isDown = false;
-    }
+struct OwnServer {
+    GameServer own;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{own};
+};
+struct WatchedBattleTest : testing::Test, private OwnServer, WatchedStar {
+    WatchedBattleTest() : WatchedStar(phone) {}
 };
 
 }

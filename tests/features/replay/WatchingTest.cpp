@@ -1,32 +1,18 @@
 #include <cstdlib>
 
 #include "../../Switches.h"
-#include "../tournaments/round/RoundByTouches.h"
 #include "GolfToWatch.h"
+#include "WatchedStrokes.h"
 #include "core/text/Translation.h"
-#include "features/replay/play/ReplayTournamentGameModeController.h"
 #include "features/social/ProfileButton.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "features/tournaments/TournamentWindows.h"
 #include "play/input/FDCAimer.h"
 #include "server/GameDataPage.h"
-#include "ui/views/FlowManager.h"
 
 using namespace Game;
 
 namespace {
-
-ReplayTournamentGameModeController* watchingMode(Phone& phone) {
-    World::Scope inHand(phone.world);
-    return dynamic_cast<ReplayTournamentGameModeController*>(GameModeManager::getCurrentGameMode());
-}
-
-void openTournament(Phone& phone, const TournamentInfoPointer& info) {
-    World::Scope inHand(phone.world);
-    FlowManager::instance()->loadFrontEndScreen(tournamentInfoScreen, {info}).orTold();
-    ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
-}
 
 void drag(Finger& finger, Vec2 from, Vec2 to) {
     constexpr int steps = 25;
@@ -46,64 +32,13 @@ void aimAside(RoundByTouches& round) {
          round.finger->pixelsOf(ball + Vec3(way.z, 0, -way.x) * 0.45f + way * 0.8f));
 }
 
-// Bob finds Ada on the tournament's page and watches.
-void watch(Phone& bob, Phone& ada, const TournamentInfoPointer& info) {
-    openTournament(bob, info);
-    const auto showsHer = [&] {  // until Bob is told anew it may be a resident
-        return bob.canTap("spectateButton") &&
-               bob.textOf("spectateButton").find(ada.user()->username) != std::string::npos;
-    };
-    ASSERT_TRUE(bob.runUntil(showsHer, 90)) << bob.whatIsThere();
-    bob.tap("spectateButton");
-    ASSERT_TRUE(bob.runUntil([&] { return watchingMode(bob) && watchingMode(bob)->getGolfer(); }, 30));
-}
-
-// Ada plays and Bob watches. Bob has to see each of Ada's balls before Ada goes on.
-struct WatchedStrokes {
-    struct Flight {
-        int stroke = 0;
-        Vec3 from, to;
-    };
-    struct Eyes {
-        std::vector<Flight> flights;
-        Vec3 last;
-        bool wasFlying = false;
-        void look(const HoleGameMode* mode) {
-            if (!mode || !mode->getGolfer()) return;
-            const Ball& ball = *mode->getGolfer()->ball;
-            const bool isFlying = ball.isBallInMotion();
-            if (isFlying && !wasFlying) flights.push_back({mode->getShotNumber(), last, last});
-            if (wasFlying) flights.back().to = ball.position();  // also in the first frame of its rest
-            wasFlying = isFlying, last = ball.position();
-        }
-    };
-
-    Phone ada, bob{Phone::Options{.with = &ada}};
-    World::Scope inHand{ada.world};
-    RoundByTouches round{ada};
-    Eyes hers, theirs;
-
-    void begin() {
-        const auto info = round.running();
-        ASSERT_TRUE(info && round.enter() && round.waitForTurn()) << ada.whatIsThere();
-        watch(bob, ada, info);
-        round.inEachFrame = [this] { hers.look(round.mode()), theirs.look(watchingMode(bob)); };
-    }
-    bool runUntil(const std::function<bool()>& isTrue, double atMost) {
-        return ada.runUntil([&] { return round.inEachFrame(), isTrue(); }, atMost);
-    }
-    void play() {
-        ASSERT_TRUE(runUntil([&] { return round.isTurn(); }, 60)) << ada.whatIsThere();
-        const std::size_t before = hers.flights.size();
-        round.hit();
-        const auto hasSeen = [&](const Eyes& eyes) { return eyes.flights.size() > before && !eyes.wasFlying; };
-        ASSERT_TRUE(runUntil([&] { return hasSeen(hers) && hasSeen(theirs); }, 60)) << before;
-        const Flight &played = hers.flights.back(), &seen = theirs.flights.back();
-        EXPECT_EQ(theirs.flights.size(), hers.flights.size());
-        EXPECT_EQ(seen.stroke, played.stroke);
-        EXPECT_LT(glm::distance(seen.from, played.from), 0.5f) << before;  // feet
-        EXPECT_LT(glm::distance(seen.to, played.to), 0.5f) << before;
-    }
+struct TwoPhones {
+    Phone first, second{Phone::Options{.with = &first}};
+    World::Scope inHand{first.world};
+    RoundByTouches itsRound{first};
+};
+struct WatchedRoundOfTwo : private TwoPhones, WatchedStrokes {
+    WatchedRoundOfTwo() : WatchedStrokes(first, second, itsRound) {}
 };
 
 int numberOf(const Switch& wanted, int usual) {
@@ -217,7 +152,7 @@ TEST(Watching, OnePlayerSeesTheRoundOfTheOther) {
 }
 
 TEST(Watching, ABallThatIsLostGoesBackForBoth) {
-    WatchedStrokes both;
+    WatchedRoundOfTwo both;
     both.begin();
     const auto isLost = [&] {
         return both.round.mode()->getGolfer()->ball->shotRecorder->replay->results.isNonPlayable();
@@ -241,7 +176,7 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
 
 // Ada has tried the hole with a practice pin: from then on it counts.
 TEST(Watching, AHoleBeginsAnewForBoth) {
-    WatchedStrokes both;
+    WatchedRoundOfTwo both;
     both.ada.asServer([](ServerCall& call) {
         RewardedItem pins;
         pins.specialPins[SpecialPin::PRACTICE_PIN] = 1;

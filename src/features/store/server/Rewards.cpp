@@ -13,6 +13,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardIds.h"
 #include "features/store/server/RewardDraw.h"
+#include "features/store/service/StoreCommands.h"
 #include "models/CountedCurrencies.h"
 #include "server/GameDataPage.h"
 
@@ -179,12 +180,18 @@ struct TicketRoom {  // what prizes have added to the host's `ticketCapacity`
     static void describe(Fields<TicketRoom>& f) { f("added", &TicketRoom::added); }
 };
 
-// How many tickets of this kind the player can still win. Without a setting there is no end to them.
-std::int64_t roomFor(const ServerCall& call, CurrencyType ticket) {
+// How many of the tickets that were won the player has room for. The player hears of the others. Without a setting
+// there is room for all.
+std::int64_t withRoom(ServerCall& call, CurrencyType ticket, std::int64_t won) {
     const auto capacity = readNumber<int>(gameDataOf(call.server).getSetting("ticketCapacity").value_or(""));
-    if (!capacity) return std::numeric_limits<std::int64_t>::max();
-    const std::int64_t all = std::int64_t(*capacity) + call.player.get<TicketRoom>().added;
-    return std::max<std::int64_t>(all - balanceOf(call.player.get<User>(), ticket), 0);
+    if (!capacity) return won;
+    const std::int64_t most = std::int64_t(*capacity) + call.player.get<TicketRoom>().added,
+                       room = std::max<std::int64_t>(most - balanceOf(call.player.get<User>(), ticket), 0);
+    if (won <= room) return won;
+    TicketsLeftOutMessage told;
+    told.ticket = ticket, told.added = room, told.won = won, told.most = most;
+    call.player.push<StoreTopic>(told);
+    return room;
 }
 
 Reward::Bag inOwnLeague(ServerCall& call, const Reward::Bag& bag) {
@@ -266,7 +273,7 @@ RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised) {
         std::int64_t& amount = things.*each.amount;
         amount = std::max<std::int64_t>(amount, 0);
         const bool isTicket = each.missing;
-        if (isTicket) amount = std::min(amount, roomFor(call, *each.type));
+        if (isTicket) amount = withRoom(call, *each.type, amount);
         if (amount && each.type) holdings.add(*each.type, amount);
     }
     auto isNothing = [](auto& pack) { return pack.count <= 0; };

@@ -16,6 +16,16 @@ struct StoreItemsUpdatedMessage : ApplicationMessage {
         f("storeItems", &StoreItemsUpdatedMessage::storeItems);
     }
 };
+// A prize had more tickets than the player has room for.
+struct TicketsLeftOutMessage : ApplicationMessage {
+    CurrencyType ticket{};
+    std::int64_t added = 0, won = 0, most = 0;  // `most` of this kind can be kept
+    static void describe(Fields<TicketsLeftOutMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("ticket", &TicketsLeftOutMessage::ticket), f("added", &TicketsLeftOutMessage::added);
+        f("won", &TicketsLeftOutMessage::won), f("most", &TicketsLeftOutMessage::most);
+    }
+};
 struct UpdateAndGetItemsCommand : ClientCommand {
     static constexpr Kind kind = Question;
     struct Result {

@@ -10,6 +10,7 @@
 #include "features/store/service/RewardService.h"
 #include "features/store/service/StoreReminders.h"
 #include "features/store/service/StoreService.h"
+#include "features/store/service/TicketNotices.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -68,12 +69,17 @@ const Feature storeFeature("store", [](FeatureStart& game) {
         LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
         return std::make_shared<StoreService>();
     });
+    game.addManager<TicketNotices>();
     game.addService<RewardServiceApi, RewardService>();
     game.addService<MysteryBoxServiceApi, MysteryBoxService>();
     game.addService<PromoCodeServiceApi, PromoCodeService>();
     game.menu.reminders.push_back({.name = "bags", .rank = 1, .list = bagReminders});
     game.menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
     game.menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});
+    game.menu.notices.push_back({.name = "tickets",
+                                 .rank = 5,
+                                 .isWaiting = [] { return TicketNotices::instance()->isWaiting(); },
+                                 .showNext = [] { return TicketNotices::instance()->showNext(); }});
     addToMenu(game.menu);
 });
 }
