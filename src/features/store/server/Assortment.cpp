@@ -167,14 +167,30 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     renew(call, today.empty() ? -1 : today.back().number);
     const int tour = highestTourOf(call);
     std::vector<Good> all;
-    auto addUntil = [&](Good good, Instant end, const std::string& run) {
-        good.item->id = good.run = good.item->id + "-" + run;
-        good.item->expirationDT = end;
-        if (!hasHadEnough(call, good)) all.push_back(std::move(good));
-    };
+    addOffers(all, call, tour);
+    addOwnOffers(all, call, tour);
+    if (!today.empty()) addDaily(all, call, tour, today.back());
+    for (auto& run : seasons.on(server.now()))
+        if (mayBuyPass(call, run.id()))
+            for (auto& pass : goods.seasonPass())
+                add(all, call, std::move(pass), run.end(), std::to_string(run.number));
+    for (auto& good : goods.always(tour)) all.push_back(std::move(good));
+    std::ranges::for_each(all, markContents);
+    tellTimedItems(call, all);
+    return all;
+}
+
+// `run` tells this time from others when the same is on sale.
+void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& run) {
+    good.item->id = good.run = good.item->id + "-" + run;
+    good.item->expirationDT = end;
+    if (!hasHadEnough(call, good)) all.push_back(std::move(good));
+}
+
+void Assortment::addOffers(std::vector<Good>& all, ServerCall& call, int tour) const {
     for (auto& run : offers.on(server.now())) {
-        addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
-                 std::to_string(run.number));
+        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
+            std::to_string(run.number));
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
@@ -184,30 +200,28 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         else if (known->durationInStore.value_or(Period()).duration() != lasts.duration())
             storeOf(call).offers[id].durationInStore = lasts;
     }
-    if (const auto& store = call.player.get<User>().store)
-        for (auto& own : goods.ownOffers()) {
-            const OfferState* state = store->offers.get(offerId(own));
-            if (!state || !state->isActive()) continue;
-            Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
-            for (Reward& part : offer.pays)
-                for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
-            offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
-            addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
-        }
-    if (!today.empty()) {
-        const auto& day = today.back();
-        const std::string number = std::to_string(day.number);
-        for (auto& club : call.player.get<Customer>().clubs)
-            if (auto good = goods.dailyClub(club, tour)) addUntil(std::move(*good), day.end(), number);
-        addUntil(goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
+}
+
+void Assortment::addOwnOffers(std::vector<Good>& all, const ServerCall& call, int tour) const {
+    const auto& store = call.player.get<User>().store;
+    if (!store) return;
+    for (auto& own : goods.ownOffers()) {
+        const OfferState* state = store->offers.get(offerId(own));
+        if (!state || !state->isActive()) continue;
+        Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
+        for (Reward& part : offer.pays)
+            for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
+        offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
+        add(all, call, std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
     }
-    for (auto& run : seasons.on(server.now()))
-        if (mayBuyPass(call, run.id()))
-            for (auto& pass : goods.seasonPass()) addUntil(std::move(pass), run.end(), std::to_string(run.number));
-    for (auto& good : goods.always(tour)) all.push_back(std::move(good));
-    std::ranges::for_each(all, markContents);
-    tellTimedItems(call, all);
-    return all;
+}
+
+void Assortment::addDaily(std::vector<Good>& all, const ServerCall& call, int tour,
+                          const Calendar<Day>::Run& day) const {
+    const std::string number = std::to_string(day.number);
+    for (auto& club : call.player.get<Customer>().clubs)
+        if (auto good = goods.dailyClub(club, tour)) add(all, call, std::move(*good), day.end(), number);
+    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
 }
 
 StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
