@@ -33,8 +33,8 @@ struct InstalledDevice {    // stored by the device's identifier
 // was sent by Ada. Anybody who clicks it and then starts the game comes to the balls in the store.
 class AttributionPage : public ServerPage {
 public:
-    explicit AttributionPage(GameServer& server) : server(server) {
-        server.hear<DeviceForgotten>([&server](ServerCall&, const DeviceForgotten& forgotten) {
+    explicit AttributionPage(GameServer& gameServer) : server(gameServer) {
+        server.hear<DeviceForgotten>([this](ServerCall&, const DeviceForgotten& forgotten) {
             if (server.shared().has<InstalledDevice>(forgotten.device))
                 server.shared().remove<InstalledDevice>(forgotten.device);
         });
@@ -67,8 +67,7 @@ public:
                 return HttpResponse{.status = 403};
             const std::string device =
                 request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
-            if (this->server.shared().has<InstalledDevice>(device))
-                this->server.shared().remove<InstalledDevice>(device);
+            if (server.shared().has<InstalledDevice>(device)) server.shared().remove<InstalledDevice>(device);
             return HttpResponse{.status = 200, .body = "forgotten"};
         });
     }

@@ -52,17 +52,16 @@ using Status = H2HOpponentRematchStatusMessage::Status;
 // Brings two players together for a match, and again for a rematch.
 class H2HSearchPage : public ServerPage {
 public:
-    explicit H2HSearchPage(GameServer& server) : server(server) {
+    explicit H2HSearchPage(GameServer& gameServer) : server(gameServer) {
         judgeMatches<H2HReferee>(server, [this](ServerCall& call, const std::string& matchId) {
-            return isIn(matchId, call.player.id) ? std::optional<H2HReferee>(std::in_place, this->server, matchId)
+            return isIn(matchId, call.player.id) ? std::optional<H2HReferee>(std::in_place, server, matchId)
                                                  : std::nullopt;
         });
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             entry.isAllowed |= isIn(entry.channelId, call.player.id);
         });
         server.hear<MatchUnderWayAsked>([this](ServerCall& call, const MatchUnderWayAsked& asked) {
-            for (auto& id : matchesOf(call.player.id))
-                asked.isUnderWay |= !this->server.shared().get<H2HMatch>(id).endedAt;
+            for (auto& id : matchesOf(call.player.id)) asked.isUnderWay |= !server.shared().get<H2HMatch>(id).endedAt;
         });
         server.receive<JoinH2HMatchRequest>(
             [this](ServerCall& call, const JoinH2HMatchRequest& request) { join(call, request); },

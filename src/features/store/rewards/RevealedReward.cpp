@@ -88,6 +88,40 @@ bool beatsTheOneInPlay(const ClubProgressionItem& club) {
     return its && its->clubId != club.clubId && total(club) > total(*its);
 }
 
+RevealedReward cardOf(const ClubCardPack& pack, bool isNew) {
+    const auto club = getService<InventoryServiceApi>().getClubProgressionItem(pack.club, 1);
+    RevealedReward card =
+        cardOf(club ? club->cardType : CardType::common, club ? club->getName() : pack.club, pack.count);
+    if (club) card.caption = club->getClubTypeName();
+    card.picture = "Images/clubs/" + pack.club;
+    card.clubId = pack.club;
+    card.isNew = isNew;
+    const auto own = ownLevel(pack.club);
+    if (!own) return card;
+    card.isBetter = beatsTheOneInPlay(*own);
+    card.figures = figuresOf(*own);
+    std::size_t room = mostFigures;
+    if (!isNew && own->nextLevelClubProgressionItem.lock()) --room;  // for how near it is to its next level
+    if (card.isBetter) --room;                                       // for its button
+    if (card.figures.size() > room) card.figures.resize(room);
+    return card;
+}
+
+RevealedReward cardOf(const BallCardPack& pack) {
+    const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(pack.ball);
+    RevealedReward card = cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count);
+    card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
+    if (ball) card.figures = figuresOf(*ball);
+    return card;
+}
+
+RevealedReward cardOf(const PinCardPack& pack) {
+    const auto pin = getService<InventoryServiceApi>().getPinProgressionItem(pack.pin);
+    RevealedReward card = cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count);
+    if (pin) card.picture = pin->getSpritePath(), card.caption = captionOf(*pin);
+    return card;
+}
+
 RevealedReward counted(const Currency& currency, std::int64_t quantity) {
     using enum RevealedReward::Look;
     const bool areGems = currency.type == CurrencyType::Premium, areCoins = currency.type == CurrencyType::Virtual;
@@ -111,40 +145,13 @@ CourseMasteryTier masteryPinTier() { return player().courseMastery->masteryPinTi
 
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
                                         const std::optional<std::set<std::string>>& previousUserClubAndBallIds) {
-    const auto& definitions = getService<InventoryServiceApi>();
     std::vector<RevealedReward> cards;
     for (auto& pack : reward.clubCardPacks) {
-        const auto club = definitions.getClubProgressionItem(pack.club, 1);
-        auto& card = cards.emplace_back(
-            cardOf(club ? club->cardType : CardType::common, club ? club->getName() : pack.club, pack.count));
-        if (club) card.caption = club->getClubTypeName();
-        card.picture = "Images/clubs/" + pack.club;
-        card.clubId = pack.club;
-        card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        // A club that the player had before also shows how near it is to its next level, so there is room for fewer
-        // figures.
-        if (const auto own = ownLevel(pack.club)) {
-            card.isBetter = beatsTheOneInPlay(*own);
-            card.figures = figuresOf(*own);
-            std::size_t room = mostFigures;
-            if (!card.isNew && own->nextLevelClubProgressionItem.lock()) --room;
-            if (card.isBetter) --room;  // for its button
-            if (card.figures.size() > room) card.figures.resize(room);
-        }
+        const bool isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
+        cards.push_back(cardOf(pack, isNew));
     }
-    for (auto& pack : reward.ballCardPacks) {
-        const auto ball = definitions.getBallProgressionItem(pack.ball);
-        auto& card = cards.emplace_back(
-            cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count));
-        card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
-        if (ball) card.figures = figuresOf(*ball);
-    }
-    for (auto& pack : reward.pinCardPacks) {
-        const auto pin = definitions.getPinProgressionItem(pack.pin);
-        auto& card =
-            cards.emplace_back(cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count));
-        if (pin) card.picture = pin->getSpritePath(), card.caption = captionOf(*pin);
-    }
+    for (auto& pack : reward.ballCardPacks) cards.push_back(cardOf(pack));
+    for (auto& pack : reward.pinCardPacks) cards.push_back(cardOf(pack));
     for (auto& [pin, count] : reward.specialPins) {
         RevealedReward card{.title = translate("store", "specialPinPack.practicePins-confirm"), .quantity = count};
         card.picture = PinServiceApi::getSpecialPinPath(pin);
