@@ -89,20 +89,9 @@ static void endLoadTimes() {
                  std::to_string(step.miliseconds));
 }
 
-// A failed step is reported, and the player goes on without it.
 Routine GameFlowManager::boot() {
-    const BootSteps& steps = world().part<BootSteps>();
     BootSteps::GameMode match;
-    for (auto& findActiveMatch : steps.activeMatches) {
-        try {
-            const auto found = findActiveMatch();
-            if (found.isPending()) percent = 75;
-            co_await found;
-            if (found.value()) match = found.value();
-        } catch (...) {
-            CrashManager::logNonFatalHandledException(Failure::current());
-        }
-    }
+    co_await findActiveMatch(match);
     percent = 100;
     endLoadTimes();
     if (match) {
@@ -110,26 +99,44 @@ Routine GameFlowManager::boot() {
         deepLinks->isReady = true;
     } else {
         if (GameAssetManager::throwFailIfNoManifest()) co_return;  // the player has been told, and the game restarts
-        bool isElsewhere = false;
-        for (auto& step : steps.beforeTheMenu) {
-            try {
-                const Promise<> done = step.run();
-                co_await done;
-            } catch (...) {
-                const Failure failure = Failure::current();
-                isElsewhere |= step.maySendElsewhere && failure.as<NonFatalException>();
-                CrashManager::leaveBreadcrumb("The start goes on without " + step.name);
-                CrashManager::logNonFatalHandledException(failure);
-            }
-        }
-        deepLinks->isReady = true;
-        if (!world().part<FirstView>().path.empty())
-            showFirstView();
-        else if (!isElsewhere || !screens->isSomewhere())  // the store is a popup, so it needs a menu behind it
-            gotoTutorialOrMainMenu();
+        co_await openMenu();
         downloadInitialAssets();
     }
-    for (auto& begin : steps.behindTheMenu) begin();
+    for (auto& begin : world().part<BootSteps>().behindTheMenu) begin();
+}
+
+// A failed step of the start is reported, and the player goes on without it.
+Routine GameFlowManager::findActiveMatch(BootSteps::GameMode& match) {
+    for (auto& find : world().part<BootSteps>().activeMatches) {
+        try {
+            const auto found = find();
+            if (found.isPending()) percent = 75;
+            co_await found;
+            if (found.value()) match = found.value();
+        } catch (...) {
+            CrashManager::logNonFatalHandledException(Failure::current());
+        }
+    }
+}
+
+Routine GameFlowManager::openMenu() {
+    bool isElsewhere = false;
+    for (auto& step : world().part<BootSteps>().beforeTheMenu) {
+        try {
+            const Promise<> done = step.run();
+            co_await done;
+        } catch (...) {
+            const Failure failure = Failure::current();
+            isElsewhere |= step.maySendElsewhere && failure.as<NonFatalException>();
+            CrashManager::leaveBreadcrumb("The start goes on without " + step.name);
+            CrashManager::logNonFatalHandledException(failure);
+        }
+    }
+    deepLinks->isReady = true;
+    if (!world().part<FirstView>().path.empty())
+        showFirstView();
+    else if (!isElsewhere || !screens->isSomewhere())  // the store is a popup, so it needs a menu behind it
+        gotoTutorialOrMainMenu();
 }
 
 void GameFlowManager::showFirstView() {
@@ -244,4 +251,5 @@ void GameFlowManager::update() {
     if (locks->isLocked() && !backKey->endsLongWait()) return;
     if (!backKey->handle() && !screens->isOnTheWay()) deepLinks->follow();
 }
+
 }

@@ -58,6 +58,8 @@ public:
 private:
     void handleLoadingComplete();
     Routine boot();
+    Routine findActiveMatch(BootSteps::GameMode& match);
+    Routine openMenu();
     void showFirstView();
     void gotoTutorialOrMainMenu();
     void playFirstMatch();

@@ -15,13 +15,13 @@ struct EventsTold {
 
 }
 
-EventChanges::EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
+EventChanges::EventChanges(GameServer& gameServer, std::string fileName, const EventTimes& times, Duration late,
                            std::function<void(const EventTimes::Change&)> hearer)
-    : server(server), file(std::move(file)), times(times), late(late), hearer(std::move(hearer)) {
+    : server(gameServer), file(std::move(fileName)), times(times), late(late), hearer(std::move(hearer)) {
     server.every(lookAgain, [this] { look(); });
     server.every(afterFailure, [this] {
-        for (auto& [id, until] : this->server.shared().get<EventsTold>(this->file).late)
-            this->server.later({}, [this, id = id] { lookAtLate(id); });
+        for (auto& [id, until] : server.shared().get<EventsTold>(file).late)
+            server.later({}, [this, id = id] { lookAtLate(id); });
     });
     server.when(PlayerMoment::Came, [this](ServerPlayer&) { look(); });
 }

@@ -36,13 +36,13 @@ struct WrittenHold {
 // they see all changes. A test's server only packs it when a client asks.
 class ContentPage : public ServerPage {
 public:
-    explicit ContentPage(GameServer& server)
-        : server(server),
+    explicit ContentPage(GameServer& gameServer)
+        : server(gameServer),
           own(server.settings().content),
           made(server.settings().made),
           bundles(server.settings().bundles) {
         server.serve("/released/", [this](const HttpRequest& request) {
-            const int held = this->server.shared().get<HeldRelease>().manifestId;
+            const int held = server.shared().get<HeldRelease>().manifestId;
             if (held && !request.url.ends_with(testersPackage))
                 return HttpResponse{.status = 200, .body = std::to_string(held)};
             return answer(request);
@@ -69,7 +69,7 @@ public:
             ++minutes;
             if (isPacked && isTimeToLook()) releaseChanges();
         });
-        server.every(24h, [this] { forgetOldGround(this->server); });
+        server.every(24h, [this] { forgetOldGround(server); });
     }
 
 private:

@@ -2,9 +2,9 @@
 
 #include "TouchedRound.h"
 #include "engine/random/Random.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
-#include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/states/SwingState.h"
 #include "play/ui/BallFlightStateUI.h"
@@ -44,7 +44,7 @@ TEST(Clubs, APullToTheCupThatIsLetGoInTheMiddleBringsTheBallDownAtTheAim) {
     for (int i = 0; i < 3000 && missedBy.size() < 7; ++i) {
         Vec3 place = i ? lerp(tee, cup, luck.between(0.3f, 0.98f)) : tee;
         if (i) place += Vec3(luck.between(-150.0f, 150.0f), 0, luck.between(-150.0f, 150.0f));
-        place = GolfAimerPositionUtil::computePositionOnGround(place);
+        place = computePositionOnGround(place);
         if (isTried(place)) continue;
         round.mode()->placeGolferAtPosition(place);
         round.run(0.5);  // the interface of before goes

@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/picture/WindowLoop.h"
 #include "play/TouchedRound.h"
 #include "play/ui/BallPicture.h"
 
-// However seldom the game looks, a finger that does the same at the same time plays the same shot.
+// A finger that does the same at the same time plays the same shot, however often the game looks.
 namespace Game {
 
 namespace {
@@ -92,15 +93,46 @@ TEST(SameFinger, PlaysTheSameShotAtAnyFrameRate) {
             SCOPED_TRACE(framesPerSecond);
             const Shot shot = shotAt(framesPerSecond, pull, isPutt);
             EXPECT_NEAR(shot.player.power, expected.player.power, 0.01f * expected.player.power);
-            // The needle's speed follows the pull, which seven frames a second see coarsely.
-            const bool isCoarse = framesPerSecond < 13;
-            EXPECT_NEAR(shot.player.pushPull, expected.player.pushPull,
-                        (isCoarse ? 0.15f : 0.01f) * PlayerParameters::PUSH_PULL_MAX);
             EXPECT_NEAR(shot.player.curl, expected.player.curl, 0.01f * PlayerParameters::CURL_MAX);
             EXPECT_LT(glm::distance(shot.aim, expected.aim), 0.1f);
-            EXPECT_LT(glm::distance(shot.rest, expected.rest), isPutt ? 0.3f : isCoarse ? 20.0f : 6.0f);
+            if (framesPerSecond < 12) continue;  // the needle is another matter: see below
+            EXPECT_NEAR(shot.player.pushPull, expected.player.pushPull, 0.01f * PlayerParameters::PUSH_PULL_MAX);
+            EXPECT_LT(glm::distance(shot.rest, expected.rest), isPutt ? 0.3f : 6.0f);
         }
     }
+}
+
+// At seven pictures a second the eye sees one needle after the other, not one that moves. Where drawing takes all the
+// time, a picture is not seen before the next one begins.
+TEST(SameFinger, PlaysTheNeedleThatWasSeen) {
+    constexpr float frame = 1 / 7.0f;
+    for (const bool isPutt : {false, true})
+        for (const bool isSlowToDraw : {false, true})
+            for (const float age : {0.1f, 0.9f}) {  // of a frame, when the finger lifts
+                SCOPED_TRACE(std::string(isPutt ? "putt" : "swing") + (isSlowToDraw ? ", slow, " : ", ") +
+                             std::to_string(age));
+                TouchedRound round;
+                ASSERT_TRUE(round.enter(par3) && round.waitForTurn());
+                Finger& finger = round.finger;
+                if (isPutt) {
+                    const Ball& ball = *round.mode()->getGolfer()->ball;
+                    round.mode()->placeGolferAtPosition(ball.holePosition + Vec3(0, 0, 12));
+                } else {
+                    finger.shoot();
+                }
+                ASSERT_TRUE(round.runUntil([&] { return isPutt ? finger.canPutt() : finger.canSwing(); }));
+                const BallPullUI& meter = isPutt ? static_cast<BallPullUI&>(*round.world.find<PuttingUI>())
+                                                 : *round.world.find<FullSwingUI>();
+                finger.take(meter);
+                finger.pullTo({0, -400});
+                round.world.part<WindowFrame>().took = isSlowToDraw ? frame : 0;  // as the window measures it
+                std::vector<float> drawn;
+                for (int i = 0; i < 9; ++i) round.world.frame(frame), drawn.push_back(finger.needleAngle(meter));
+                round.world.part<Input>().push(
+                    {.kind = InputKind::PointerUp, .pointer = 1, .position = finger.place(), .age = age * frame});
+                round.world.frame(frame);
+                EXPECT_NEAR(finger.needleAngle(meter), drawn[drawn.size() - (isSlowToDraw ? 2 : 1)], 0.1f);
+            }
 }
 
 }

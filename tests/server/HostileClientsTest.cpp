@@ -329,6 +329,24 @@ TEST_F(HostileClients, NorDoesAnythingThatTheyAskByHttp) {
     took.expectShort();
 }
 
+// What a device says of itself is kept for good, and anybody can invent ten thousand of them.
+TEST_F(HostileClients, NoDeviceIsKeptWithABookForAName) {
+    const auto post = [&](const char* url, const std::string& key, const Json& said) {
+        HttpRequest request{.method = HttpMethod::POST, .url = url, .body = writeJson(said)};
+        request.headers = {{"Collect-Key", key}, {"Collect-Device", "eve"}};
+        int status = 0;
+        server.request(request, [&](Peer::Reply reply) { status = reply.response.status; });
+        return status;
+    };
+    const CollectorKeys keys;
+    EXPECT_EQ(post("/collect/push", keys.push, Json::object({{"consent", true}})), 200);
+    for (auto& [text, status] : {std::pair(std::string(1'000'000, 'W'), 400), {"one", 200}}) {
+        EXPECT_EQ(post("/collect/installs/start", keys.installs, Json::object({{"run", text}})), status);
+        EXPECT_EQ(post("/collect/campaigns/start", keys.campaigns, Json::object({{"run", text}})), status);
+        EXPECT_EQ(post("/collect/push", keys.push, Json::object({{"player", text}})), status);
+    }
+}
+
 // A player's requests are sent whole with each change.
 TEST_F(HostileClients, AHundredWhoWantToBeFriendsLeaveOneInPeace) {
     HostileClient ada(server, "ada");

@@ -42,7 +42,7 @@ TEST(HostsPrizes, TicketsHaveRoomUpToTheHostsLimitAndPrizesAddToIt) {
         "room": {"id": "room", "ticketCapacity": 3, "sponsorshipTicketsH2H": 4},)")}}));
     GameServer server({.content = content.at(""), .made = holesOnly(disk), .bundles = disk.at("bundles").string()});
     Phone ada(server);
-    const auto collects = [&](const std::string& reward) {
+    const auto collects = [&](const std::string& reward, const std::string& reads) {
         content.write(letters, "{\"" + reward + "\": {\"first\": \"" + toText(server.now()) +
                                    "\", \"length\": \"PT2H\", \"entries\": [{\"players\": [\"" + ada.user()->id +
                                    "\"], \"header\": {\"en\": \"A gift\"}, \"rewardId\": \"" + reward + "\"}]}}");
@@ -53,9 +53,11 @@ TEST(HostsPrizes, TicketsHaveRoomUpToTheHostsLimitAndPrizesAddToIt) {
         ada.tapText("news", "adminGrant-header");
         ada.tapText("common", "collect");
         while (ada.canTap("next")) ada.tap("next", 2);
+        EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Match tickets: " + reads); }, 5)) << reads;
         ada.press(Key::Back), ada.rest();
         return ada.user()->globalProgress->sponsorshipTicketsH2H;
     };
-    EXPECT_EQ(collects("four"), 3) << ada.whatIsThere();
-    EXPECT_EQ(collects("room"), 6) << ada.whatIsThere();
+    EXPECT_EQ(collects("four", "3 of 4 added. The most you can keep is 3."), 3) << ada.whatIsThere();
+    EXPECT_EQ(collects("room", "3 of 4 added. The most you can keep is 6."), 6) << ada.whatIsThere();
+    EXPECT_EQ(collects("four", "0 of 4 added. The most you can keep is 6."), 6) << ada.whatIsThere();
 }

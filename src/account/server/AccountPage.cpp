@@ -161,7 +161,7 @@ AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
 // Signs players in, and manages their accounts.
 class AccountPage : public ServerPage {
 public:
-    explicit AccountPage(GameServer& server) : server(server) {
+    explicit AccountPage(GameServer& gameServer) : server(gameServer) {
         server.identify = [this](const HttpHeaders& client) { return playerOf(client); };
         server.announce = [](ServerPlayer& player, std::shared_ptr<SidebandData> changes) {
             UserStateUpdatedMessage message;
@@ -172,22 +172,22 @@ public:
         server.every(std::chrono::days(1), [this] { endDueAccounts(); });
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
-                    [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
-        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+                    [this](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             if (!Newcomers::contain(server, player.id)) player.keepPlace();
         });
-        server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) { Newcomers::remove(server, player.id); });
-        server.answer<BootConfigRequest>([&server](const Empty&) {
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { Newcomers::remove(server, player.id); });
+        server.answer<BootConfigRequest>([this](const Empty&) {
             constexpr const char* picture = "images/login.png";  // the host's own, behind the login
             return BootConfig{.authConfig = AuthConfig(), .customBootScreen = addressOfPresentPicture(server, picture)};
         });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
-            auto user = networkUserOf(this->server, sent.networkId, sent.token);
+            auto user = networkUserOf(server, sent.networkId, sent.token);
             if (!user) throw ServerRefusal("AUTH_FAILURE");
             return issueToken({sent.networkId, *user});
         });
         server.answer<GenerateTestJwtRequest>([this](const NetworkIdentity& anybody) {
-            if (!this->server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
+            if (!server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
             return issueToken(anybody);
         });
         server.answer<GameStatesRequest>([this](const GameStatesRequest::Params& params) {
@@ -199,8 +199,8 @@ public:
         });
         server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params& params) {
             checkEntry(call);
-            if (!call.player.has<User>()) call.player.change<User>() = newUser(this->server, call.player.id);
-            if (params.referralCode) this->server.tell(call, CameByInvitation{*params.referralCode});
+            if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
+            if (params.referralCode) server.tell(call, CameByInvitation{*params.referralCode});
             return logIn(call);
         });
         takeCommands();

@@ -23,6 +23,14 @@ struct Newcomers {
         std::erase(server.shared().change<Newcomers>().ids, playerId);
         if (ServerPlayer* player = server.findPlayer(playerId)) player->keepPlace();
     }
+    // Who is there beside this player, and may play with them at any moment. Newcomers are busy with their first hole.
+    static std::vector<ServerPlayer*> othersThan(GameServer& server, const std::string& playerId) {
+        auto others = server.connectedPlayers();
+        const auto& ids = server.shared().get<Newcomers>().ids;
+        const std::set<std::string> newcomers(ids.begin(), ids.end());
+        std::erase_if(others, [&](auto* other) { return other->id == playerId || newcomers.contains(other->id); });
+        return others;
+    }
     // Who has to go before another one comes, if anybody: the oldest of those who are not there, if there is one.
     static std::string leaving(GameServer& server) {
         const auto& ids = server.shared().get<Newcomers>().ids;

@@ -58,7 +58,7 @@ ServiceException because(AccountVerificationCode code) { return {"", std::string
 // Lets players secure their accounts with a phone number, and recover them from another device.
 class PhonePage : public ServerPage {
 public:
-    explicit PhonePage(GameServer& server) : server(server) {
+    explicit PhonePage(GameServer& gameServer) : server(gameServer) {
         server.later({}, [this] { mendStoredNumbers(); });
         server.on<StartAccountVerificationCommand>([this](ServerCall& call, const PhoneNumberCommand::Params& params) {
             return start(call, Purpose::Verification, params.phoneNumber);
@@ -76,25 +76,25 @@ public:
                     result.exception = because(*refused);
                     return result;
                 }
-                this->server.shared().change<PhoneNumber>(number).playerId = call.player.id;
+                server.shared().change<PhoneNumber>(number).playerId = call.player.id;
                 call.player.change<Account>().phoneNumber = number;
-                Newcomers::remove(this->server, call.player.id);
+                Newcomers::remove(server, call.player.id);
                 return result;
             });
-        server.on<CompleteAccountRecoveryCommand>([this](ServerCall& call,
-                                                         const CompleteAccountVerificationCommand::Params& params) {
-            CompleteAccountRecoveryCommand::Result result;
-            const std::string number = call.player.get<PhoneCode>().number;
-            auto refused = check(call.player, Purpose::Recovery, params.code);
-            if (!refused && ownerOf(number).empty()) refused = PHONE_NUMBER_NOT_FOUND;
-            if (refused) {
-                result.exception = because(*refused);
+        server.on<CompleteAccountRecoveryCommand>(
+            [this](ServerCall& call, const CompleteAccountVerificationCommand::Params& params) {
+                CompleteAccountRecoveryCommand::Result result;
+                const std::string number = call.player.get<PhoneCode>().number;
+                auto refused = check(call.player, Purpose::Recovery, params.code);
+                if (!refused && ownerOf(number).empty()) refused = PHONE_NUMBER_NOT_FOUND;
+                if (refused) {
+                    result.exception = because(*refused);
+                    return result;
+                }
+                result.recoveredGuestToken = newSecret();  // the lost device keeps its own token
+                addLogin(server, server.player(ownerOf(number)), guestLoginName(result.recoveredGuestToken));
                 return result;
-            }
-            result.recoveredGuestToken = newSecret();  // the lost device keeps its own token
-            addLogin(this->server, this->server.player(ownerOf(number)), guestLoginName(result.recoveredGuestToken));
-            return result;
-        });
+            });
         server.on<UnverifyAccountCommand>([this](ServerCall& call, const Empty&) {
             UnverifyAccountCommand::Result result;
             const std::string number = call.player.get<Account>().phoneNumber;
@@ -103,7 +103,7 @@ public:
                 result.exception = because(USER_NOT_VERIFIED);
                 return result;
             }
-            this->server.shared().change<PhoneNumber>(number).playerId.clear();
+            server.shared().change<PhoneNumber>(number).playerId.clear();
             call.player.change<Account>().phoneNumber.clear();
             return result;
         });

@@ -7,7 +7,7 @@ namespace Game {
 namespace {
 
 constexpr Duration clickCounts = 24h;
-constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes
+constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes of each
 
 constexpr std::size_t longestLink = 1000;  // bytes
 
@@ -33,8 +33,8 @@ struct InstalledDevice {    // stored by the device's identifier
 // was sent by Ada. Anybody who clicks it and then starts the game comes to the balls in the store.
 class AttributionPage : public ServerPage {
 public:
-    explicit AttributionPage(GameServer& server) : server(server) {
-        server.hear<DeviceForgotten>([&server](ServerCall&, const DeviceForgotten& forgotten) {
+    explicit AttributionPage(GameServer& gameServer) : server(gameServer) {
+        server.hear<DeviceForgotten>([this](ServerCall&, const DeviceForgotten& forgotten) {
             if (server.shared().has<InstalledDevice>(forgotten.device))
                 server.shared().remove<InstalledDevice>(forgotten.device);
         });
@@ -67,8 +67,7 @@ public:
                 return HttpResponse{.status = 403};
             const std::string device =
                 request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
-            if (this->server.shared().has<InstalledDevice>(device))
-                this->server.shared().remove<InstalledDevice>(device);
+            if (server.shared().has<InstalledDevice>(device)) server.shared().remove<InstalledDevice>(device);
             return HttpResponse{.status = 200, .body = "forgotten"};
         });
     }
@@ -99,8 +98,9 @@ private:
         if (!state.has<InstalledDevice>(*device) && state.names<InstalledDevice>().size() >= mostInstalled)
             return {.status = 429};
         try {
-            return {.status = 200,
-                    .body = writeJson(answer(*device, meet(*device, readJson(request.body)["run"].asText())))};
+            const std::string run = readJson(request.body)["run"].asText();
+            if (run.size() > longestName) return {.status = 400};
+            return {.status = 200, .body = writeJson(answer(*device, meet(*device, run)))};
         } catch (const JsonError&) {
             return {.status = 400};
         }

@@ -2,12 +2,12 @@
 #include "analytics/CollectorKeys.h"
 #include "analytics/InstallEvents.h"
 #include "analytics/PostAnalyticCommand.h"
+#include "analytics/server/Collected.h"
 #include "analytics/server/Journey.h"
 #include "analytics/server/PlayerPage.h"
 #include "engine/text/Digest.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
-#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -22,28 +22,6 @@ struct CollectedDevice {                     // stored by the device's identifie
         f("player", &CollectedDevice::player);
     }
 };
-struct ProductProfile {  // by the person's id; for the platform's analytics a word follows the id
-    Json properties = Json::object();
-    double charged = 0;  // dollars
-    static void describe(Fields<ProductProfile>& f) {
-        f("properties", &ProductProfile::properties), f("charged", &ProductProfile::charged);
-    }
-};
-
-// How long the player's game has taken to start the last time.
-struct StartTimes {
-    static constexpr std::size_t most = 100, longest = 200;  // steps; bytes
-    TimingManager::TimingResults results;
-    static void describe(Fields<StartTimes>& f) { f("results", &StartTimes::results); }
-};
-
-// Who has signed in lately, the latest first. To look through all players would take too long.
-struct LatelyHere {
-    static constexpr std::size_t most = 100;
-    std::vector<std::string> ids;
-    static void describe(Fields<LatelyHere>& f) { f("ids", &LatelyHere::ids); }
-};
-
 struct Service {
     std::string name, key, secret;
 };
@@ -85,16 +63,18 @@ std::string whyRefused(const std::string& name, const Json& parameters) {
 // far new players come.
 class CollectorPage : public ServerPage {
 public:
-    explicit CollectorPage(GameServer& server) : server(server) {
+    explicit CollectorPage(GameServer& gameServer) : server(gameServer) {
         server.serve("/collect/", [this](const HttpRequest& request) {
             const std::string what = request.url.substr(std::string_view("/collect/").size());
             if (request.method == HttpMethod::POST) return take(what, request);
             HttpResponse page{.status = 200, .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"};
             page.headers.add("Content-Type", "text/html; charset=utf-8");
-            page.body += what.empty() ? start() : what == "steps" ? steps() : pageOf(what);
+            page.body += what.empty()      ? pageOfLatelyHere(server)
+                         : what == "steps" ? pageOfSteps(server)
+                                           : pageOf(server, what);
             return page;
         });
-        server.on<PostAnalyticCommand>([&server](ServerCall& call, const PostAnalyticCommand::Params& told) {
+        server.on<PostAnalyticCommand>([this](ServerCall& call, const PostAnalyticCommand::Params& told) {
             addToJourney(server, call.player.id, "command", told.eventName, told.parameters);
             return Empty();
         });
@@ -117,15 +97,15 @@ public:
             for (auto& device : state().names<CollectedDevice>()) {
                 if (state().get<CollectedDevice>(device).player != player.id) continue;
                 state().remove<CollectedDevice>(device);
-                this->server.tell(this->server.callOf(player), DeviceForgotten{device});
+                server.tell(server.callOf(player), DeviceForgotten{device});
             }
-            forgetJourney(this->server, player.id);
-            for (auto& person : {player.id, player.id + " platform"})
+            forgetJourney(server, player.id);
+            for (auto& person : {player.id, ProductProfile::onPlatform(player.id)})
                 if (state().has<ProductProfile>(person)) state().remove<ProductProfile>(person);
         });
         // Also soon after the start, because the server may never run for a whole day.
-        server.later(1min, [&server] { forgetOldJourneys(server); });
-        server.every(24h, [&server] { forgetOldJourneys(server); });
+        server.later(1min, [this] { forgetOldJourneys(server); });
+        server.every(24h, [this] { forgetOldJourneys(server); });
     }
 
 private:
@@ -141,24 +121,31 @@ private:
     };
     ServerState& state() const { return server.shared(); }
 
+    static std::string headerOf(const HttpRequest& request, const char* name) {
+        const std::string* value = request.headers.find(name);
+        return value ? *value : "";
+    }
+    // The status with which a batch is turned away: too large, for no service of ours, or without its key. 0 for others.
+    static int refusalOf(const std::string& name, const HttpRequest& request) {
+        if (request.body.size() > largestBatch) return 413;
+        const auto all = services();
+        if (std::ranges::find(all, name, &Service::name) == all.end()) return 404;
+        const std::string key = headerOf(request, "Collect-Key");
+        const auto service =
+            std::ranges::find_if(all, [&](const Service& each) { return each.name == name && each.key == key; });
+        if (service == all.end()) return 403;
+        const bool isSigned = service->secret.empty() ||
+                              headerOf(request, "Collect-Signature") == hmacSha256(service->secret, request.body);
+        return isSigned ? 0 : 403;
+    }
+
     // "telemetry" takes a numbered batch, "telemetry/now" an event that is only sent once.
     HttpResponse take(const std::string& target, const HttpRequest& request) {
         const bool isAlone = target.ends_with("/now");
         const std::string name = isAlone ? target.substr(0, target.size() - 4) : target;
-        auto said = [&](const char* header) {
-            const std::string* value = request.headers.find(header);
-            return value ? *value : "";
-        };
-        if (request.body.size() > largestBatch) return {.status = 413};
-        const auto all = services();
-        if (std::ranges::find(all, name, &Service::name) == all.end()) return {.status = 404};
-        const auto service = std::ranges::find_if(
-            all, [&](const Service& each) { return each.name == name && each.key == said("Collect-Key"); });
-        if (service == all.end()) return {.status = 403};
-        if (!service->secret.empty() && said("Collect-Signature") != hmacSha256(service->secret, request.body))
-            return {.status = 403};
-        const std::string device = said("Collect-Device");
-        const std::int64_t number = std::atoll(said("Collect-Batch").c_str());
+        if (const int refusal = refusalOf(name, request)) return {.status = refusal};
+        const std::string device = headerOf(request, "Collect-Device");
+        const std::int64_t number = std::atoll(headerOf(request, "Collect-Batch").c_str());
         if (device.empty() || (number <= 0 && !isAlone)) return {.status = 400};
         if (!hasRoomFor<CollectedDevice>(device)) return {.status = 429};
         Json records;
@@ -191,32 +178,40 @@ private:
         }
         if (!batch.mayName(person)) return;
         if (what == "track") {
-            record["service"] = service;
-            if (service == "installs")
-                record["name"] = getDescriptionByAdjustEvent(adjustEventTypeOfToken(name), &gameDataOf(server));
-            if (service == "platform")
-                if (const std::string why = whyRefused(name, record["value"]); !why.empty()) record["refused"] = why;
-            return batch.events[person].push_back(std::move(record));
-        }
-        if (what == "identify") {
+            batch.events[person].push_back(tracked(service, name, std::move(record)));
+        } else if (what == "identify") {
             const bool isPossible = !name.empty() && batch.mayName(name) && ++batch.signIns <= mostSignIns;
-            return isPossible ? join(device, person, name, batch.events) : void();
+            if (isPossible) join(device, person, name, batch.events);
+        } else if (!changeProfile(service, person, what, name, std::as_const(record)["value"])) {
+            record["service"] = service, record["refused"] = "more than 20 properties, or characters in its name";
+            batch.events[person].push_back(std::move(record));
         }
+    }
+
+    Json tracked(const std::string& service, const std::string& name, Json event) const {
+        event["service"] = service;
+        if (service == "installs")
+            event["name"] = getDescriptionByAdjustEvent(adjustEventTypeOfToken(name), &gameDataOf(server));
+        if (service == "platform")
+            if (const std::string why = whyRefused(name, event["value"]); !why.empty()) event["refused"] = why;
+        return event;
+    }
+
+    // False if the platform's analytics would refuse the property, which its developers want to know.
+    bool changeProfile(const std::string& service, const std::string& person, const std::string& what,
+                       const std::string& name, const Json& value) {
         const bool isOfPlatform = service == "platform";
-        const std::string whose = isOfPlatform ? person + " platform" : person;
-        const Json& value = std::as_const(record)["value"];
-        if (!hasRoomFor<ProductProfile>(whose) || name.size() + writeJson(value).size() > longestProperty) return;
+        const std::string whose = isOfPlatform ? ProductProfile::onPlatform(person) : person;
+        if (!hasRoomFor<ProductProfile>(whose) || name.size() + writeJson(value).size() > longestProperty) return true;
         auto& profile = state().change<ProductProfile>(whose);
         const bool isNew = std::as_const(profile.properties)[std::string_view(name)].isNull();
-        if (isOfPlatform && isNew && (profile.properties.size() >= mostProperties || !isPlain(name))) {
-            record["service"] = service, record["refused"] = "more than 20 properties, or characters in its name";
-            return batch.events[person].push_back(std::move(record));
-        }
-        if (isNew && profile.properties.size() >= mostOfProfile) return;
+        if (isOfPlatform && isNew && (profile.properties.size() >= mostProperties || !isPlain(name))) return false;
+        if (isNew && profile.properties.size() >= mostOfProfile) return true;
         Json& property = profile.properties[std::string_view(name)];
         if (what == "set" || (what == "once" && property.isNull())) property = value;
         if (what == "add") property = property.asDouble() + value.asDouble();
         if (what == "charge") profile.charged += value.asDouble();
+        return true;
     }
 
     void join(const std::string& device, const std::string& person, const std::string& player, Events& events) {
@@ -232,91 +227,10 @@ private:
         }
     }
 
-    static std::string tableOf(const ProductProfile& profile) {
-        std::string html = "<table>";
-        if (const auto* properties = profile.properties.as<Json::Object>())
-            for (auto& [name, value] : *properties)
-                html += "<tr><td>" + asHtml(name) + "<td>" + asHtml(writeJson(value)) + "\n";
-        if (profile.charged > 0) html += "<tr><td>charged<td>" + writeJson(Json(profile.charged)) + "\n";
-        return html + "</table>";
-    }
-
-    std::string start() const {
-        std::string html =
-            "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
-            "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
-            "<h2>Who was here lately</h2><table>";
-        for (auto& id : state().get<LatelyHere>().ids) {
-            ServerPlayer* player = server.findPlayer(id);
-            if (!player) continue;
-            const auto& when = player->get<User>().lastLoggedIn;
-            html += "<tr><td>" + linkToPlayer(server, id) + "<td>" + asHtml(id) + "<td>" +
-                    (player->isConnected() ? "plays now"
-                     : when                ? toText(*when)
-                                           : "") +
-                    "\n";
-        }
-        return html + "</table>";
-    }
-
-    static std::string startTimesOf(ServerPlayer& player) {
-        const auto& [device, os, steps] = player.get<StartTimes>().results;
-        if (steps.empty()) return "";
-        std::string html = "<h2>The last start</h2><p>" + asHtml(device) + ", " + asHtml(os) + "<table>";
-        for (auto& step : steps)
-            html += "<tr><td>" + std::to_string(step.miliseconds) + " ms<td>" + asHtml(step.what) + "\n";
-        return html + "</table>";
-    }
-
-    static std::string failuresIn(const std::vector<Json>& journey) {
-        std::string html;
-        for (auto& event : journey)
-            if (event["service"] == Json("failures"))
-                html = "<li>" + timeOf(event) + " <b>" + asHtml(event["name"].asText()) + "</b> <small>" +
-                       asHtml(writeJson(event["value"])) + "</small>\n" + html;
-        return html.empty() ? "" : "<h2>What has failed</h2><ul>" + html + "</ul>";
-    }
-    static std::string timeOf(const Json& event) {
-        return toText(Instant() + seconds(std::floor(event["time"].asDouble())));
-    }
-
-    std::string pageOf(const std::string& person) const {
-        const auto journey = journeyOf(server, person);
-        std::string html = "<h1>" + asHtml(person) + "</h1>" + failuresIn(journey);
-        if (ServerPlayer* player = server.findPlayer(person)) {
-            server.tell(server.callOf(*player), PlayerPageAsked{html});
-            html += startTimesOf(*player);
-        }
-        html += "<h2>All that is known</h2>" + tableOf(state().get<ProductProfile>(person));
-        if (state().has<ProductProfile>(person + " platform"))
-            html += "<h2>platform</h2>" + tableOf(state().get<ProductProfile>(person + " platform"));
-        html += "<ol>";
-        for (auto& event : journey) {
-            const std::string service = event["service"].asText("product"), refused = event["refused"].asText();
-            html += "<li><b>" + asHtml(event["name"].asText()) + "</b> " + timeOf(event) + " <i>" + asHtml(service) +
-                    "</i> " + (refused.empty() ? "" : "<mark>refused: " + asHtml(refused) + "</mark> ") + "<small>" +
-                    asHtml(writeJson(event["value"])) + "</small>\n";
-        }
-        return html + "</ol>";
-    }
-
-    std::string steps() const {
-        std::string html = "<h1>Steps</h1><ol>";
-        for (auto& [people, step] : reachedSteps(server))
-            html += "<li>" + std::to_string(people) + " " + asHtml(step) + "\n";
-        return html + "</ol>";
-    }
-
     GameServer& server;
 };
 const ServerPageClass<CollectorPage> collectorPage;
 
-}
-
-std::string linkToPlayer(GameServer& server, const std::string& playerId) {
-    ServerPlayer* player = server.findPlayer(playerId);
-    const std::string name = player ? player->get<User>().username : "";
-    return "<a href=\"/collect/" + playerId + "\">" + asHtml(name.empty() ? playerId : name) + "</a>";
 }
 
 }

@@ -10,7 +10,8 @@ namespace Game {
 namespace {
 
 constexpr std::size_t mostLines = 20;
-constexpr std::size_t mostPushedDevices = 10'000, longestDeviceId = 100;  // any client may invent some; bytes
+constexpr std::size_t mostPushedDevices = 10'000;                    // any client may invent some
+constexpr std::size_t longestDeviceId = 100, longestPlayerId = 100;  // bytes
 // Devices in the background ask once a minute. If one has not asked for this long, the game is being played, or the
 // device is off.
 constexpr Duration isAsideFor = 150s;
@@ -79,6 +80,7 @@ private:
         }
         const std::string player = asked["player"].asText();
         if (!state.has<DeviceToken>(device) || player.empty()) return {.status = 409};
+        if (player.size() > longestPlayerId) return {.status = 400};
         auto& known = state.change<PushedDevice>(state.get<DeviceToken>(device).token);
         if (std::exchange(known.player, player) != player)
             addToJourney(server, player, "push", "consent", Json::object({{"device", device}}));

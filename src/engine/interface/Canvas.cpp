@@ -183,8 +183,8 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             element.innerClip = int(clips.size());
             clips.emplace_back();
         }
-        const CanvasClip above =
-            clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{this->element().worldRect(), this->element().worldRect()};
+        const Rect screen{fromPixels({0, pixelSize.y}), fromPixels({pixelSize.x, 0})};  // a canvas may be narrower
+        const CanvasClip above = clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{screen, screen};
         Rect inner = element.worldRect();
         Edges margin = element.mask->margin;
         inner = {inner.min + Vec2(margin.left, margin.bottom), inner.max - Vec2(margin.right, margin.top)};

@@ -8,6 +8,11 @@ namespace {
 const ComponentClass<ScreenCover> screenCoverClass("ScreenCover");
 }
 
+void ScreenCover::describe(Fields<ScreenCover>& f) {
+    f.optional("reach", &ScreenCover::reach);
+    f.optional("shape", &ScreenCover::shape);
+}
+
 void ScreenCover::lateUpdate() {
     Element& element = Element::on(node());
     const Element* above = element.parent();
@@ -19,7 +24,9 @@ void ScreenCover::lateUpdate() {
     if (scale <= 0) return;
     const Vec2 free = glm::max(glm::abs(corner) / scale - above->extent() * 0.5f, Vec2(0));
     if (glm::distance(std::exchange(beyond, free), free) < 0.01f) return;
-    element.setMargin({-free.x, -free.y, -free.x, -free.y});
+    const Vec2 screen = above->extent() + free * 2.0f;
+    const float below = shape > 0 ? std::max(screen.x / shape - screen.y, 0.0f) : 0;
+    element.setMargin({-free.x * reach, -free.y, -free.x * reach, -free.y - below});
 }
 
 }

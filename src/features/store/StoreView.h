@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/async/Promise.h"
+#include "ui/lists/Scrolling.h"
 
 namespace Game {
 
 using namespace engine;
 
 enum class StoreSection;
-
-enum class Scrolling { Smoothly, AtOnce };
 
 // The store while it is open, for code that leads the player to one of its sections.
 class StoreView {

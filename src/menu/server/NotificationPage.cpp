@@ -30,7 +30,8 @@ struct HostsReminder {
 
 class NotificationPage : public ServerPage {
 public:
-    explicit NotificationPage(GameServer& server) : server(server), reminders(server, "reminders.json", allSeries) {
+    explicit NotificationPage(GameServer& gameServer)
+        : server(gameServer), reminders(server, "reminders.json", allSeries) {
         server.on<RegisterForNotificationsCommand>(
             [](ServerCall& call, const RegisterForNotificationsCommand::Params& params) {
                 if (params.id.size() > longestToken) return Empty();
@@ -45,11 +46,11 @@ public:
             return Empty();
         });
 
-        reminders.tryAll([&server](const auto& run) {
+        reminders.tryAll([this](const auto& run) {
             if (run.entry->text.empty()) throw std::runtime_error("the reminder has no text");
             expectPlayers(server, run.entry->players);
         });
-        const auto tellAll = [this] { eachConnected(this->server, [this](ServerPlayer& player) { tell(player); }); };
+        const auto tellAll = [this] { eachConnected(server, [this](ServerPlayer& player) { tell(player); }); };
         reminders.whenChanged([tellAll](const auto&) { tellAll(); });
         reminders.follow(tellAll);
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) { tell(player); });

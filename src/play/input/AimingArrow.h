@@ -26,7 +26,7 @@ public:
     void updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler);
     float getAccuracy();  // moves the needle on by a frame; -1 to 1
     float stoppedAt() const;
-    void stopNeedle(double secondsAgo);      // the ball was let go that long before this frame
+    void stopNeedle(double secondsAgo);      // the player let go where it was seen that long before this frame
     void showResult(PuttingShotType grade);  // shows for a moment how good the putt was, where the ball lay
     bool isNeedleActive() const { return needle.state.isActive; }
 

@@ -72,7 +72,7 @@ Vec3 DraggedAim::placeWithin(float reach, const std::optional<Vec2>& finger) con
     const auto* cameras = GolfCameraManager::instance();
     return GolfAimerPositionUtil::getNewPositionForCursor(finger, gripOffset.value_or(Vec3(0)),
                                                           cameras ? cameras->CurrentCamera() : nullptr,
-                                                          golfer->ball->position(), 0, reach);
+                                                          golfer->ball->position(), reach);
 }
 
 float DraggedAim::ballPower(const InventoryBall* inventoryBall) const {

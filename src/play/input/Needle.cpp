@@ -4,8 +4,9 @@
 
 namespace Game {
 
-static constexpr float start = 0.275f;    // share of the first way that is behind it
-static constexpr float largestStep = 20;  // degrees in a frame; more is a jump
+static constexpr float start = 0.275f;            // share of the first way that is behind it
+static constexpr float largestStep = 20;          // degrees in a frame; more is a jump
+static constexpr double stillPicture = 1.0 / 12;  // seconds; one that stays longer is seen by itself
 
 void Needle::reset() {
     state.position = start;
@@ -13,7 +14,7 @@ void Needle::reset() {
     state.currentMaxAngle = widest;
     state.isActive = true;
     firstStep.reset();
-    lastStep = 0;
+    steps.Clear();
 }
 
 void Needle::setOff(double secondsAgo) {
@@ -25,14 +26,21 @@ void Needle::setOff(double secondsAgo) {
 bool Needle::advance(float roundTrip) {
     const FrameTime& time = World::current().time;
     const float step = firstStep ? *std::exchange(firstStep, {}) : time.realDelta;
-    lastStep = step * time.scale / (roundTrip * 0.5f);
-    return move(lastStep);
+    const float share = step * time.scale / (roundTrip * 0.5f);
+    steps.PushFront({share, time.realDelta});
+    return move(share);
 }
 
+// A needle that moves is seen between two pictures, too. Where each picture stands for a while, the player has seen that
+// one: then the needle goes back to it, and never counts as it will stand in the picture that is still to come.
 void Needle::goBack(double seconds) {
-    const float frame = World::current().time.realDelta;
-    if (frame <= 0 || seconds <= 0) return;
-    move(-std::exchange(lastStep, 0.0f) * std::min(float(seconds) / frame, 1.0f));
+    for (int i = 0; i < steps.Size() && (seconds > 0 || i == 0); ++i) {
+        const auto [share, frame] = steps[i];
+        const bool isStill = frame > stillPicture;
+        move(-share * (isStill || seconds >= frame ? 1 : float(seconds / frame)));
+        seconds -= frame;
+    }
+    steps.Clear();
 }
 
 bool Needle::move(float share) {

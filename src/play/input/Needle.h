@@ -1,4 +1,5 @@
 #pragma once
+#include "core/collections/CircularBuffer.h"
 #include "play/input/SwingEvents.h"
 
 namespace Game {
@@ -15,8 +16,7 @@ public:
     void setOff(double secondsAgo);  // the same, when the finger pulled far enough between two frames
     // Moves on by one frame; `roundTrip` is the seconds for there and back. True when the needle turned around.
     bool advance(float roundTrip);
-    // Goes back to where it was that many seconds before this frame, when the ball was let go, but at
-    // most one frame back.
+    // Goes back to where it was seen that many seconds before this frame, when the ball was let go.
     void goBack(double seconds);
     float angle() const;
     // Whether the next frame will bring the needle to the middle or past it, if it goes on as it did between these two
@@ -24,11 +24,15 @@ public:
     static bool isAboutToPassMiddle(float from, float to);
 
 private:
-    bool move(float share);  // of its way from one end to the other; true when it turned around
+    struct Step {
+        float share = 0;     // of its way from one end to the other
+        double seconds = 0;  // that the frame took
+    };
+    bool move(float share);  // true when it turned around
 
     float widest;
     std::optional<float> firstStep;  // seconds
-    float lastStep = 0;              // share of its way in the last frame
+    CircularBuffer<Step> steps{8};   // of the last frames, the newest first
 };
 
 }

@@ -12,10 +12,10 @@
 #include "models/User.h"
 #include "physics/course/GolfTee.h"
 #include "physics/course/LoadHoleManager.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/WindManager.h"
 #include "play/input/FDCAimer.h"
-#include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/TargetAimer.h"
 #include "play/modes/AimAdvisor.h"
@@ -313,7 +313,7 @@ void HoleGameMode::applyWind() {
 }
 
 void HoleGameMode::aimAtSetup() {
-    const Vec3 target = GolfAimerPositionUtil::computePositionOnGround(golfer->shotSetupData->aimPosition);
+    const Vec3 target = computePositionOnGround(golfer->shotSetupData->aimPosition);
     if (auto* aimer = TargetAimer::current()) aimer->setPosition(target);
     if (auto* cursor = FDCAimer::current()) cursor->setPosition(target);
 }

@@ -4,7 +4,6 @@
 #include "camera/sequences/AimingCameraSequence.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "engine/files/Preferences.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimArcUpdatedEvent.h"
@@ -20,17 +19,11 @@
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/ui/AimingStateUI.h"
+#include "play/ui/LearnedGestures.h"
 
 namespace Game {
 
 static const ComponentClass<AimState> aimStateClass("AimState");
-
-namespace {
-
-constexpr float leastGesture = 1e-5f;
-const std::string knowsRingKey = "AimLearned";
-
-}
 
 void AimState::created() {
     GolfGameState::created();
@@ -58,8 +51,8 @@ void AimState::load() {
             return finger &&
                    GolfAimerPositionUtil::isMouseInsideCursor(*finger, cameraMgr->CurrentCamera(), mouse2Aimer);
         };
-        drag.onDragBeginEvent.subscribe(this, [this] { onDragBegin(); });
-        drag.onDragUpdatedEvent.subscribe(this, [this] { onDragUpdate(); });
+        drag.onDragBeginEvent.subscribe(this, [this] { onDragBegin(aimingInput->drag->getMousePosition()); });
+        drag.onDragUpdatedEvent.subscribe(this, [this] { onDragUpdate(aimingInput->drag->getMousePosition()); });
         drag.onDragEndEvent.subscribe(this, [this] { onDragEnd(); });
     }
     auto& hub = *EventHub::instance();
@@ -84,7 +77,7 @@ void AimState::load() {
 }
 
 void AimState::destroyed() {
-    cancelEstimate();
+    shotLine.stopRenderStepper();
     if (aimingInput) aimingInput->destroy();
 }
 
@@ -120,8 +113,7 @@ void AimState::onEnterState() {
         if (cameraMgr->CurrentSequence() != cameraSequence.get()) cameraMgr->CutToSequence(*cameraSequence);
         aimingInput->panZoomRotate->cameraContext = cameraMgr->CurrentCamera();
     }
-    if (auto* preview = ShotPreviewLineController::current()) preview->reset();
-    renderLineShotSetupData = nullptr;
+    shotLine.reset();
     renderShotPreviewLine();
     if (aimingStateUI) aimingStateUI->enterState(*this);
     if (std::exchange(gearChanged, false)) rePositionAim();
@@ -131,7 +123,7 @@ void AimState::onEnterState() {
 // Repeats the hint until the player has dragged the ring once.
 void AimState::tellAboutTheRing() {
     constexpr Seconds between{4};
-    if (world().part<Preferences>().has(knowsRingKey)) return;
+    if (isLearned(Gesture::Aim)) return;
     ringHint = callLater(this, between, [this] {
                    if (owner && !isDragging() && !isBallAdjustWindowOpen)
                        owner->showAimSwingStateStatusMessage(translate("game", "message.drag-ring"));
@@ -139,22 +131,10 @@ void AimState::tellAboutTheRing() {
                }).onRealTime();
 }
 
-static void ringIsKnown(World& world) {
-    auto& kept = world.part<Preferences>();
-    if (kept.has(knowsRingKey)) return;
-    kept.set(knowsRingKey, std::int64_t(1));
-    kept.save();
-}
-
 void AimState::shutDown(Leaving how) {
-    // If the player shoots at once, the estimate for this aim is not there yet: the power is computed now, so that the
-    // last aim's is not used.
-    if (how == Leaving::Exited && estimate && golfer && ball)
-        golfer->shotSetupData->playerParameters.power =
-            ShotSetupManager::computePowerNow(*golfer->shotSetupData, ball->position());
+    if (how == Leaving::Exited && golfer && ball) shotLine.settlePower(*golfer);
+    shotLine.stopRenderStepper();
     ringHint.kill();
-    cancelEstimate();
-    waitingPreview = nullptr;
     aimingCamera = nullptr;
     GolfGameState::shutDown(Leaving::Cancelled);  // nobody needs its camera any more
     if (golfer) golfer->displayAvatar(false);
@@ -163,11 +143,6 @@ void AimState::shutDown(Leaving how) {
     if (auto* preview = ShotPreviewLineController::current();
         preview && !(settings && settings->debugSettings.leaveShotPreviewLine))
         preview->reset();
-}
-
-void AimState::cancelEstimate() {
-    if (estimate) estimate->request_stop();
-    estimate.reset();
 }
 
 void AimState::takeShot() {
@@ -195,14 +170,13 @@ void AimState::onDragBegin(const std::optional<Vec2>& position) {
 void AimState::onDragUpdate(const std::optional<Vec2>& position) { handleAimingCursorPositionUpdated(position); }
 
 std::optional<Vec2> AimState::handleAimingCursorPositionUpdated(const std::optional<Vec2>& position) {
-    const auto point = position || !aimingInput->drag->isDragging() ? position : aimingInput->drag->getMousePosition();
-    if (!point || !golfer || !ball) return {};
-    if (aim.follow(*point, mouse2Aimer)) renderShotPreviewLine();
-    return point;
+    if (!position || !golfer || !ball) return {};
+    if (aim.follow(*position, mouse2Aimer)) renderShotPreviewLine();
+    return position;
 }
 
 void AimState::onDragEnd() {
-    if (!isReplay) ringIsKnown(world());
+    if (!isReplay) learn(Gesture::Aim);
     if (aim.letGo()) renderShotPreviewLine();
 }
 
@@ -212,28 +186,8 @@ void AimState::rePositionAim(const InventoryBall* inventoryBall) {
 
 // --- the way that the ball would take
 
-bool AimState::hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const {
-    return !rendered || (golfer && !golfer->shotSetupData->isEquals(*rendered));
-}
-
 void AimState::renderShotPreviewLine() {
-    auto* setups = ShotSetupManager::instance();
-    auto* preview = ShotPreviewLineController::current();
-    if (!setups || !preview || !golfer || !ball) return;
-    if (!isEnabled() || !hasShotSetupDataChanged(renderLineShotSetupData.get())) return;
-    golfer->shotSetupData->playerParameters.pushPull = 0;
-    preview->setAmountToRenderAfterFirstBounce(golfer->getClubStat(ClubStatType::BallGuide) / 100);
-    renderLineShotSetupData = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
-    cancelEstimate();
-    estimate.emplace();
-    setups->computePowerAndRenderPreviewLine(
-        renderLineShotSetupData, ball->position(), estimate->get_token(),
-        [self = Ref<AimState>(this)](const std::shared_ptr<ShotSetupDataModel>& setup, float power) {
-            if (!self || !self->golfer) return;
-            self->golfer->shotSetupData->playerParameters.power = setup->playerParameters.power = power;
-            self->estimate.reset();
-            if (self->isEnabled()) self->waitingPreview = setup;
-        });
+    if (isEnabled() && golfer && ball) shotLine.renderShotPreviewLine(*golfer);
 }
 
 void AimState::findShotToSinkBall() {
@@ -262,20 +216,14 @@ void AimState::findShotToSinkBall() {
 
 // --- each frame
 
-void AimState::update() {
-    if (!aimingStateUI || !aimingStateUI->isInfoTextActive()) return;
-    showInfo();
-}
-
 // Runs after all fingers have been read.
 void AimState::lateUpdate() {
     if (!isReplay && !isDragging() && !isBallAdjustWindowOpen && cameraMgr && cameraMgr->CurrentCamera()) navigate();
-    auto* preview = ShotPreviewLineController::current();
-    if (const auto setup = std::exchange(waitingPreview, nullptr); setup && preview && ball)
-        preview->renderShotPreviewLine(ball->position(), ball->holePosition, *setup);
+    if (ball) shotLine.drawWaiting(*ball);
 }
 
 void AimState::navigate() {
+    constexpr float leastGesture = 1e-5f;
     if (const float pinch = aimingInput->getTwoFingerPinchDelta(); std::abs(pinch) > leastGesture)
         updateCameraZoom(pinch);
     if (const float turn = aimingInput->getRotationDelta(); std::abs(turn) > leastGesture) updateCameraRotation(turn);
@@ -304,7 +252,9 @@ void AimState::updateCameraPan(const Vec3& panPosition) {
     eventBus().Publish(event);
 }
 
-void AimState::showInfo() {
+// The figures for developers.
+void AimState::update() {
+    if (!aimingStateUI || !aimingStateUI->isInfoTextActive()) return;
     const TargetAimer* target = TargetAimer::current();
     if (!golfer || !ball || !target || !golfer->selectedClub) return;
     const Club& club = *golfer->selectedClub;

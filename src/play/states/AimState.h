@@ -1,10 +1,9 @@
 #pragma once
-#include <stop_token>
-
 #include "core/collections/Pair.h"
 #include "engine/tween/Tween.h"
 #include "play/input/DraggedAim.h"
 #include "play/input/ShotInputApis.h"
+#include "play/states/AimedShotLine.h"
 #include "play/states/GolfGameState.h"
 
 namespace Game {
@@ -26,16 +25,15 @@ public:
     // The camera's place and direction; none without one.
     std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;
 
-    // Without a position, the finger's is used: pixels from the bottom left. Replays give the recorded one.
-    virtual void onDragBegin(const std::optional<Vec2>& position = {});
-    virtual void onDragUpdate(const std::optional<Vec2>& position = {});
-    virtual void onDragEnd();
+    // The finger that drags the ring: pixels from the bottom left; none if it is gone already.
+    void onDragBegin(const std::optional<Vec2>& position);
+    void onDragUpdate(const std::optional<Vec2>& position);
+    void onDragEnd();
     void updateCameraZoom(float pinchDelta);
     void updateCameraRotation(float rotationDelta);
     void updateCameraPan(const Vec3& panPosition);
 
     void renderShotPreviewLine();  // if the set-up has changed
-    void stopRenderStepper() { waitingPreview = nullptr; }
 
     void created() override;
     void destroyed() override;
@@ -45,7 +43,6 @@ protected:
     void internal_load() override;
     void load() override;
     void shutDown(Leaving how) override;
-    virtual bool hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const;
 
     DraggedAim aim;
 
@@ -55,13 +52,11 @@ private:
     void update() override;
     void lateUpdate() override;
     void navigate();
-    void showInfo();
 
     std::optional<Vec2> handleAimingCursorPositionUpdated(const std::optional<Vec2>& position);
     void rePositionAim(const InventoryBall* inventoryBall = nullptr);
     void findShotToSinkBall();
     void tellAboutTheRing();
-    void cancelEstimate();
 
     Ref<AimSwingState> owner;
     Ref<Node> uiContainer;
@@ -73,10 +68,7 @@ private:
     bool isReplay = false;
     Tween ringHint;
     Vec3 mouse2Aimer{0};  // from the grip to the finger that may take hold
-    // The shot as the line has shown it last.
-    std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;
-    std::shared_ptr<ShotSetupDataModel> waitingPreview;  // will be drawn in this frame
-    std::optional<std::stop_source> estimate;            // of the power, while it runs
+    AimedShotLine shotLine;
 };
 
 }

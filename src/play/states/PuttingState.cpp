@@ -4,6 +4,7 @@
 #include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/PuttPreviewLineController.h"
@@ -25,23 +26,27 @@ constexpr struct {
     float deadZone;
 } deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
 
-// From near the cup even the gentlest putt gets there, also uphill.
-float leastAimDistance(const Ball& ball) {
-    constexpr float tapIn = 3, sureReach = 2;  // feet; times as far as the cup lies
+constexpr float tapIn = 3.05f;  // feet to the cup: what reads as 3
+
+// A tap-in has a speed of its own, however far the ball was pulled: enough for every slope, and too little to jump over
+// the cup.
+std::optional<float> aimOfTapIn(const Ball& ball) {
+    constexpr float sureAim = 3;  // times as far as the cup lies
     const float toHole = ball.distanceToHole();
-    return toHole <= tapIn ? toHole * sureReach : 0;
+    return toHole <= tapIn ? std::optional(toHole * sureAim) : std::nullopt;
 }
 
 // How far a putt is pushed aside. With a better putter than a beginner's, an inaccurate putt stays nearer to its line.
 // At the end of the arc's light middle it gains the same share as a full swing does with a better club; at the end of
-// the arc it gains nothing.
+// the arc it gains nothing. The nearer a tap-in, the less an error can turn it away: from a foot none does.
 float pushPullOf(const Golfer& golfer, float accuracy) {
     constexpr float beginnersAccuracy = 0.15f, middle = FullSwingUI::MAX_ACCURACY_DEAD_ZONE;
     const float ofPutter = std::clamp(golfer.getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
     const float share =
         SwingState::pushPullAtTargetZone(ofPutter) / SwingState::pushPullAtTargetZone(beginnersAccuracy);
     const float beyond = std::clamp((std::abs(accuracy) - middle) / (1 - middle), 0.0f, 1.0f);
-    return accuracy * PlayerParameters::PUSH_PULL_MAX * (share + (1 - share) * beyond);
+    const float distance = std::min(golfer.ball->distanceToHole() / tapIn, 1.0f);
+    return accuracy * PlayerParameters::PUSH_PULL_MAX * (share + (1 - share) * beyond) * distance * distance;
 }
 
 int trophiesOfPlayer() {
@@ -69,7 +74,7 @@ void PuttingState::onEnterState() {
     AnalyticsUtils::flushAnalytics();
     ball->node().setActive(true);
     auto& setup = *golfer->shotSetupData;
-    setup.aimPosition = GolfAimerPositionUtil::computePositionOnGround(setup.aimPosition);
+    setup.aimPosition = computePositionOnGround(setup.aimPosition);
     if (auto* aimer = TargetAimer::current()) aimer->setPosition(setup.aimPosition);
     if (auto* preview = PuttPreviewLineController::current()) {
         preview->golfer = golfer;
@@ -104,8 +109,9 @@ void PuttingState::update() {
 }
 
 void PuttingState::placeAimer() {
+    const auto fixed = aimOfTapIn(*ball);
     const Vec3 target = GolfAimerPositionUtil::getNewPositionForCursorNormalized(
-        ball->position(), newPowerMod, puttingDirection, leastAimDistance(*ball), maxAimerDistInFeet);
+        ball->position(), newPowerMod, puttingDirection, fixed.value_or(0), fixed.value_or(maxAimerDistInFeet));
     golfer->shotSetupData->aimPosition = target;
     if (auto* aimer = TargetAimer::current()) aimer->setPosition(target);
 }

@@ -7,8 +7,8 @@
 #include "camera/sequences/SwingCameraSequence.h"
 #include "core/text/Translation.h"
 #include "features/social/UserInfoManager.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/ground/TerrainUtils.h"
-#include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/GolfTextUtil.h"
@@ -127,7 +127,7 @@ void WaitForGameCompleteState::filmFlight() {
 // From behind the opponent's ball, towards the probable aim.
 void WaitForGameCompleteState::filmNextShot() {
     const Vec3 aim = ShotSetupManager::instance()->findInitialAimerPosition(*opponentGolfer, true);
-    opponentGolfer->shotSetupData->aimPosition = GolfAimerPositionUtil::computePositionOnGround(aim);
+    opponentGolfer->shotSetupData->aimPosition = computePositionOnGround(aim);
     GolfCameraSequence* camera = nullptr;
     if (opponentGolfer->isPutting())
         camera = cameraMgr->CreateSequence<PuttingSwingCameraSequence>("H2HWaitForGameComplete-PrePuttingSwingCamera");

@@ -6,7 +6,7 @@
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
-#include "play/ui/SwingRule.h"
+#include "play/ui/LearnedGestures.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -68,7 +68,7 @@ void AimSwingStateUI::handleBallAdjustPress(bool doShow) {
 void AimSwingStateUI::update() {
     const auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     const bool isFree = isShowing && state && !isPulling &&
-                        (state->getAimSwingSubState() != AimSwingSubState::SWING || SwingRule::isKnown());
+                        (state->getAimSwingSubState() != AimSwingSubState::SWING || isLearned(Gesture::Swing));
     showButton(isFree && knowsBag && !ballAdjustWindowView->isShowing);
     if (!isFree) return handleBallAdjustPress(false);
     const Vec2 place = ballAdjustWindowView->ballSpinAdjustController->strikePlace();

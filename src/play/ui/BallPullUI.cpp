@@ -2,6 +2,7 @@
 
 #include "camera/GolfCameraManager.h"
 #include "core/math/MathUtil.h"
+#include "engine/picture/WindowLoop.h"
 #include "physics/ball/Ball.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/ScreenPlaces.h"
@@ -113,6 +114,9 @@ void BallPullUI::setBallPosition(std::optional<Vec2> position) {
     currentBallPosition = position;
     if (inReplayMode && position) held.push(*position, world().time.real);
 }
+
+// A picture is seen when it has been drawn. Where that takes long, the eye is well behind the needle.
+double BallPullUI::secondsSinceSeen() const { return secondsSinceEnd() + world().part<WindowFrame>().took; }
 
 void BallPullUI::pullOnce() {
     if (phase == Phase::Pulled && startDragPosition && currentBallPosition)

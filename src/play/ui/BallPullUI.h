@@ -66,9 +66,9 @@ protected:
     double secondsSince(Test isSo) const {
         return world().time.real - held.since(isSo).value_or(world().time.real);
     }
-    double secondsSinceEnd() const {
-        return inReplayMode ? 0 : ballInputManager->secondsSinceLast();
-    }  // when it let go
+    // Since it let go, and since what the player saw then.
+    double secondsSinceEnd() const { return inReplayMode ? 0 : ballInputManager->secondsSinceLast(); }
+    double secondsSinceSeen() const;
     std::optional<Vec2> pullStart() const { return startDragPosition; }
     void endPull();
     void close();  // after the last pull: the ball is on its way

@@ -6,9 +6,9 @@
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
+#include "play/ui/LearnedGestures.h"
 #include "play/ui/ShotAdjustWindowController.h"
 #include "play/ui/SwingArc.h"
-#include "play/ui/SwingRule.h"
 #include "play/ui/SwingTutorialController.h"
 #include "ui/theme/UISounds.h"
 
@@ -72,7 +72,7 @@ void FullSwingUI::onEnterState() {
     const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
     arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
     buttonUIRect->node().setActive(!isTutorialMode);
-    rule->setActive(!isTutorialMode && !inReplayMode && !SwingRule::isKnown());
+    rule->setActive(!isTutorialMode && !inReplayMode && !isLearned(Gesture::Swing));
     currentAccuracy = currentCurl = 0;
     needleAttributes.setDirty();
     updateNeedleSpeed();
@@ -260,9 +260,9 @@ void FullSwingUI::moveNeedle(float roundTrip) {
     showNeedle();
 }
 
-// Puts the needle back to where it was when the finger lifted, which may be well before this frame.
+// Puts the needle back to where it was seen when the finger lifted, which may be well before this frame.
 void FullSwingUI::stopNeedle() {
-    swing.goBack(secondsSinceEnd());
+    swing.goBack(secondsSinceSeen());
     swing.state.isActive = false;
     showNeedle();
     eventBus().Publish(swing.state);
@@ -313,6 +313,6 @@ void FullSwingUI::showAimButton(bool isShown) {
                          .onRealTime();
 }
 
-void FullSwingUI::ruleIsKnown() { SwingRule::learn(); }
+void FullSwingUI::ruleIsKnown() { learn(Gesture::Swing); }
 
 }

@@ -60,6 +60,37 @@ void PuttingTutorialController::exitState(PuttingTutorialState currentState, Put
 
 void PuttingTutorialController::showMoment(bool isNow) { engine::setState(*ring, isNow ? "now" : ""); }
 
+void PuttingTutorialController::waitForFinger(const Vec2& way) {
+    showWay(way);
+    setState(PuttingTutorialState::DRAG_BALL);
+    showMoment(false);
+    setBallHeld(false);
+}
+
+void PuttingTutorialController::pullBegan(float power) {
+    currentPower = power;
+    setState(isTutorialMode ? PuttingTutorialState::DRAG_BALL : PuttingTutorialState::NONE);
+    if (isTutorialMode) setBallHeld(true);
+}
+
+void PuttingTutorialController::pulled(float power, Preview preview, bool isStraight) {
+    using enum PuttingTutorialState;
+    if (!isTutorialMode) return;
+    if (std::exchange(lastPreview, preview) != preview) {
+        currentPower = power;
+        setState(preview == Preview::OVERSHOOT   ? TOO_MUCH_POWER
+                 : preview == Preview::WILL_SINK ? RELEASE_BALL
+                                                 : DRAG_BALL);
+    }
+    showMoment(preview == Preview::WILL_SINK && isStraight);
+}
+
+void PuttingTutorialController::startOver() {
+    if (!isTutorialMode) return;
+    setState(PuttingTutorialState::DRAG_BALL_START);
+    setState(PuttingTutorialState::DRAG_BALL);
+}
+
 void PuttingTutorialController::showPull(const Vec2& way) {
     showWay(way);
     setState(PuttingTutorialState::DRAG_BALL);
@@ -67,7 +98,8 @@ void PuttingTutorialController::showPull(const Vec2& way) {
     appear(releaseHereGroup);
 }
 void PuttingTutorialController::hidePull() {
-    if (statManager.currentState == PuttingTutorialState::DRAG_BALL) setState(PuttingTutorialState::NONE);
+    if (!isTutorialMode && statManager.currentState == PuttingTutorialState::DRAG_BALL)
+        setState(PuttingTutorialState::NONE);
 }
 
 }

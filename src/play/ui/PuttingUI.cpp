@@ -27,7 +27,6 @@ void PuttingUI::created() {
 }
 
 void PuttingUI::setTutorialMode(bool isTutorial) {
-    isTutorialMode = isTutorial;
     puttingTutorialController->isTutorialMode = isTutorial;
     auto& results = ShotResultEvents::current().onShotResultsComplete;
     results.unsubscribe(this);
@@ -43,8 +42,8 @@ void PuttingUI::setTutorialMode(bool isTutorial) {
 void PuttingUI::onEnterState() {
     SlingshotUI::onEnterState();
     puttPreviewSimResults = Preview::MISS;
-    puttingHandler = dynamic_cast<IPutting*>(gameState.get());
-    if (aimingArrow) aimingArrow->setStraightZone(static_cast<PuttingState&>(*gameState).getStraightZone());
+    puttingHandler = dynamic_cast<PuttingState*>(gameState.get());
+    if (aimingArrow) aimingArrow->setStraightZone(puttingHandler->getStraightZone());
     handleAccuracyChange(0);
     cancelPull();
 }
@@ -58,9 +57,7 @@ void PuttingUI::onExitState() {
 // --- the gesture
 
 void PuttingUI::pullBegan() {
-    puttingTutorialController->currentPower = currentPull.power;
-    puttingTutorialController->setState(isTutorialMode ? PuttingTutorialState::DRAG_BALL : PuttingTutorialState::NONE);
-    if (isTutorialMode) puttingTutorialController->setBallHeld(true);
+    puttingTutorialController->pullBegan(currentPull.power);
     SlingshotUI::pullBegan();
 }
 
@@ -70,12 +67,9 @@ void PuttingUI::pull(const Vec2& start, const Vec2& now) {
 }
 
 void PuttingUI::pulled(float, float) {
-    if (isTutorialMode) followInTutorial();
     if (aimingArrow && aimingArrow->accuracyMeterShowing()) handleAccuracyChange(aimingArrow->getAccuracy());
-    if (!isTutorialMode) return;
-    const float straight = static_cast<const PuttingState&>(*gameState).getStraightZone();
-    puttingTutorialController->showMoment(puttPreviewSimResults == Preview::WILL_SINK &&
-                                          std::abs(accuracy) <= straight);
+    const bool isStraight = std::abs(accuracy) <= puttingHandler->getStraightZone();
+    puttingTutorialController->pulled(currentPull.power, puttPreviewSimResults, isStraight);
 }
 
 // A short putt needs a longer pull for the same power, a long putt a shorter one.
@@ -93,12 +87,12 @@ Vec2 PuttingUI::wayIntoCup() const {
     constexpr float sureAim = 3, beyondCup = 3;  // times as far as the cup lies; feet
     constexpr int steps = 10;
     const float toHole = launcher->getBall()->distanceToHole(),
-                wanted = isTutorialMode ? toHole * sureAim : std::min(toHole * sureAim, toHole + beyondCup);
-    const auto& state = static_cast<const PuttingState&>(*gameState);
+                wanted = puttingTutorialController->isTutorialMode ? toHole * sureAim
+                                                                   : std::min(toHole * sureAim, toHole + beyondCup);
     float least = MIN_PULLBACK_MAGNITUDE, most = MAX_PULLBACK_MAGNITUDE;
     for (int i = 0; i < steps; ++i) {
         const float pull = (least + most) / 2;
-        (state.getAimDistance(powerOf(pull)) < wanted ? least : most) = pull;
+        (puttingHandler->getAimDistance(powerOf(pull)) < wanted ? least : most) = pull;
     }
     return {0, -most};
 }
@@ -108,18 +102,8 @@ void PuttingUI::letGo() {
     puttingTutorialController->currentPower = currentPull.power;
     SlingshotUI::letGo();
     if (!isReady()) return;
-    if (!isTutorialMode) return dragHintTween.finish();
-    puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL_START);
-    puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
-}
-
-void PuttingUI::followInTutorial() {
-    if (std::exchange(prevPuttPreviewSimResults, puttPreviewSimResults) == puttPreviewSimResults) return;
-    puttingTutorialController->currentPower = currentPull.power;
-    puttingTutorialController->setState(
-        puttPreviewSimResults == Preview::OVERSHOOT   ? PuttingTutorialState::TOO_MUCH_POWER
-        : puttPreviewSimResults == Preview::WILL_SINK ? PuttingTutorialState::RELEASE_BALL
-                                                      : PuttingTutorialState::DRAG_BALL);
+    dragHintTween.finish();
+    puttingTutorialController->startOver();
 }
 
 void PuttingUI::follow(const Pull& next) {
@@ -133,31 +117,26 @@ void PuttingUI::handleAccuracyChange(float newAccuracy) {
 }
 
 void PuttingUI::launch(const Pull& last) {
-    auto& state = static_cast<PuttingState&>(*gameState);
     if (aimingArrow) {
         handleAccuracyChange(aimingArrow->stoppedAt());
         // A putt that goes straight in spite of its error counts as accurate.
-        aimingArrow->showResult(PuttingState::determinePuttingType(last.power, state.getAdjustedAccuracyMod(accuracy)));
+        aimingArrow->showResult(
+            PuttingState::determinePuttingType(last.power, puttingHandler->getAdjustedAccuracyMod(accuracy)));
     }
-    state.forceUpdateShotParameters();
+    puttingHandler->forceUpdateShotParameters();
     launcher->launchBall(last.power, accuracy, 0);
 }
 
 void PuttingUI::waitForFinger() {
     if (inReplayMode) return;
-    if (isTutorialMode) {
-        puttingTutorialController->showWay(wayIntoCup());
-        puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
-        puttingTutorialController->showMoment(false);
-        return puttingTutorialController->setBallHeld(false);
-    }
+    if (puttingTutorialController->isTutorialMode) return puttingTutorialController->waitForFinger(wayIntoCup());
     dragHintTween =
         callLater(this, hintTime, [this] { puttingTutorialController->showPull(wayIntoCup()); }).onRealTime();
 }
 
 void PuttingUI::stopTimers() {
     dragHintTween.kill();
-    if (!isTutorialMode) puttingTutorialController->hidePull();
+    puttingTutorialController->hidePull();
 }
 
 }

@@ -4,6 +4,7 @@
 
 namespace Game {
 
+class PuttingState;
 class PuttingTutorialController;
 
 // The interface of a putt. The arrow on the green has the needle for the accuracy.
@@ -39,13 +40,10 @@ protected:
 private:
     void handleAccuracyChange(float accuracy);
     Vec2 wayIntoCup() const;
-    void followInTutorial();
 
-    IPutting* puttingHandler = nullptr;  // the entered state
+    Ref<PuttingState> puttingHandler;  // the entered state
     Ref<PuttingTutorialController> puttingTutorialController;
     float accuracy = 0;
-    bool isTutorialMode = false;
-    Preview prevPuttPreviewSimResults = Preview::MISS;
     Tween dragHintTween;
 };
 

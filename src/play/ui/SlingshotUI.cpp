@@ -87,7 +87,7 @@ void SlingshotUI::letGo() {
 }
 
 void SlingshotUI::launchBall(const Pull& last) {
-    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle(secondsSinceEnd());
+    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle(secondsSinceSeen());
     endPull();
     close();
     follow(last);

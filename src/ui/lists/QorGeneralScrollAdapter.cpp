@@ -56,27 +56,24 @@ void QorGeneralData::InsertItems(int index, std::vector<Model> items) {
     const std::size_t at = std::size_t(std::clamp(index, 0, Count())), count = items.size();
     models.insert(models.begin() + std::ptrdiff_t(at), std::make_move_iterator(items.begin()),
                   std::make_move_iterator(items.end()));
-    if (list.hasRows()) list.rows().inserted(at, count), list.rowsMoved();
+    if (RowList* rows = list.rowsToTell()) rows->inserted(at, count), list.rowsMoved();
 }
 void QorGeneralData::RemoveItems(int index, int count) {
     list.countWillChange();
     const std::size_t at = std::size_t(std::clamp(index, 0, Count())),
                       end = std::size_t(std::clamp(index + count, int(at), Count()));
     models.erase(models.begin() + std::ptrdiff_t(at), models.begin() + std::ptrdiff_t(end));
-    if (list.hasRows()) list.rows().removed(at, end - at), list.rowsMoved();
+    if (RowList* rows = list.rowsToTell()) rows->removed(at, end - at), list.rowsMoved();
 }
 void QorGeneralData::ResetItems(std::vector<Model> items) {
     std::erase(items, nullptr);
     list.countWillChange();
     models = std::move(items);
-    if (list.hasRows()) list.rows().reset();
+    if (RowList* rows = list.rowsToTell()) rows->reset();
 }
 
-// From here on no row counts as the open one. A row that is open still looks open until it is closed or another one
-// opens.
 void QorGeneralScrollAdapter::countWillChange() {
-    finishAnimation();
-    indexOfCurrentlyExpandedItem = -1;
+    expanded.forget();
     unmeasured.clear();
 }
 
@@ -102,11 +99,12 @@ void QorGeneralScrollAdapter::created() {
     list->padEnd = isUpright ? listPadding.bottom : listPadding.right;
 }
 
-// There are no rows until the content exists with its layout, because the list takes over that layout's work.
-bool QorGeneralScrollAdapter::hasRows() {
-    if (!list || list->source()) return list.get() != nullptr;
+// The rows that have to hear of a change. None before `created`, and none at the first change, since they read all
+// models when they begin.
+RowList* QorGeneralScrollAdapter::rowsToTell() {
+    if (!list || list->source()) return list.get();
     list->setSource(this);
-    return false;  // `setSource` has read them all
+    return nullptr;
 }
 
 void QorGeneralScrollAdapter::started() {
@@ -157,7 +155,7 @@ float QorGeneralScrollAdapter::GetModelCurrentSize(const ExpandableBaseModel& mo
            model.ExpandHeight() * std::clamp(model.expandedAmount, 0.0f, 1.0f);
 }
 
-void QorGeneralScrollAdapter::resize(int index) {
+void QorGeneralScrollAdapter::ResizeViewsHolderIfVisible(int index) {
     if (auto* model = dynamic_cast<ExpandableBaseModel*>(&data[index]))
         list->resized(std::size_t(index), GetModelCurrentSize(*model),
                       freezeContentEndEdgeOnCountChange ? RowList::Edge::End : RowList::Edge::Seen);
@@ -190,7 +188,7 @@ void QorGeneralScrollAdapter::bind(std::size_t row, Node& node) {
     SimpleBaseModel& model = *data.all()[row];
     holder.ItemIndex = int(row);
     if (auto* expandable = dynamic_cast<ExpandableBaseModel*>(&model))
-        expandable->isExpanded = int(row) == indexOfCurrentlyExpandedItem || expandable->expandedAmount >= 1;
+        expandable->isExpanded = int(row) == expanded.index() || expandable->expandedAmount >= 1;
     holder.UpdateViews(model);
     if (model.HasPendingSizeChange) unmeasured.push_back(int(row));
 }
@@ -236,91 +234,6 @@ void QorGeneralScrollAdapter::lateUpdate() {
     list->refresh();
 }
 
-// --- rows that open
-
-float QorGeneralScrollAdapter::ExpandCollapse::progress(double now) const {
-    return isDone(now) ? 1 : eased(Ease::outCubic, float((now - start) / duration));
-}
-float QorGeneralScrollAdapter::ExpandCollapse::amount(double now) const { return mix(initial, target, progress(now)); }
-float QorGeneralScrollAdapter::ExpandCollapse::mirrored(double now) const {
-    return mix(target, initial, progress(now));
-}
-
-void QorGeneralScrollAdapter::update() {
-    if (auto animation = expandCollapseAnimation) advance(*animation);
-}
-
-void QorGeneralScrollAdapter::advance(const ExpandCollapse& animation) {
-    const double now = world().time.real;
-    data[animation.index].expandedAmount = animation.amount(now);
-    resize(animation.index);
-    if (animation.isExpanding() && indexOfCurrentlyExpandedItem != -1) {
-        data[indexOfCurrentlyExpandedItem].expandedAmount = animation.mirrored(now);
-        resize(indexOfCurrentlyExpandedItem);
-    }
-    if (!animation.isDone(now)) return;
-    const int closed = animation.isExpanding() ? indexOfCurrentlyExpandedItem : animation.index;
-    if (animation.isExpanding())
-        indexOfCurrentlyExpandedItem = animation.index;
-    else if (animation.index == indexOfCurrentlyExpandedItem)
-        indexOfCurrentlyExpandedItem = -1;
-    expandCollapseAnimation = nullptr;
-    if (SimpleBaseVH* holder = holderOf(closed)) holder->clearExpandContent();  // also if the row has no events
-}
-
-void QorGeneralScrollAdapter::finishAnimation() {
-    if (!expandCollapseAnimation) return;
-    const auto running = expandCollapseAnimation;
-    running->isForced = true;
-    advance(*running);
-}
-
-void QorGeneralScrollAdapter::OnExpandCollapseButtonClicked(SimpleBaseVH& holder) {
-    if (holder.ItemIndex < 0 || holder.ItemIndex >= data.Count()) return;
-    if (expandCollapseAnimation) stopRoutine(activeStepper), finishAnimation();
-    auto model = std::dynamic_pointer_cast<ExpandableBaseModel>(data.all()[std::size_t(holder.ItemIndex)]);
-    if (!model || !holder.qorGeneralExpandableItemAction) return;
-    if (indexOfCurrentlyExpandedItem < 0) {  // rows have come or gone since it was opened
-        const auto open = std::ranges::find_if(data.all(), [](auto& each) { return each->expandedAmount >= 1; });
-        if (open != data.all().end()) indexOfCurrentlyExpandedItem = int(open - data.all().begin());
-    }
-    auto animation = std::make_shared<ExpandCollapse>(
-        ExpandCollapse{.initial = model->expandedAmount,
-                       .target = model->expandedAmount < 1 ? 1.0f : 0.0f,
-                       .start = world().time.real,
-                       .duration = holder.qorGeneralExpandableItemAction->expandDuration,
-                       .index = holder.ItemIndex});
-    if (holder.ItemIndex == indexOfCurrentlyExpandedItem) stopRoutine(activeStepper);
-    expandCollapseAnimation = animation;
-    activeStepper = startRoutine(tellOfExpansion(&holder, model, animation));
-}
-
-// Runs on even when the row is no longer used for this model, so that a row that was closed by another one still
-// reports it.
-Routine QorGeneralScrollAdapter::tellOfExpansion(Ref<SimpleBaseVH> holder, std::shared_ptr<ExpandableBaseModel> model,
-                                                 std::shared_ptr<const ExpandCollapse> animation) {
-    auto tell = [&holder](Event<> QorGeneralExpandableEvents::*event) {
-        if (holder && holder->qorGeneralExpandableItemAction)
-            (holder->qorGeneralExpandableItemAction->qorGeneralExpandableEvents.*event)();
-    };
-    auto height = [&holder] { return holder && holder->root() ? Element::of(holder->root())->height() : 0; };
-    const bool isExpanding = animation->isExpanding();
-    tell(isExpanding ? &QorGeneralExpandableEvents::onStartExpand : &QorGeneralExpandableEvents::onStartCollapse);
-    while (!animation->isDone(world().time.real)) co_await nextFrame();
-    if (!isExpanding) {
-        tell(&QorGeneralExpandableEvents::onCompleteCollapse);
-        co_return;
-    }
-    tell(&QorGeneralExpandableEvents::onCompleteExpand);
-    if (holder && holder->qorGeneralExpandableItemAction && holder->qorGeneralExpandableItemAction->scrollToAfterExpand)
-        (void)ScrollTo(holder->ItemIndex);
-    co_await nextFrame();  // the row has its whole size from here on
-    while (holder && height() >= GetModelExpandedHeight(*model) - 0.5f) co_await nextFrame();
-    tell(&QorGeneralExpandableEvents::onStartCollapse);
-    while (holder && height() > GetModelDefaultSize(model->templateName) + 0.01f) co_await nextFrame();
-    tell(&QorGeneralExpandableEvents::onCompleteCollapse);
-}
-
 // --- moving the list
 
 bool QorGeneralScrollAdapter::isAt(int index) {
@@ -332,29 +245,28 @@ bool QorGeneralScrollAdapter::isAt(int index) {
     return std::abs(list->offset() - std::clamp(wanted, 0.0f, std::max(0.0f, list->length() - window))) < 1;
 }
 
-Promise<> QorGeneralScrollAdapter::ScrollTo(int itemIndex, bool makeScrollToRequest, bool instant,
-                                            bool overrideCurrentScrollingAnimation) {
+Promise<> QorGeneralScrollAdapter::ScrollTo(int itemIndex, Scrolling how) {
     if (data.Count() == 0) return Promise<>::resolved();
-    if (makeScrollToRequest) {
-        scrollToIndexRequest = itemIndex;
-        return Promise<>::resolved();
-    }
-    if (scrolling.isPending() && !overrideCurrentScrollingAnimation) return scrolling;
     const int index = std::clamp(itemIndex, 0, data.Count() - 1);
+    const bool isAtOnce = how == Scrolling::AtOnce;
     scrollSettings.onStart();
-    const Promise<> arrival = list->scrollTo(std::size_t(index), Seconds(instant ? 0 : scrollSettings.duration),
+    const Promise<> arrival = list->scrollTo(std::size_t(index), Seconds(isAtOnce ? 0 : scrollSettings.duration),
                                              scrollSettings.normalizedOffsetFromViewportStart,
                                              scrollSettings.normalizedPositionOfItemPivotToUse);
-    if (instant) return Promise<>::resolved();
+    if (isAtOnce) return Promise<>::resolved();
     scrolling = arrival.then(this, [this, index] {
         if (isAt(index)) scrollSettings.onCompleted();
     });
     return scrolling;
 }
 
-void QorGeneralScrollAdapter::scrollToRequest(bool instant) {
+void QorGeneralScrollAdapter::makeScrollToRequest(int itemIndex) {
+    if (data.Count() > 0) scrollToIndexRequest = itemIndex;
+}
+
+void QorGeneralScrollAdapter::scrollToRequest(Scrolling how) {
     if (scrollToIndexRequest < 0) return;
-    (void)ScrollTo(scrollToIndexRequest, false, instant);
+    (void)ScrollTo(scrollToIndexRequest, how);
     scrollToIndexRequest = -1;
 }
 

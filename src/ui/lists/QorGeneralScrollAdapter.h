@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "engine/interface/RowList.h"
-#include "ui/lists/ScrollModels.h"
+#include "ui/lists/ExpandedRow.h"
+#include "ui/lists/Scrolling.h"
 
 namespace Game {
 
@@ -52,7 +53,7 @@ private:
 };
 
 // A list of models. Each model names the template of its row and the views holder that fills it (ScrollModels.h). One
-// row at a time can be open. For a carousel, put a QorGeneralScrollSnap beside it.
+// row at a time can be open (ExpandedRow.h). For a carousel, put a QorGeneralScrollSnap beside it.
 //
 //     Scroll challenges
 //       + QorGeneralScrollAdapter  orientation=vertical
@@ -70,15 +71,15 @@ public:
     bool freezeContentEndEdgeOnCountChange = false;  // rows that change their size keep their end in place
     QorGeneralData data{*this};
 
-    // Moves the list to a row, or only notes the row for ScrollToRequestedIndex. Resolves when the list is there, or
-    // when something else has moved it.
-    Promise<> ScrollTo(int itemIndex, bool makeScrollToRequest = false, bool instant = false,
-                       bool overrideCurrentScrollingAnimation = true);
+    // Resolves when the row has come to the place that `scrollSettings` name, or when something else has moved the list.
+    Promise<> ScrollTo(int itemIndex, Scrolling how = Scrolling::Smoothly);
     bool isScrolling() const { return scrolling.isPending(); }
     void ScrollToStartingIndex() { (void)ScrollTo(0); }
-    void ScrollToStartingIndexInstantly() { (void)ScrollTo(0, false, true); }
-    void ScrollToRequestedIndex() { scrollToRequest(false); }
-    void ScrollToRequestedIndexInstantly() { scrollToRequest(true); }
+    void ScrollToStartingIndexInstantly() { (void)ScrollTo(0, Scrolling::AtOnce); }
+    // Notes the row for ScrollToRequestedIndex, which an event of the blueprint may call later.
+    void makeScrollToRequest(int itemIndex);
+    void ScrollToRequestedIndex() { scrollToRequest(Scrolling::Smoothly); }
+    void ScrollToRequestedIndexInstantly() { scrollToRequest(Scrolling::AtOnce); }
 
     void OnEquipAndUpdate(int index, std::optional<int> unEquipIndex = {});  // unequips the other one first; none: any
     void OnUnEquipAndUpdate(std::optional<int> index = {});
@@ -87,38 +88,27 @@ public:
     float sizeOfBuilt(const BlueprintRef& blueprint);            // size of what it builds
     float GetModelExpandedHeight(const ExpandableBaseModel& model);
     float GetModelCurrentSize(const ExpandableBaseModel& model);
+    void ResizeViewsHolderIfVisible(int index);                                      // to its model's current size
     const BlueprintRef* GetBlueprintReference(std::string_view templateName) const;  // ignores upper and lower case
 
     SimpleBaseVH* holderOf(int index) const;  // none while the row is out of sight
     std::vector<SimpleBaseVH*> visibleHolders() const;
     RowList& rows() const { return *list; }
-    int expandedIndex() const { return indexOfCurrentlyExpandedItem; }
+    int expandedIndex() const { return expanded.index(); }  // -1 for none
 
-    void OnExpandCollapseButtonClicked(SimpleBaseVH& holder);
+    void OnExpandCollapseButtonClicked(SimpleBaseVH& holder) { expanded.toggle(holder); }
     void OnGoToButtonClicked(SimpleBaseVH& holder);
     void HandleOnSelectedIndexChangedEvent(int index);
 
     void created() override;
     void started() override;
-    void update() override;
+    void update() override { expanded.update(); }
     void lateUpdate() override;
     void destroyed() override;
     static void describe(Fields<QorGeneralScrollAdapter>& f);
 
 private:
     friend class QorGeneralData;
-    // The animation of a row that opens while the one that was open closes.
-    struct ExpandCollapse {
-        float initial, target;
-        double start, duration;  // real time
-        int index;
-        bool isForced = false;
-        float progress(double now) const;
-        float amount(double now) const;
-        float mirrored(double now) const;
-        bool isDone(double now) const { return isForced || now - start >= duration; }
-        bool isExpanding() const { return target > initial; }
-    };
 
     std::size_t count() override { return data.all().size(); }
     float sizeOf(std::size_t row) override { return GetModelDefaultSize(data.all()[row]->templateName); }
@@ -127,17 +117,12 @@ private:
     void bind(std::size_t row, Node& node) override;
     void release(Node& node) override;
 
-    bool hasRows();
+    RowList* rowsToTell();
     void countWillChange();
     void rowsMoved();
-    void scrollToRequest(bool instant);
+    void scrollToRequest(Scrolling how);
     bool isAt(int index);
     void refreshIfVisible(int index);
-    void resize(int index);
-    void advance(const ExpandCollapse& animation);
-    void finishAnimation();
-    Routine tellOfExpansion(Ref<SimpleBaseVH> holder, std::shared_ptr<ExpandableBaseModel> model,
-                            std::shared_ptr<const ExpandCollapse> animation);
     Routine tellOfSelection(Ref<SimpleBaseVH> selected, int index);
     void measureNewRows();
 
@@ -145,11 +130,11 @@ private:
     std::map<const Node*, std::unique_ptr<SimpleBaseVH>> holders;
     std::map<std::string, float> templateSizes;
     std::set<std::string, std::less<>> kinds;
-    std::vector<int> unmeasured;
-    int indexOfCurrentlyExpandedItem = -1, scrollToIndexRequest = -1;
-    std::shared_ptr<ExpandCollapse> expandCollapseAnimation;
+    std::vector<int> unmeasured;  // rows that take the size of their content before they are shown
+    ExpandedRow expanded{*this};
+    int scrollToIndexRequest = -1;
     Promise<> scrolling = Promise<>::resolved();
-    RoutineId activeStepper = 0, selectionStepper = 0;
+    RoutineId selectionStepper = 0;
     Ref<QorGeneralScrollSnap> qorGeneralScrollSnap;
 };
 

@@ -91,7 +91,7 @@ void QorGeneralScrollSnap::lateUpdate() {
                                         itemSnapPivot);
 }
 
-Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
+Promise<> QorGeneralScrollSnap::GotoIndex(int index, Scrolling how) {
     if (gotoIndexLock) return Promise<>::rejected(NonFatalException("the list is on its way already"));
     if (GetItemsCount() == 0) return Promise<>::resolved();
     restartTimer();
@@ -101,7 +101,7 @@ Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
     auto& settings = adapter->scrollSettings;  // it comes to rest where it would snap to
     settings.normalizedOffsetFromViewportStart = viewportSnapPivot;
     settings.normalizedPositionOfItemPivotToUse = itemSnapPivot;
-    return adapter->ScrollTo(index, false, instant).then(this, [this] {
+    return adapter->ScrollTo(index, how).then(this, [this] {
         gotoIndexLock = false;
         listMoved();
     });
@@ -248,7 +248,8 @@ void QorGeneralScrollTo::started() {
 }
 void QorGeneralScrollTo::update() {
     if (!myAdapter || scrollToIndex < 0 || std::exchange(lastScrollToIndex, scrollToIndex) == scrollToIndex) return;
-    (void)myAdapter->ScrollTo(scrollToIndex, makeScrollToRequest);
+    if (makeScrollToRequest) return myAdapter->makeScrollToRequest(scrollToIndex);
+    (void)myAdapter->ScrollTo(scrollToIndex);
 }
 
 void ScrollSnapScrollToPage::describe(Fields<ScrollSnapScrollToPage>& f) {

@@ -24,7 +24,7 @@ public:
 
     // Refused while another such move is under way. The promise resolves in any case, also when a finger has stopped
     // the move.
-    Promise<> GotoIndex(int index, bool instant = false);
+    Promise<> GotoIndex(int index, Scrolling how = Scrolling::Smoothly);
     void goTo(int index);  // the same, for callers that don't mind a refusal
     void ScrollToNext() { ScrollToNextItem(AutoScrollType::INCREMENT); }
     void ScrollToPrevious() { ScrollToNextItem(AutoScrollType::DECREMENT); }

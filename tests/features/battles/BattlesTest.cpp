@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include "../../server/OddQuestions.h"
 #include "BattleClient.h"
 #include "PassTime.h"
 
@@ -14,6 +15,7 @@ static std::int64_t coinsOf(BattleClient& player) { return player.player().get<U
 
 TEST(Battles, APlayerAlonePlaysFromTheLobbyToTheirReward) {
     BattleClient ada("Ada", {.frameTime = 0.1f});
+    const HostileClient stranger(ada.server, "somebody");  // who has never played: the lobby waits for players only
     const auto info = ada.open();
     ASSERT_TRUE(info);
     ada.battleShots.strokes = [](int, int) { return Stroke{.isHoled = true, .after = 6, .flight = 6}; };

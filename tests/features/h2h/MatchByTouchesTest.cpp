@@ -1,5 +1,7 @@
+#include "../../HolesOnly.h"
 #include "../../Phone.h"
 #include "../../play/Finger.h"
+#include "../../server/OwnContent.h"
 #include "EndedHole.h"
 #include "TouchingPlayer.h"
 #include "core/services/ServiceLocator.h"
@@ -134,6 +136,28 @@ TEST(MatchByTouches, WhoComesBackHearsNothingOfAShotThatNobodyPlayed) {
     ASSERT_TRUE(phone.runUntil([&] { return (isTold |= phone.findsText(tooLate)), isAiming(1); }, 60))
         << phone.whatIsThere();
     EXPECT_FALSE(isTold);
+}
+
+// On a hole whose green is out of reach. How far it is to the cup has not changed, and says nothing of what has happened.
+TEST(MatchByTouches, WhoLetsTheTimePassReadsWhichStrokeComes) {
+    World shelf;
+    const Folder& disk = shelf.part<DataFolder>();
+    std::string tours = *Folder("content").read("gamedata/tours.json");
+    for (const std::string_view near : {"[\"whisper\", 3,", "[\"whisper\", 4,"})
+        for (std::size_t at = 0; (at = tours.find(near, at)) != tours.npos;)
+            tours.replace(at, near.size(), "[\"whisper\", 1,");
+    GameServer server({.content = contentWith(disk, {{"gamedata/tours.json", tours}}),
+                       .made = holesOnly(disk),
+                       .bundles = disk.at("bundles").string()});
+    Phone phone(server);
+    const Evening evening(phone);
+    std::string read;
+    const auto isAimingAgain = [&] {
+        if (const std::string text = phone.textOf("preAimMessage"); !text.empty()) read = text;
+        return match() && match()->isInAimState() && match()->getShotNumber() == 1;
+    };
+    ASSERT_TRUE(phone.runUntil(isAimingAgain, 120)) << phone.whatIsThere();
+    EXPECT_EQ(read, translate("game", "message.stroke-again", {{"number", "2"}}));
 }
 
 // The results are part of a match, though the player's document has forgotten it by then.

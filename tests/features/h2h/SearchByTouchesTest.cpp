@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "../../server/OddQuestions.h"
 #include "EndedHole.h"
 #include "models/User.h"
 #include "server/CommandAsked.h"
@@ -56,6 +57,13 @@ TEST_F(Search, CostsNothingWhenItWasLeftInTheLastMoment) {
     EXPECT_TRUE(ada.onServer().get<User>().rewards->rewardsToClaim.empty());
     ada.killAndStart();
     EXPECT_TRUE(ada.canTap("playButton")) << "the start leads into no match: " << ada.whatIsThere();
+}
+
+// For another player who is free one waits longer. Whoever has never played a hole is none.
+TEST_F(Search, DoesNotWaitForStrangers) {
+    HostileClient stranger(ada.server, "somebody");
+    begin(4.5);
+    EXPECT_TRUE(isInAMatch());
 }
 
 // Whatever the reason: here a page of the server keeps the player out.

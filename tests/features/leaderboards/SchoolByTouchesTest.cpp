@@ -2,6 +2,7 @@
 #include "../../Phone.h"
 #include "../../server/OwnContent.h"
 #include "../h2h/EndedHole.h"
+#include "../h2h/PhoneInMatch.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
@@ -209,54 +210,43 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
     }
 }
 
-// Who taps "Rematch" at once, or just when it opens, has not read what is new: it comes again behind the next match.
-TEST(SchoolByTouches, WhatIsNewComesUntilThePlayerHasClosedIt) {
+// The results are left alone, however long somebody reads why they have lost. Whoever wants a rematch hears then what is
+// new, and closes nothing unread with a second tap; the rematch follows.
+TEST(SchoolByTouches, WhatIsNewComesBehindTheResults) {
     constexpr int matchesBeforeBattles = 15;
-    for (const double moment : {0.0, 3.9}) {
-        SCOPED_TRACE("Rematch after " + std::to_string(moment) + " s");
-        Pupil ada;
-        ada.play(matchesBeforeBattles);
-        ada.Phone::play("headToHeadButton");
-        ada.tap("playFlag", 12);
-        auto lose = [&] {
-            endHole(ada.server, ada.user()->id, 1);
-            ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
-        };
-        lose();
-        ada.rest(moment);
-        ada.tap("nextButton", 13);
-        lose();
-        EXPECT_TRUE(ada.shows(qSchoolUnlockModal)) << ada.whatIsThere();
-        EXPECT_TRUE(ada.findsText("Battles"));
-        ada.press(Key::Back);
-        ada.tap("quietButton", 3);
-        ada.goHome();
-        ada.rest(5);
-        EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "they have read it";
-    }
-}
-
-// It comes over the flag that the player is about to tap.
-TEST(SchoolByTouches, ATapThatWasOnItsWayClosesNothingUnread) {
     Pupil ada;
-    ada.play(15);
+    ada.play(matchesBeforeBattles);
     ada.Phone::play("headToHeadButton");
     ada.tap("playFlag", 12);
-    endHole(ada.server, ada.user()->id, 1);
-    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
+    const auto lose = [&] {
+        endHole(ada.server, ada.user()->id, 1);
+        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
+        ada.rest(10);
+        EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal));
+    };
+    lose();
     World::Scope inHand(ada.world);
     const Vec2 flag = placeToTap(ada.world, "nextButton").value();
     const auto tapThere = [&] {
         for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
             ada.world.part<Input>().push({.kind = kind, .pointer = 1, .position = flag});
-        ada.rest(0.6);
+        ada.rest(0.5);
     };
-    ASSERT_TRUE(ada.runUntil([&] { return ada.isUnder(qSchoolUnlockModal); }, 15));
     tapThere();
-    EXPECT_TRUE(ada.isUnder(qSchoolUnlockModal));
+    tapThere();
+    EXPECT_TRUE(ada.shows(qSchoolUnlockModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("Battles"));
     ada.rest(1);
+    EXPECT_EQ(matchOf(ada), "") << "the rematch waits until that was read";
     tapThere();
     EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "now it was read";
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << ada.whatIsThere();
+    ada.rest(12);
+    lose();
+    ada.tap("quietButton", 3);
+    ada.goHome();
+    ada.rest(5);
+    EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "they have read it";
 }
 
 // The host may let the school open the golf clubs, too. Until then the bag shows the balls.

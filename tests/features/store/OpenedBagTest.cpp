@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "features/ads/AdvertisingServiceApi.h"
@@ -134,10 +135,12 @@ TEST(OpenedBag, TheLastFlagPutsNewClubsIntoPlay) {
     ada.tap("QuietButton", 4);
     ASSERT_TRUE(ada.shows("openMystery", "play-new")) << ada.whatIsThere();
     EXPECT_EQ(inPlay(), before);
+    EXPECT_FALSE(ada.shows("ballInfo", "selected"));
     ada.tap("next", 3);
     EXPECT_NE(inPlay(), before);
     EXPECT_EQ(inPlay().size(), before.size());
     for (auto& club : inPlay()) EXPECT_TRUE(before.contains(club) || !owned.contains(club)) << club;
+    EXPECT_TRUE(ada.shows("ballInfo", "selected")) << "the new clubs say that they are in the bag";
     EXPECT_TRUE(ada.shows("common", "collect")) << ada.whatIsThere();
     ada.tap("next", 1);
     ada.expectSilenceAndAFreeScreen();

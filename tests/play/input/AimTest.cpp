@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "physics/finders/ShotFinder.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "play/PlayedHole.h"
 #include "play/input/FDCAimer.h"
@@ -42,19 +43,19 @@ TEST_F(AimTest, AFingerTakesTheAimAlongAndHoldsItWhereItTookIt) {
     cursor.setPosition(aim);
     auto& camera = lookAt(aim, 150);
     cursor.node().setLocalScale(Vec3(10));
-    const Vec3 grabbed = Util::computePositionOnGround(aim + Vec3(6, 0, 3));
+    const Vec3 grabbed = computePositionOnGround(aim + Vec3(6, 0, 3));
     const Vec2 finger(camera.toScreen(grabbed));
     Vec3 offset;
     ASSERT_TRUE(Util::isMouseInsideCursor(finger, &camera, offset));
     EXPECT_LT(flatDistance(offset, grabbed - aim), 0.5f);
     EXPECT_FALSE(Util::isMouseInsideCursor(Vec2(camera.toScreen(aim + Vec3(40, 0, 0))), &camera, offset));
     const Vec3 before = offset = grabbed - aim;
-    EXPECT_LT(flatDistance(Util::getNewPositionForCursor(finger, before, &camera, ball, 0, 100000), aim), 0.5f);
-    const Vec3 near = Util::getNewPositionForCursor(finger, before, &camera, ball, 0, 90);
+    EXPECT_LT(flatDistance(Util::getNewPositionForCursor(finger, before, &camera, ball, 100000), aim), 0.5f);
+    const Vec3 near = Util::getNewPositionForCursor(finger, before, &camera, ball, 90);
     EXPECT_NEAR(flatDistance(near, ball), 90, 3) << "no further than that";
     camera.node().setRotation(lookRotation(engine::up));
     EXPECT_EQ(Util::getMouseHitPoint(finger, &camera), std::nullopt) << "the sky";
-    EXPECT_LT(flatDistance(Util::getNewPositionForCursor(finger, before, &camera, ball, 0, 100000), aim), 0.01f);
+    EXPECT_LT(flatDistance(Util::getNewPositionForCursor(finger, before, &camera, ball, 100000), aim), 0.01f);
 }
 
 TEST_F(AimTest, NoAimLiesBeyondTheBorder) {

@@ -4,9 +4,9 @@
 
 #include "engine/files/Content.h"
 #include "features/equipment/InventoryEvents.h"
+#include "physics/finders/ShotFinder.h"
 #include "physics/ground/WindManager.h"
 #include "play/TouchedRound.h"
-#include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/TargetAimer.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/PreAimState.h"
@@ -197,7 +197,7 @@ TEST(HoleGameMode, BeginsInTheFrameInWhichTheLastOneIsLeft) {
         round.finger.touch(kind, round.finger.pixelsOf(place));
         round.world.frame();
     };
-    const Vec3 nearer = GolfAimerPositionUtil::computePositionOnGround(ball + (before - ball) * 0.8f);
+    const Vec3 nearer = computePositionOnGround(ball + (before - ball) * 0.8f);
     touch(InputKind::PointerDown, before);
     touch(InputKind::PointerMove, nearer);
     touch(InputKind::PointerUp, nearer);

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "physics/simulation/BallSimulation.h"
 #include "play/TouchedRound.h"
+#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 
 namespace Game {
@@ -139,25 +141,37 @@ TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     EXPECT_EQ(putt(true), held);
 }
 
-// From every side.
-TEST(PuttingState, ATapInDropsHoweverGentlyTheBallWasPulled) {
-    for (const float feet : {0.9f, 2.0f})
-        for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
-            SCOPED_TRACE(std::to_string(feet) + " feet, " + std::to_string(angle) + " degrees");
-            TouchedRound round;
-            ASSERT_TRUE(round.enter(par3));
-            const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
-            const float turn = angle / float(toDegrees);
-            round.mode()->placeGolferAtPosition(cup + Vec3(std::sin(turn), 0, std::cos(turn)) * feet);
-            ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
+// On slopes and from every side, pulled as gently or as hard as can be. From a foot it may be let go at any moment.
+TEST(PuttingState, ATapInDropsHoweverTheBallWasPulled) {
+    for (const HoleToTry& hole : {par3, HoleToTry{"heron", 3, 3}}) {
+        TouchedRound round;
+        ASSERT_TRUE(round.enter(hole) && round.waitForTurn());
+        int flights = 0;
+        eventBus().Subscribe<GolfersBallSimCompleteEvent>(&round.managers, [&](const auto&) { ++flights; });
+        const Ball& ball = *round.mode()->getGolfer()->ball;
+        const Vec3 cup = ball.holePosition;
+        auto drops = [&](float feet, float turn, float pull, bool isCentred) {
+            round.mode()->placeGolferAtPosition(cup + Vec3(sine(turn), 0, cosine(turn)) * feet);
+            round.run(0.1);
+            if (!round.runUntil([&] { return round.finger.canPutt(); })) return false;
             const PuttingUI& meter = *round.world.find<PuttingUI>();
             round.finger.take(meter);
-            round.finger.pullTo({0, -PuttingUI::MIN_PULLBACK_MAGNITUDE - 35});
-            round.finger.waitForNeedle(meter);
+            round.finger.pullTo({0, -pull});
+            round.finger.wait(12);  // what was held a tenth of a second before counts
+            isCentred ? round.finger.waitForNeedle(meter) : round.finger.waitForNeedleBeside(meter);
+            const int before = flights;
             round.finger.letGo();
-            round.waitForTurn();
-            EXPECT_TRUE(round.isHoled()) << round.mode()->getGolfer()->ball->distanceToHole() << " ft left";
-        }
+            return round.runUntil([&] { return flights > before; }) && ball.ballSimulation->isSunk();
+        };
+        for (const float feet : {0.9f, 2.0f, 3.0f})
+            for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f})
+                for (const float pull : {PuttingUI::MIN_PULLBACK_MAGNITUDE + 35, PuttingUI::MAX_PULLBACK_MAGNITUDE}) {
+                    SCOPED_TRACE(std::string(hole.course) + ": " + std::to_string(feet) + " feet, " +
+                                 std::to_string(angle) + " degrees, pulled by " + std::to_string(pull));
+                    EXPECT_TRUE(drops(feet, angle * degrees, pull, true));
+                    if (feet < 1) EXPECT_TRUE(drops(feet, angle * degrees, pull, false)) << "beside the middle";
+                }
+    }
 }
 
 TEST(PuttingState, APullThatIsTooShortShowsWhereTo) {

@@ -126,9 +126,9 @@ TEST_F(ScrollAdapterTest, AnOpenRowKeepsWhatStandsInIt) {
     run(0.4);
     EXPECT_EQ(inside(0), 1u);
     list->data.InsertItems(0, {plain(41)});
-    (void)list->ScrollTo(30, false, true);
+    (void)list->ScrollTo(30, Scrolling::AtOnce);
     run(0.1);
-    (void)list->ScrollTo(0, false, true);
+    (void)list->ScrollTo(0, Scrolling::AtOnce);
     run(0.1);
     EXPECT_FLOAT_EQ(heightOf(1), 400);
     EXPECT_EQ(inside(1), 1u);
@@ -151,7 +151,8 @@ TEST_F(ScrollAdapterTest, ScrollToSettlesHoweverItEnds) {
     int started = 0, completed = 0;
     list->scrollSettings.onStart.subscribe(&listener, [&] { ++started; });
     list->scrollSettings.onCompleted.subscribe(&listener, [&] { ++completed; });
-    EXPECT_TRUE(list->ScrollTo(3, true).isResolved());  // nothing to scroll, and nothing noted
+    EXPECT_TRUE(list->ScrollTo(3).isResolved());  // nothing to scroll
+    list->makeScrollToRequest(3);                 // and nothing to note
     for (int i = 0; i < 100; ++i) data.InsertOneAtEnd(plain(i));
     run(0.1);
     list->ScrollToRequestedIndexInstantly();
@@ -165,7 +166,7 @@ TEST_F(ScrollAdapterTest, ScrollToSettlesHoweverItEnds) {
     EXPECT_TRUE(second.isResolved());
     EXPECT_EQ(completed, 1);
     EXPECT_FLOAT_EQ(list->rows().offset(), 20 * 220);
-    EXPECT_TRUE(list->ScrollTo(30, false, true).isResolved());
+    EXPECT_TRUE(list->ScrollTo(30, Scrolling::AtOnce).isResolved());
     EXPECT_FLOAT_EQ(list->rows().offset(), 30 * 220);
     EXPECT_EQ(completed, 1);
     data[2].isEquipped = data[5].isEquipped = true;
@@ -217,7 +218,9 @@ Card Opening  size=fill,100
             case 0: return swipe(inside, inside + Vec2(0, random.between(-500.0f, 500.0f)), 4);
             case 1: return tap(middle(*Element::of(page.child("next"))));
             case 2: return tap(middle(*Element::of(page.child("previous"))));
-            case 3: return void(list->ScrollTo(random.between(0, count), false, random.between(0, 2) == 0));
+            case 3:
+                return void(list->ScrollTo(random.between(0, count),
+                                           random.between(0, 2) ? Scrolling::Smoothly : Scrolling::AtOnce));
             case 4: return list->data.InsertItems(random.between(0, 3), {plain(made++), opening()});
             case 5: return list->data.RemoveItems(random.between(0, count), random.between(1, 4));
             case 6: return void(snap.GotoIndex(random.between(0, count)).ifPossible());

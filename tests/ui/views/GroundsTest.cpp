@@ -31,6 +31,11 @@ TEST(ScreenCover, AGroundCoversEveryScreen) {
             EXPECT_GE(std::min(end.x - float(width), end.y - float(height)), -0.5f)
                 << each->node().name() << width << "x" << height;
         }
+        const Node& result = Blueprint::load(world, "Kit/HoleResult")->instantiate(interface.child("levels/Screen"));
+        for (int i = 0; i < 4; ++i) world.frame();
+        const Rect green = Element::of(result.children()[0])->worldRect();
+        constexpr float shape = 0.751f;  // of the picture: what is wider would lose the flag above
+        EXPECT_LE(green.width() / green.height(), shape) << width << "x" << height;
     }
 }
 

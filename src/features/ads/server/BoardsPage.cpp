@@ -14,16 +14,16 @@ struct CupEvent {
 // Chooses what stands on the boards beside the holes: another course, a ball, and a cup that runs or begins soon.
 class BoardsPage : public ServerPage {
 public:
-    explicit BoardsPage(GameServer& server) : server(server), cups(server, "cups.json", allSeries) {
+    explicit BoardsPage(GameServer& gameServer) : server(gameServer), cups(server, "cups.json", allSeries) {
         server.serve("/boards", [this](const HttpRequest& request) {
             if (request.method != HttpMethod::POST) return HttpResponse{.status = 404};
             try {
                 const Json asked = readJson(request.body);
                 if (!request.url.ends_with("/seen"))
                     return HttpResponse{.status = 200, .body = writeJson(choose(asked))};
-                ServerPlayer* player = signedInPlayer(this->server, request.headers);
+                ServerPlayer* player = signedInPlayer(server, request.headers);
                 if (!player) return HttpResponse{.status = 403};
-                addToJourney(this->server, player->id, "boards", "boards-seen", asked["seen"]);
+                addToJourney(server, player->id, "boards", "boards-seen", asked["seen"]);
                 return HttpResponse{.status = 200};
             } catch (const JsonError&) {
                 return HttpResponse{.status = 400};

@@ -54,7 +54,8 @@ struct PlayersFilms {            // of a player
 // Chooses the next film, and rewards players who have seen one to the end. /films/heron is a page about a course.
 class FilmsPage : public ServerPage {
 public:
-    explicit FilmsPage(GameServer& server) : server(server), films(readContent<std::vector<ShownFilm>>(server, file)) {
+    explicit FilmsPage(GameServer& gameServer)
+        : server(gameServer), films(readContent<std::vector<ShownFilm>>(server, file)) {
         std::size_t index = 0;
         std::erase_if(films, [&](auto& film) {
             return !isOfUse(server, file, {std::to_string(index++), "hole"}, [&] {
@@ -69,14 +70,14 @@ public:
             });
         // The reward for a film that was seen before the game was killed waits on the home screen.
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
-            auto& call = this->server.callOf(player);
+            auto& call = server.callOf(player);
             owe(call, {});
             renewTrack(call);
             call.changes = nullptr;  // the login brings the whole document
         });
         server.every(1min, [this] {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                auto& call = this->server.callOf(player);
+            eachConnected(server, [this](ServerPlayer& player) {
+                auto& call = server.callOf(player);
                 owe(call, claimComesWithin);
                 renewTrack(call);
             });

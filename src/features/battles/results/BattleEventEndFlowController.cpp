@@ -90,8 +90,7 @@ void BattleEventEndFlowController::askForClubs() {
 
 // --- page by page
 
-void BattleEventEndFlowController::showPages() {
-    if (loadData.gotoStandingScreen) return showStandings();
+void BattleEventEndFlowController::fillResults() {
     const auto& table = loadData.leaderboard;
     eventResultsLoadData.usersRank = rank();
     if (loadData.userLBEntry && !loadData.userLBEntry->bestShotDistances.empty())
@@ -107,12 +106,16 @@ void BattleEventEndFlowController::showPages() {
         eventResultsLoadData.bagTypeToClaim = rewardGranted->battleRewardDefn.clubBagType;
         eventResultsLoadData.coinsToClaim = rewardGranted->rewardItem.virtualCoins;
     }
+}
 
+void BattleEventEndFlowController::showPages() {
+    if (loadData.gotoStandingScreen) return showStandings();
+    fillResults();
     // The comparison with a star has already said how the player did: only a winner has more to hear. The table after a
     // round has said it, too: without a prize, there is nothing to add.
     const auto featured = comparison();
     const bool hasPrize = eventResultsLoadData.bagTypeToClaim || eventResultsLoadData.coinsToClaim > 0;
-    const bool isTold = rank() != 1 && (featured || (table && !hasPrize));
+    const bool isTold = rank() != 1 && (featured || (loadData.leaderboard && !hasPrize));
     (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
         .then(this,
               [this, isTold] { return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData); })

@@ -18,6 +18,7 @@ public:
 
 private:
     void askForClubs();
+    void fillResults();
     void showPages();
     void tellResult(std::optional<int> rank) const;
     std::optional<BattleVIPEventResultsLoadData> comparison() const;  // with the featured players; or none

@@ -98,6 +98,26 @@ void BattleRoundResultsScreen::showResult() {
     for (auto& part : {loadingPart, leaveButton}) part->setActive(!isOver());
 }
 
+// The best of a round, over all players who have played.
+struct BestOfRound {
+    int mostHoleOuts = 0;
+    float closest = 0, shortestAverage = 0;  // feet from the cup
+};
+static BestOfRound bestOf(const BattleStageLeaderboard& table) {
+    BestOfRound best;
+    bool hasShots = false;
+    for (const auto& row : table.rows) {
+        if (row.shotCount < 1) continue;
+        best.mostHoleOuts = std::max(best.mostHoleOuts, row.holeOutCount);
+        const float average = row.totalDistances / float(row.shotCount);
+        const float closest = row.bestShotDistances.empty() ? average : row.bestShotDistances.front();
+        best.closest = hasShots ? std::min(best.closest, closest) : closest;
+        best.shortestAverage = hasShots ? std::min(best.shortestAverage, average) : average;
+        hasShots = true;
+    }
+    return best;
+}
+
 // Only for stages in which it counts how close a ball comes to the cup.
 void BattleRoundResultsScreen::showFigures() {
     const auto& table = loadData.leaderboard;
@@ -114,29 +134,18 @@ void BattleRoundResultsScreen::showFigures() {
     };
     const auto feet = [](float distance) { return GolfTextUtil::getPuttingFormattedDistance(distance, false); };
     const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
-    int mostHoleOuts = 0;
-    float closest = 0, shortestAverage = 0;
-    bool hasShots = false;
-    for (const auto& row : table->rows) {
-        if (row.shotCount < 1) continue;
-        mostHoleOuts = std::max(mostHoleOuts, row.holeOutCount);
-        const float average = row.totalDistances / float(row.shotCount);
-        const float best = row.bestShotDistances.empty() ? average : row.bestShotDistances.front();
-        closest = hasShots ? std::min(closest, best) : best;
-        shortestAverage = hasShots ? std::min(shortestAverage, average) : average;
-        hasShots = true;
-    }
+    const BestOfRound best = bestOf(*table);
     add("round-result-shots-taken", count(own->shotCount));
     if (own->holeOutCount > 0)
         add("round-result-hole-outs-user", count(own->holeOutCount));
     else
         add("round-result-closest-shot-user",
             own->bestShotDistances.empty() ? "--" : feet(own->bestShotDistances.front()));
-    if (mostHoleOuts > 0)
-        add("round-result-hole-outs-event", count(mostHoleOuts));
+    if (best.mostHoleOuts > 0)
+        add("round-result-hole-outs-event", count(best.mostHoleOuts));
     else
-        add("round-result-closest-shot-event", feet(closest));
-    add("round-result-average-distance", feet(shortestAverage));
+        add("round-result-closest-shot-event", feet(best.closest));
+    add("round-result-average-distance", feet(best.shortestAverage));
     if (winsNothing()) add("round-result-prize", translate("battle", "round-result-no-prize"));
 }
 

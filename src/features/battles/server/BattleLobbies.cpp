@@ -1,5 +1,6 @@
 #include "features/battles/server/BattleLobbies.h"
 
+#include "account/server/Newcomers.h"
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "net/services/server/Maintenance.h"
 
@@ -20,8 +21,7 @@ const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Param
     if (const char* why = enterBattle(call, *battle, params.division, params.currencyType, params.usingMasteryPin))
         return why;
     plans.keepGround(*battle);
-    const auto others = server.connectedPlayers();
-    const bool isAlone = std::ranges::all_of(others, [&](auto* other) { return other == &call.player; });
+    const bool isAlone = Newcomers::othersThan(server, call.player.id).empty();
     const Instant latest =
         schedule.arrangedStart(*battle).value_or(server.now() + (isAlone ? waitsAlone : waitsForOthers));
     const Instant start = std::min(schedule.startOf(*battle), latest);

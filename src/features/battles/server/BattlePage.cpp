@@ -25,8 +25,8 @@ BattleAnswer answer(const char* refusal) {
 // BattleLobbies.h who waits for one, BattleMatches.h how they are played.
 class BattlePage : public ServerPage {
 public:
-    explicit BattlePage(GameServer& server)
-        : server(server),
+    explicit BattlePage(GameServer& gameServer)
+        : server(gameServer),
           plans(server),
           field(server),
           stars(server, field),
@@ -42,7 +42,7 @@ public:
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             constexpr std::string_view begins = BattleSchedule::chatBegins;
             if (!entry.channelId.starts_with(begins)) return;
-            const auto& lobby = this->server.shared().get<BattleLobby>(entry.channelId.substr(begins.size()));
+            const auto& lobby = server.shared().get<BattleLobby>(entry.channelId.substr(begins.size()));
             entry.isAllowed = lobby.find(call.player.id);
             entry.kind = SwitchedOff::battleChats;
         });
@@ -132,10 +132,9 @@ private:
         });
         server.hear<SummaryAsked>([this](ServerCall&, const SummaryAsked& asked) {
             const auto data = asked.player ? asked.player->get<User>().battleUserData : nullptr;
-            asked.summary.battleFinalRoundsReached = data ? data->getTotalFinalRounds()
-                                                     : asked.resident
-                                                         ? finalRoundsOf(*asked.resident, this->server.now())
-                                                         : 0;
+            asked.summary.battleFinalRoundsReached = data             ? data->getTotalFinalRounds()
+                                                     : asked.resident ? finalRoundsOf(*asked.resident, server.now())
+                                                                      : 0;
         });
     }
 

@@ -62,19 +62,19 @@ ChatMessage say(GameServer& server, const std::string& channelId, ChatMessage me
 
 class ChatPage : public ServerPage {
 public:
-    explicit ChatPage(GameServer& server) : server(server) {
+    explicit ChatPage(GameServer& gameServer) : server(gameServer) {
         server.on<StartChatChannelSubscriptionCommand>([this](ServerCall& call, const ChatChannelParams& params) {
             StartChatChannelSubscriptionCommand::Result result;
             result.exception = whyClosed(call, params.channelId);
             if (result.exception) return result;
-            auto& channel = this->server.shared().change<ChatChannelState>(params.channelId);
+            auto& channel = server.shared().change<ChatChannelState>(params.channelId);
             channel.listeners.insert(call.player.id);
             call.player.change<ChatsHeard>().channels.insert(params.channelId);
             if (!channel.messages.empty()) pushMessages(call.player, params.channelId, channel.messages);
             return result;
         });
         server.on<StopChatChannelSubscriptionCommand>([this](ServerCall& call, const ChatChannelParams& params) {
-            leaveChat(this->server, params.channelId, call.player.id);
+            leaveChat(server, params.channelId, call.player.id);
             return Empty();
         });
         server.on<SendChatMessageCommand>([this](ServerCall& call, const SendChatMessageCommand::Params& params) {
@@ -88,9 +88,9 @@ public:
             message.payload = payload;
             const auto shown = socialInfoOf(call, call.player.id);
             message.sender = {call.player.id, shown ? shown->name : "", shown ? shown->imageUrl : ""};
-            message = say(this->server, params.channelId, std::move(message));
+            message = say(server, params.channelId, std::move(message));
             if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(payload.get()))
-                this->server.tell(call, ChatSpoken{params.channelId, text->text});
+                server.tell(call, ChatSpoken{params.channelId, text->text});
             result.sentMessageId = message.id;
             result.sentMessageTimestamp = *message.timestamp;
             return result;
@@ -98,15 +98,14 @@ public:
         // A new run of the game enters the chats that it needs. All that an earlier run has left open is closed before.
         const auto leaveAll = [this](ServerPlayer& player) {
             if (!player.has<ChatsHeard>()) return;
-            for (auto& channel : std::set(player.get<ChatsHeard>().channels))
-                leaveChat(this->server, channel, player.id);
+            for (auto& channel : std::set(player.get<ChatsHeard>().channels)) leaveChat(server, channel, player.id);
         };
         server.when(PlayerMoment::Came, leaveAll);
         server.when(PlayerMoment::Gone, [this, leaveAll](ServerPlayer& player) {
             leaveAll(player);
             paces.erase(player.id);
             forgetLines(player.id);
-            this->server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say about the departure
+            server.later({}, [this, id = player.id] { forgetLines(id); });  // what pages say about the departure
         });
     }
 

@@ -257,10 +257,9 @@ void ClubLife::promote(StoredClub& club, const Clubs::Season& result, Instant wh
         members.changeRole(club.id, most.second, GuildRole::VICE_CAPTAIN, when);
 }
 
-// Writes the season's record and its grant together, because the client does not show one without the other.
-void ClubLife::reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
-                      const Clubs::Season& result) {
-    ServerCall& call = server.callOf(server.player(playerId));
+// The season in the player's own document.
+static GuildUserData::SeasonRecord recordOf(const std::string& playerId, const ClubSeason& season,
+                                            const Clubs::Season& result) {
     GuildUserData::SeasonRecord record;
     record.id = season.id;
     record.stagesProcessedThrough = GuildSeasonStage::FINALS;
@@ -268,52 +267,70 @@ void ClubLife::reward(const std::string& playerId, const StoredClub& club, const
         if (isTheirs) record.titles.push_back(title);
     record.completedSeasonWithGuild = true;
     record.seasonDivision = result.division;
-    GuildSeasonRewardType type = GuildSeasonRewardType::SEASON_FINISH;
-    GrantReason reason = GrantReason::guildSeasonComplete;
-    if (result.cohortData) {
-        record.playoffsDivision = result.cohortData->division;
-        const int* finals = result.cohortData->stageRanks.get(GuildSeasonStage::FINALS);
-        record.rank = finals ? *finals : result.cohortData->stageRanks.at(GuildSeasonStage::PLAYOFFS);
-        type = finals ? GuildSeasonRewardType::FINALS : GuildSeasonRewardType::PLAYOFFS;
-        reason = finals ? GrantReason::guildSeasonFinalsComplete : GrantReason::guildSeasonPlayoffsComplete;
+    if (const auto& playoffs = result.cohortData) {
+        const int* finals = playoffs->stageRanks.get(GuildSeasonStage::FINALS);
+        record.playoffsDivision = playoffs->division;
+        record.rank = finals ? *finals : playoffs->stageRanks.at(GuildSeasonStage::PLAYOFFS);
     }
-    auto& records = members.dataOf(playerId).guildRecords[club.id].seasonRecords;
-    records[season.id] = record;
-    if (records.size() > seasonsKept) records.erase(records.begin()->first);
+    return record;
+}
 
-    const auto& config = *season.config;
-    const auto* types =
-        config.activeRewardConfigs.get(result.cohortData ? record.playoffsDivision : record.seasonDivision);
-    const auto* places = types ? types->get(type) : nullptr;
-    const auto* item = places ? places->get(record.rank) : nullptr;
-    auto grant = std::make_shared<GuildSeasonRewardGrant>();
-    grant->reason = reason;
-    GuildSeasonRewardDefn& won = grant->guildSeasonRewardDefn;
-    won.guildId = club.id, won.guildSeasonId = season.id, won.place = record.rank;
-    won.afterRead();
-    Reward pays;
-    if (item && result.getClubPointsForUser(playerId) >= config.activityThreshold) {
-        won.virtualCurrency = item->virtualCnt, won.clubTier = item->clubTier;
-        won.balls = item->balls, won.ballPackIds = item->ballPackIds;
-        if (item->clubTier > 0) won.clubBagType = item->clubBagType;
-        pays = Reward(won);
-        pays.things.premium += item->premium;
-        grant->rewardItem.virtualCoins = item->virtualCnt, grant->rewardItem.premium = item->premium;
-        grant->rewardItem.ballPackIds = item->ballPackIds;
-        if (won.clubBagType)
-            grant->rewardItem.clubPackIds = {"clubPack.tier-" + std::to_string(item->clubTier) + "." +
-                                             std::string(enumText(*won.clubBagType))};
-    }
-    addGrant(call, grant, pays);
+// Puts the prize into the grant, as the client shows it, and returns what it pays.
+static Reward fill(GuildSeasonRewardGrant& grant, const GuildSeasonConfig::GuildSeasonRewardItem& prize) {
+    GuildSeasonRewardDefn& won = grant.guildSeasonRewardDefn;
+    won.virtualCurrency = prize.virtualCnt, won.clubTier = prize.clubTier;
+    won.balls = prize.balls, won.ballPackIds = prize.ballPackIds;
+    if (prize.clubTier > 0) won.clubBagType = prize.clubBagType;
+    grant.rewardItem.virtualCoins = prize.virtualCnt, grant.rewardItem.premium = prize.premium;
+    grant.rewardItem.ballPackIds = prize.ballPackIds;
+    if (won.clubBagType)
+        grant.rewardItem.clubPackIds = {"clubPack.tier-" + std::to_string(prize.clubTier) + "." +
+                                        std::string(enumText(*won.clubBagType))};
+    Reward pays(won);
+    pays.things.premium += prize.premium;
+    return pays;
+}
 
-    const auto* lasting = config.passiveRewardConfigs.get(record.seasonDivision);
+// More gems for a while, for all members of a club that was good enough.
+static void giveBonus(ServerCall& call, const ClubSeason& season, const Clubs::Season& result) {
+    const auto* lasting = season.config->passiveRewardConfigs.get(result.division);
     if (!lasting || lasting->passivePCBonusPct < 1 || !lasting->passiveBonusDuration) return;
-    const auto* bracket = config.bracketConfigs.brackets.get(record.seasonDivision);
+    const auto* bracket = season.config->bracketConfigs.brackets.get(result.division);
     if (bracket && result.getTotalClubPoints() < bracket->passiveRewardScore) return;
     auto& rewards = call.player.change<User>().rewards;
     rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, lasting->passivePCBonusPct,
                                 season.end() + lasting->passiveBonusDuration->duration()}};
     call.sideband().passiveBonuses = rewards->passiveBonuses;
+}
+
+// Writes the season's record and its grant together, because the client does not show one without the other.
+void ClubLife::reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
+                      const Clubs::Season& result) {
+    ServerCall& call = server.callOf(server.player(playerId));
+    const GuildUserData::SeasonRecord record = recordOf(playerId, season, result);
+    auto& records = members.dataOf(playerId).guildRecords[club.id].seasonRecords;
+    records[season.id] = record;
+    if (records.size() > seasonsKept) records.erase(records.begin()->first);
+
+    auto grant = std::make_shared<GuildSeasonRewardGrant>();
+    GuildSeasonRewardType type = GuildSeasonRewardType::SEASON_FINISH;
+    grant->reason = GrantReason::guildSeasonComplete;
+    if (result.cohortData) {
+        const bool inFinals = result.cohortData->stageRanks.contains(GuildSeasonStage::FINALS);
+        type = inFinals ? GuildSeasonRewardType::FINALS : GuildSeasonRewardType::PLAYOFFS;
+        grant->reason = inFinals ? GrantReason::guildSeasonFinalsComplete : GrantReason::guildSeasonPlayoffsComplete;
+    }
+    GuildSeasonRewardDefn& won = grant->guildSeasonRewardDefn;
+    won.guildId = club.id, won.guildSeasonId = season.id, won.place = record.rank;
+    won.afterRead();
+    const auto& config = *season.config;
+    const auto* types =
+        config.activeRewardConfigs.get(result.cohortData ? record.playoffsDivision : record.seasonDivision);
+    const auto* places = types ? types->get(type) : nullptr;
+    const auto* item = places ? places->get(record.rank) : nullptr;
+    const bool hasHelped = result.getClubPointsForUser(playerId) >= config.activityThreshold;
+    addGrant(call, grant, item && hasHelped ? fill(*grant, *item) : Reward());
+    giveBonus(call, season, result);
 }
 
 }

@@ -26,8 +26,8 @@ constexpr Duration lookAgain = 2s;  // for what happens by itself
 // Answers what clients ask about clubs, and does what players may do in them.
 class ClubPage : public ServerPage {
 public:
-    explicit ClubPage(GameServer& server)
-        : server(server),
+    explicit ClubPage(GameServer& gameServer)
+        : server(gameServer),
           clubs(server),
           members(server, clubs),
           talk(server, clubs, members),
@@ -42,11 +42,11 @@ public:
             points.tell();
         });
         server.every(1s, [this] {
-            if (!this->server.connectedPlayers().empty()) clubs.prepare();
+            if (!server.connectedPlayers().empty()) clubs.prepare();
         });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             life.catchUp();
-            if (members.isPlayer(player.id)) members.forgetExpired(player.id, this->server.now());
+            if (members.isPlayer(player.id)) members.forgetExpired(player.id, server.now());
         });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { life.came(player.id); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { members.forget(player.id); });
@@ -63,10 +63,10 @@ public:
                 life.spoken(club, call.player.id, said.text);
         });
         server.hear<ResidentSpeaks>([this](ServerCall&, const ResidentSpeaks& said) {
-            talk.say(said.clubId, said.residentId, said.text, this->server.now());
+            talk.say(said.clubId, said.residentId, said.text, server.now());
         });
         server.hear<ResidentApplies>([this](ServerCall&, const ResidentApplies& applies) {
-            members.apply(applies.clubId, applies.residentId, this->server.now());
+            members.apply(applies.clubId, applies.residentId, server.now());
         });
     }
 

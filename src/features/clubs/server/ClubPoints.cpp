@@ -19,17 +19,17 @@ static std::vector<RewardBoost> clubBoosts(std::vector<RewardBoost> boosts) {
     return boosts;
 }
 
-ClubPoints::ClubPoints(GameServer& server, Clubs& clubs, ClubMembers& members, ClubLife& life)
-    : server(server), clubs(clubs), members(members), life(life) {
+ClubPoints::ClubPoints(GameServer& gameServer, Clubs& allClubs, ClubMembers& members, ClubLife& life)
+    : server(gameServer), clubs(allClubs), members(members), life(life) {
     using enum GuildPointsCategory;
     server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match); });
     server.hear<EventEnded>([this](ServerCall& call, const EventEnded& event) { count(call, event); });
     server.hear<ClubPlacedInBattle>([this](ServerCall& call, const ClubPlacedInBattle& placed) {
-        if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
+        if (const ClubSeason* present = clubs.seasons.at(server.now()))
             add(call.player.id, BATTLE, battleBonusOf(present->config->pointsConfig, placed.rank));
     });
     server.hear<TaskAchieved>([this](ServerCall& call, const TaskAchieved& task) {
-        if (const ClubSeason* present = this->clubs.seasons.at(this->server.now()))
+        if (const ClubSeason* present = clubs.seasons.at(server.now()))
             task.clubPoints =
                 add(call.player.id, MISSION,
                     present->config->pointsConfig.getAchievementPoints(task.group, task.trophies).value_or(0));

@@ -68,10 +68,10 @@ void ClubInfoModalController::compare(const std::shared_ptr<ClubProgressionItem>
 }
 
 void ClubInfoModalController::showLabels() {
-    for (auto& row : club1->figures()) {
-        Label& name = *labelContainer.at(std::size_t(row->attribute()));
-        name.node().setActive(row->isShown());
-        name.setText(getLabelForClubAttribute(row->attribute()));
+    const auto& rows = club1->figures();
+    for (std::size_t i = 0; i < std::min(rows.size(), labelContainer.size()); ++i) {
+        labelContainer[i]->node().setActive(rows[i]->isShown());
+        labelContainer[i]->setText(getLabelForClubAttribute(rows[i]->attribute()));
     }
 }
 

@@ -31,7 +31,7 @@ private:
     Ref<Label> title;
     Ref<InventoryItemPreviewController> alone, club1, club2;  // by itself; the one in play, and the other
     Ref<Node> comparison;
-    std::vector<Ref<Label>> labelContainer;  // the figures' names, in the order of the attributes
+    std::vector<Ref<Label>> labelContainer;  // the names of the figures, one beside each row
 };
 
 }

@@ -245,6 +245,9 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
     if ((isReach || isOpponentIn) && next < theirs)
         return isPutt ? say(preDetermined, translate("game", "message.putt-to-win"))
                       : say(determinePossibleWinMessage, translate("game", "message.hole-out-win"));
+    // Whoever has let the time pass knows how far it is, but not what they play now.
+    if (!isOpponentIn && wasTimeUp() && !isPutt && !isReach)
+        return say(preDetermined, translate("game", "message.stroke-again", {{"number", std::to_string(next)}}));
     if (!isOpponentIn) return MatchMode::determinePreAimStateMessage(strokes);
     if (next == theirs)
         return isPutt ? say(preDetermined, translate("game", "message.putt-to-draw"))

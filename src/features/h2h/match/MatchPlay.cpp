@@ -312,6 +312,10 @@ bool MatchPlay::wasTooLate() const {
     return lastPlayed.index == currentShotIndex - 1 && shot(lastPlayed.index).wasRejected();
 }
 
+bool MatchPlay::wasTimeUp() const {
+    return currentShotIndex > 0 && shot(currentShotIndex - 1).wasRejected() && !wasTooLate();
+}
+
 // The player's time has gone on meanwhile.
 void MatchPlay::playAgain(int) { goTo(ModeState::WAIT_FOR_INPUT_START); }
 

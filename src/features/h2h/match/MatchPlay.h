@@ -51,6 +51,7 @@ protected:
     int shotIndex() const { return currentShotIndex; }     // of the next or present one, as the server counts
     double secondsToStart() const;                         // of its time
     bool wasTooLate() const;                               // the last one: its ball is back where it was hit
+    bool wasTimeUp() const;                                // before the last one: the ball lies where it did
     bool hasHoledOut(const MatchSides::Side& side) const;  // before the player came to the hole
     std::shared_ptr<const HoleStartedEvent> presentHole() const;
 

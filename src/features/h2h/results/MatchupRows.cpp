@@ -20,8 +20,19 @@ void MatchupRows::describe(Fields<MatchupRows>& f) {
     f("userShots", &MatchupRows::userShots), f("opponentShots", &MatchupRows::opponentShots);
 }
 
+// The match of somebody who lets one clock after the other run out ends as if they had given up.
+static bool isOutOfTime(const MatchLog& log, const std::string& userId) {
+    int missed = 0;  // in a row
+    for (const auto& event : log.events())
+        if (const auto* shot = dynamic_cast<const ShotInputCompleteEvent*>(event.get()); shot && shot->userId == userId)
+            missed = shot->receivedShot ? 0 : missed + 1;
+    return missed > 1;
+}
+
 std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::string& userId) {
-    if (userId == session.forfeitUserId()) return translate("game", "shots.forfeit");
+    if (userId == session.forfeitUserId())
+        return isOutOfTime(session.log, userId) ? translate("common", "label-times-up")
+                                                : translate("game", "shots.forfeit");
     const auto hole = session.log.lastHoleCompleteEvent();
     if (!hole) return {};
     const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);

@@ -7,13 +7,14 @@
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/HighestTour.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/UIManager.h"
+#include "ui/views/AwaitedScreen.h"
 
 namespace Game {
 
@@ -63,10 +64,22 @@ void RematchOffer::onRematch() {
     if (state != State::Asked) onExit();
 }
 
+// What the match has opened. At home and among the tours it comes by itself, but a row of rematches leads past both.
+static Promise<> tellWhatIsNew() {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    return grant ? openAwaited(qSchoolUnlockModal, {{}, grant}) : Promise<>::resolved();
+}
+
 void RematchOffer::ask() {
     state = State::Asked;
     button->setWorking(true);
-    chooseFee(coinFee(*match), {float(match->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H})
+    tellWhatIsNew()
+        .then(this,
+              [this] {
+                  if (state != State::Asked) throw NonFatalException("The player has left the results");
+                  return chooseFee(coinFee(*match),
+                                   {float(match->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H});
+              })
         .then(this,
               [this](const CurrencyPrice& fee) {
                   return spend(this, fee, {.on = "h2h", .type = "entry_fee"}).then(this, [this, fee] {

@@ -63,25 +63,34 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
         for (auto& id : ids())
             if (find(id)->guestId == player.id) tellGuest(id, false);
     });
-    server.hear<ResidentChallenges>([this](ServerCall& call, const ResidentChallenges& deed) {
-        const H2HConfigItem* tour = nullptr;  // the highest on which the player can take it up
-        const User& user = call.player.get<User>();
-        for (auto& [number, each] : gameDataOf(this->server).h2hConfig)
-            if (each->friendChallengeEnabled && user.h2hUserData && user.globalProgress &&
-                isTourOpen(gameDataOf(this->server), *each, user) &&
-                (isStar(deed.residentId) || user.globalProgress->virtualCoins >= each->friendChallengeCoinCost) &&
-                (!tour || each->tour > tour->tour))
-                tour = each.get();
-        if (!tour || !findResident(this->server, deed.residentId)) return;
-        for (auto& id : ids())  // one challenge at a time is enough
-            if (find(id)->guestId == call.player.id || find(id)->hostId == call.player.id) return;
-        add({.hostId = deed.residentId,
-             .guestId = call.player.id,
-             .matchConfigId = tour->matchConfigId,
-             .since = this->server.now(),
-             .guestDoes = {},
-             .host = H2HEntrant{.userId = deed.residentId}});
-    });
+    server.hear<ResidentChallenges>(
+        [this](ServerCall& call, const ResidentChallenges& deed) { challenge(call, deed.residentId); });
+}
+
+void FriendLobbies::challenge(ServerCall& guest, const std::string& residentId) {
+    const std::string& id = guest.player.id;
+    const H2HConfigItem* tour = highestTourFor(guest.player.get<User>(), residentId);
+    if (!tour || !findResident(server, residentId)) return;
+    for (auto& lobby : ids())  // one challenge at a time is enough
+        if (find(lobby)->guestId == id || find(lobby)->hostId == id) return;
+    add({.hostId = residentId,
+         .guestId = id,
+         .matchConfigId = tour->matchConfigId,
+         .since = server.now(),
+         .guestDoes = {},
+         .host = H2HEntrant{.userId = residentId}});
+}
+
+// On which the player can take up the resident's challenge. A star's guests pay nothing.
+const H2HConfigItem* FriendLobbies::highestTourFor(const User& guest, const std::string& residentId) const {
+    if (!guest.h2hUserData || !guest.globalProgress) return nullptr;
+    const H2HConfigItem* highest = nullptr;
+    for (auto& [number, tour] : gameDataOf(server).h2hConfig) {
+        const bool canPay = isStar(residentId) || guest.globalProgress->virtualCoins >= tour->friendChallengeCoinCost;
+        const bool isPossible = tour->friendChallengeEnabled && canPay && isTourOpen(gameDataOf(server), *tour, guest);
+        if (isPossible && (!highest || tour->tour > highest->tour)) highest = tour.get();
+    }
+    return highest;
 }
 
 // Stars invite their friends, but cannot be challenged.

@@ -52,6 +52,8 @@ private:
     FriendLobby& change(const std::string& id) { return server.shared().change<FriendLobby>(id); }
     std::string add(FriendLobby lobby);
     void rest(const FriendLobby& over);
+    void challenge(ServerCall& guest, const std::string& residentId);
+    const H2HConfigItem* highestTourFor(const User& guest, const std::string& residentId) const;  // or none
 
     GameServer& server;
     Search search;

@@ -114,6 +114,8 @@ private:
     void decide(std::optional<std::size_t> winner, Status loser);
     bool countsForNothing(const H2HSide& loser);
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
+    int trophiesFor(std::optional<bool> hasWon) const;
+    void noteTrophies(const H2HSide& resident, std::optional<bool> hasWon);
     void rewardWithStake(H2HSide& side, bool hasWon);
     void rewardFriend(H2HSide& side, std::optional<bool> hasWon);
     void thankGuest(H2HSide& side, std::optional<bool> hasWon);

@@ -114,6 +114,20 @@ void H2HReferee::rewardWithStake(H2HSide& side, bool hasWon) {
     forgetAtTheEnd(call, side);
 }
 
+// What the match changes in the trophies of who has won it or not.
+int H2HReferee::trophiesFor(std::optional<bool> hasWon) const {
+    const H2HConfigItem& tour = *gameDataOf(server).h2hConfig.at(match.tour);
+    if (!hasWon) return 0;
+    if (*hasWon) return tour.trophiesEarned;
+    return info().zeroTrophiesToLose ? 0 : -tour.trophiesLost;
+}
+
+void H2HReferee::noteTrophies(const H2HSide& resident, std::optional<bool> hasWon) {
+    const int before = info().getPlayer(resident.userId)->getTrophiesForTour(match.tour);
+    const int most = std::max(gameDataOf(server).h2hConfig.at(match.tour)->maxTrophies, before);
+    match.residentTrophies = std::clamp(before + trophiesFor(hasWon), 0, most);
+}
+
 // Trophies count at once. Coins, pins and bag count when the player claims them.
 void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd) {
     ServerPlayer& player = server.player(side.userId);
@@ -129,22 +143,18 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
     TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
     const auto grant = grantFor(hasWon);
     h2HRewardsDefn& won = grant->h2HRewardsDefn;
-    const bool losesNone = info().zeroTrophiesToLose;
-    won.possibleTrophiesEarned = !hasWon ? 0 : *hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
+    won.possibleTrophiesEarned = trophiesFor(hasWon);
     const int room = std::max(config.maxTrophies - entry.trophies, 0);
     const int trophies = std::clamp(won.possibleTrophiesEarned, -entry.trophies, room);
     if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
-    if (const H2HSide& other = match.other(side); other.isResident) {
-        const int before = info().getPlayer(other.userId)->getTrophiesForTour(match.tour);
-        const int change = !hasWon ? 0 : !*hasWon ? config.trophiesEarned : losesNone ? 0 : -config.trophiesLost;
-        match.residentTrophies = std::clamp(before + change, 0, std::max(config.maxTrophies, before));
-    }
+    const H2HSide& other = match.other(side);
+    if (other.isResident) noteTrophies(other, hasWon ? std::optional(!*hasWon) : std::nullopt);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
                        .end = endOf(hasWon),
                        .isPlayedToTheEnd = isPlayedToTheEnd,
-                       .opponentId = match.other(side).userId,
+                       .opponentId = other.userId,
                        .isTiebreakerPlayed = isTieBreaker()};
     if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
     Reward reward = rewardOf(call, played, won.purse, {.trophies = trophies, .mostTrophies = room});

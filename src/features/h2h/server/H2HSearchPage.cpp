@@ -1,3 +1,4 @@
+#include "account/server/Newcomers.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/MasteryPinCost.h"
@@ -51,17 +52,16 @@ using Status = H2HOpponentRematchStatusMessage::Status;
 // Brings two players together for a match, and again for a rematch.
 class H2HSearchPage : public ServerPage {
 public:
-    explicit H2HSearchPage(GameServer& server) : server(server) {
+    explicit H2HSearchPage(GameServer& gameServer) : server(gameServer) {
         judgeMatches<H2HReferee>(server, [this](ServerCall& call, const std::string& matchId) {
-            return isIn(matchId, call.player.id) ? std::optional<H2HReferee>(std::in_place, this->server, matchId)
+            return isIn(matchId, call.player.id) ? std::optional<H2HReferee>(std::in_place, server, matchId)
                                                  : std::nullopt;
         });
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             entry.isAllowed |= isIn(entry.channelId, call.player.id);
         });
         server.hear<MatchUnderWayAsked>([this](ServerCall& call, const MatchUnderWayAsked& asked) {
-            for (auto& id : matchesOf(call.player.id))
-                asked.isUnderWay |= !this->server.shared().get<H2HMatch>(id).endedAt;
+            for (auto& id : matchesOf(call.player.id)) asked.isUnderWay |= !server.shared().get<H2HMatch>(id).endedAt;
         });
         server.receive<JoinH2HMatchRequest>(
             [this](ServerCall& call, const JoinH2HMatchRequest& request) { join(call, request); },
@@ -227,10 +227,9 @@ private:
     }
 
     bool isAnotherFree(const std::string& userId) {
-        return std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
-            return player->id != userId && std::ranges::none_of(matchesOf(player->id), [&](auto& id) {
-                       return !server.shared().get<H2HMatch>(id).endedAt;
-                   });
+        return std::ranges::any_of(Newcomers::othersThan(server, userId), [&](ServerPlayer* player) {
+            return std::ranges::none_of(matchesOf(player->id),
+                                        [&](auto& id) { return !server.shared().get<H2HMatch>(id).endedAt; });
         });
     }
 

@@ -54,7 +54,10 @@ void CrestalCupAccordionItem::created() {
 
 void CrestalCupAccordionItem::Cleanup() {
     sequence.kill();
-    if (std::exchange(isCollapsingOrExpanding, false) && !data()->defaultExpandRow) data()->setSize(defaultSize);
+    if (state == State::Opening || state == State::Closing) {
+        if (!data()->defaultExpandRow) data()->setSize(defaultSize);
+        state = State::Closed;
+    }
     ListViewItem::Cleanup();
 }
 
@@ -101,18 +104,14 @@ void CrestalCupAccordionItem::updateTimer() {
 
 void CrestalCupAccordionItem::onExpandPressed() {
     if (!data()) return;
-    if (isRowCollapsed) {
-        expand(Motion::Animated);
-        UISounds::playSfx("sfx_UI_CrsCup_rowOpen");
-    } else {
-        collapse(Motion::Animated);
-        UISounds::playSfx("sfx_UI_CrsCup_rowClose");
-    }
+    const bool opens = state == State::Closed || state == State::Opening;
+    opens ? expand(Motion::Animated) : collapse(Motion::Animated);
+    UISounds::playSfx(opens ? "sfx_UI_CrsCup_rowOpen" : "sfx_UI_CrsCup_rowClose");
 }
 
 void CrestalCupAccordionItem::expand(Motion motion) {
-    if (isRowCollapsed && isCollapsingOrExpanding) return;
-    isCollapsingOrExpanding = true;
+    if (state == State::Opening) return;
+    state = State::Opening;
     data()->answer = CrestalCupItemData::Answer::None;
     onExpand();
     showInside();
@@ -127,8 +126,8 @@ void CrestalCupAccordionItem::resizeExpand() {
 }
 
 void CrestalCupAccordionItem::collapse(Motion motion) {
-    if (!isRowCollapsed && isCollapsingOrExpanding) return;
-    isCollapsingOrExpanding = true;
+    if (state == State::Closing) return;
+    state = State::Closing;
     data()->isOpen = false;
     onCollapse();
     animateClosing(motion);
@@ -152,76 +151,57 @@ void CrestalCupAccordionItem::setOpened(float share) {
     filterIconImage->node().setLocalRotation(glm::angleAxis(share * std::numbers::pi_v<float>, engine::forward));
 }
 
+// From this size, which is that of the open row if it only grows.
 void CrestalCupAccordionItem::animateOpening(Motion motion, float from) {
     sequence.kill();
-    const float size = expandedSize();
+    const float size = expandedSize(), turnsFrom = state == State::Open ? 1 : 0;
     const auto record = sharedData();
-    const bool hasEnded = record->hasEnded();
     filterExpandedSceneNode->setActive(true), filterCollapsedSceneNode->setActive(false);
     filterIconImage->setColor(Palette::mown);
     const auto report = [record] {
         record->defaultExpandRow = record->isOpen = true;
         if (record->setCurrentExpandedItem) record->setCurrentExpandedItem(record->id());
     };
-    const auto complete = [this] {
-        isRowCollapsed = isCollapsingOrExpanding = false;
-        onExpandComplete();
-    };
-    if (motion == Motion::Instant) {
-        report();
-        setOpened(1);
-        record->setSize(size);
-        for (auto& group : {expandContent, openHeaderContent}) group->setAlpha(1);
-        closedHeaderContent->setAlpha(0);
-        if (hasEnded) timerDetails->setAlpha(1), placementDetails->setAlpha(0);
-        return complete();
-    }
     sequence = Sequence();
     sequence.at(0.2s, callLater(this, 0s, report))
-        .at(0.1s, tween(this, isRowCollapsed ? 0.0f : 1.0f, 1.0f, 0.4s, [this](float share) { setOpened(share); }))
+        .at(0.1s, tween(this, turnsFrom, 1.0f, 0.4s, [this](float share) { setOpened(share); }))
         .at(0.1s,
             tween(this, from, size, 0.5s, [record](float height) { record->setSize(height); }).ease(Ease::outCubic))
         .at(0.5s, fade(expandContent, 1, 0.3s))
         .at(0.3s, fade(openHeaderContent, 1, 0.5s))
         .at(0.3s, fade(closedHeaderContent, 0, 0.5s));
-    if (hasEnded) sequence.at(0.3s, fade(timerDetails, 1, 0.5s)).at(0.3s, fade(placementDetails, 0, 0.5s));
-    sequence.onComplete(this, complete);
+    if (record->hasEnded()) sequence.at(0.3s, fade(timerDetails, 1, 0.5s)).at(0.3s, fade(placementDetails, 0, 0.5s));
+    sequence.onComplete(this, [this] {
+        state = State::Open;
+        onExpandComplete();
+    });
+    if (motion == Motion::Instant) sequence.finish();
 }
 
 void CrestalCupAccordionItem::animateClosing(Motion motion) {
     sequence.kill();
     const auto record = sharedData();
-    const bool hasEnded = record->hasEnded();
     expandContent->node().setActive(true);
     filterExpandedSceneNode->setActive(false), filterCollapsedSceneNode->setActive(true);
     filterIconImage->setColor(Palette::ink);
     record->defaultExpandRow = false;
-    const auto complete = [this] {
-        isRowCollapsed = true, isCollapsingOrExpanding = false;
-        expandContent->node().setActive(false);
+    const auto report = [record] {
+        if (record->resetCurrentExpandedItem) record->resetCurrentExpandedItem(record->id());
     };
-    if (motion == Motion::Instant) {
-        setOpened(0);
-        record->setSize(defaultSize);
-        for (auto& group : {expandContent, openHeaderContent}) group->setAlpha(0);
-        closedHeaderContent->setAlpha(1);
-        if (hasEnded) timerDetails->setAlpha(0), placementDetails->setAlpha(1);
-        return complete();
-    }
     sequence = Sequence();
-    sequence
-        .at(0.2s, callLater(this, 0s,
-                            [record] {
-                                if (record->resetCurrentExpandedItem) record->resetCurrentExpandedItem(record->id());
-                            }))
-        .at(0s, tween(this, 1.0f, 0.0f, 0.3s, [this](float share) { setOpened(share); }))
+    if (motion == Motion::Animated) sequence.at(0.2s, callLater(this, 0s, report));  // otherwise the list wants it
+    sequence.at(0s, tween(this, 1.0f, 0.0f, 0.3s, [this](float share) { setOpened(share); }))
         .at(0.1s, tween(this, record->size(), defaultSize, 0.5s, [record](float height) { record->setSize(height); })
                       .ease(Ease::outCubic))
         .at(0s, fade(expandContent, 0, 0.3s))
         .at(0.1s, fade(openHeaderContent, 0, 0.3s))
         .at(0.1s, fade(closedHeaderContent, 1, 0.3s));
-    if (hasEnded) sequence.at(0.1s, fade(timerDetails, 0, 0.3s)).at(0.1s, fade(placementDetails, 1, 0.3s));
-    sequence.onComplete(this, complete);
+    if (record->hasEnded()) sequence.at(0.1s, fade(timerDetails, 0, 0.3s)).at(0.1s, fade(placementDetails, 1, 0.3s));
+    sequence.onComplete(this, [this] {
+        state = State::Closed;
+        expandContent->node().setActive(false);
+    });
+    if (motion == Motion::Instant) sequence.finish();
 }
 
 void CrestalCupAccordionItem::openLeaders(CrestalCupLeaderboardType tab) const {

@@ -53,7 +53,7 @@ public:
     static void describe(Fields<CrestalCupAccordionItem>& f);
 
 protected:
-    bool isOpenOrOpening() const { return isRowCollapsed == isCollapsingOrExpanding; }
+    bool isOpenOrOpening() const { return state == State::Open || state == State::Opening; }
     virtual void showInside() = 0;      // also when an open row comes back into the window
     virtual void onExpand() {}          // begins to open
     virtual void onExpandComplete() {}  // has opened, or grown
@@ -70,7 +70,7 @@ private:
     Tween fade(const Ref<CanvasGroup>& group, float alpha, Seconds duration);
 
     float defaultSize = 0;
-    bool isRowCollapsed = true, isCollapsingOrExpanding = false;
+    enum class State { Closed, Opening, Open, Closing } state = State::Closed;
     Sequence sequence;
 
     Ref<CanvasGroup> openHeaderContent, closedHeaderContent, expandContent, timerDetails, placementDetails;

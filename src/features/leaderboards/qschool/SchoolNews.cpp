@@ -1,6 +1,5 @@
 #include "features/leaderboards/qschool/SchoolNews.h"
 
-#include "features/h2h/MatchScreens.h"
 #include "features/h2h/TourSelection.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -9,8 +8,7 @@
 namespace Game {
 
 namespace {
-constexpr Seconds resultsTakeThat = 4s;  // to tell their own story
-struct MatchFollower : Object {};        // one in each world, also after a soft restart
+struct MatchFollower : Object {};  // one in each world, also after a soft restart
 }
 
 std::vector<std::string> SchoolNews::waiting() {
@@ -29,9 +27,7 @@ void SchoolNews::followMatches() {
     auto& follower = World::current().part<MatchFollower>();
     shown.unsubscribe(&follower);
     shown.subscribe(&follower, [](UIView* view) {
-        const bool isResult = view->path == matchResultsScreen;
-        if (!isResult && view->path != tourSelectionScreen) return;
-        callLater(view, isResult ? resultsTakeThat : Seconds(0), [view] { tell(*view).ifPossible(); }).onRealTime();
+        if (view->path == tourSelectionScreen) tell(*view).ifPossible();
     });
 }
 

@@ -76,17 +76,17 @@ BattleTrophyStats trophiesOf(const CupBattles& battles, const CupGroup& group) {
 
 class CrestalCupPage : public ServerPage {
 public:
-    explicit CrestalCupPage(GameServer& server) : server(server), cups(server, "cups.json") {
+    explicit CrestalCupPage(GameServer& gameServer) : server(gameServer), cups(server, "cups.json") {
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             if (!player.has<User>()) return;
-            ServerCall& call = this->server.callOf(player);
+            ServerCall& call = server.callOf(player);
             attend(call);
             giveAddresses(call);
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(looksAtCups, [this] {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                if (player.has<User>()) attend(this->server.callOf(player));
+            eachConnected(server, [this](ServerPlayer& player) {
+                if (player.has<User>()) attend(server.callOf(player));
             });
         });
         server.hear<CupTournamentEnded>(
@@ -107,61 +107,13 @@ private:
     // --- what clients ask
 
     void answerQuestions() {
-        server.on<GetCrestalCupLeaderboardCommand>([this](ServerCall&, const CrestalCupPlayerParams& params) {
-            CrestalCupLeaderboardResult result;
-            result.entries = table(params.crestalCupInstanceId);
-            const auto list = [&](std::optional<int> Entry::*rank, auto& top, auto& local) {
-                std::map<int, std::string> places;
-                int own = 0;
-                for (const Entry& entry : result.entries) {
-                    if (!(entry.*rank)) continue;
-                    places.emplace(*(entry.*rank), entry.userId);
-                    if (entry.userId == params.userId) own = *(entry.*rank);
-                }
-                for (auto& [place, id] : places) {
-                    if (place <= shownAtTop) top.push_back(id);
-                    if (own && std::abs(place - own) <= shownAround) local.push_back(id);
-                }
-            };
-            list(&Entry::crestalCupRank, result.topCrestalCupPlayers, result.userLocalCrestalCupPlayers);
-            list(&Entry::tournamentRank, result.topTournamentPlayers, result.userLocalTournamentPlayers);
-            list(&Entry::battleRank, result.topBattlePlayers, result.userLocalBattlePlayers);
-            return result;
-        });
+        using Player = CrestalCupPlayerParams;
+        server.on<GetCrestalCupLeaderboardCommand>(
+            [this](ServerCall&, const Player& player) { return leaderboard(player); });
         server.on<GetCrestalCupTournamentTrophiesCommand>(
-            [this](ServerCall& call, const CrestalCupPlayerParams& params) {
-                CrestalCupTournamentTrophies trophies;
-                const CupGroup& group = groupOf(params.crestalCupInstanceId);
-                trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
-                if (const auto row = rowOf(params)) {
-                    trophies.crestalCupTournamentRank = row->tournamentRank;
-                    trophies.crestalCupTournamentScore = row->tournamentScore;
-                }
-                const auto player = std::ranges::find(group.players, params.userId, &CupGroup::Player::userId);
-                if (player != group.players.end()) trophies.tournamentEntries = player->tournaments;
-                for (auto& each : trophies.tournamentEntries) each.imageUrl = pictureAddress(call, each.imageUrl);
-                return trophies;
-            });
-        server.on<GetCrestalCupBattleTrophiesCommand>([this](ServerCall&, const CrestalCupPlayerParams& params) {
-            CrestalCupBattleTrophies trophies;
-            const CupGroup& group = groupOf(params.crestalCupInstanceId);
-            trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
-            if (const auto row = rowOf(params)) {
-                trophies.crestalCupBattleRank = row->battleRank;
-                trophies.crestalCupBattleScore = row->battleScore;
-            }
-            const CupPlan* plan = planOf(group.crestalCupId);
-            if (!plan) return trophies;
-            const Instant now = this->server.now();
-            const CupBattles battles =
-                battlesOf(this->server, params.crestalCupInstanceId, group, *plan, params.userId, now);
-            trophies.totalBattles = battles.battles, trophies.tiebreakerScore = battles.scored;
-            trophies.firstPlaceFinishes = battles.firstPlaces, trophies.topTenFinishes = battles.topTen;
-            trophies.avgZCPoints = battles.average(battles.points), trophies.avgScore = battles.average(battles.scored);
-            trophies.avgFinishPosition = battles.average(battles.places);
-            trophies.avgBattlesPerDay = battlesADay(battles, group, now);
-            return trophies;
-        });
+            [this](ServerCall& call, const Player& player) { return tournamentTrophies(call, player); });
+        server.on<GetCrestalCupBattleTrophiesCommand>(
+            [this](ServerCall&, const Player& player) { return battleTrophies(player); });
         server.on<GetCrestalCupRewardsCommand>([this](ServerCall&, const CrestalCupRewardsParams& params) {
             CrestalCupRewards rewards;
             if (const CupPlan* plan = planOf(params.crestalCupId))
@@ -171,18 +123,73 @@ private:
         });
     }
 
+    // All rows, with the ids of the best and of those around the player, by each of the three ranks.
+    CrestalCupLeaderboardResult leaderboard(const CrestalCupPlayerParams& player) {
+        CrestalCupLeaderboardResult result;
+        result.entries = table(player.crestalCupInstanceId);
+        const auto list = [&](std::optional<int> Entry::*rank, auto& top, auto& local) {
+            std::map<int, std::string> places;
+            int own = 0;
+            for (const Entry& entry : result.entries) {
+                if (!(entry.*rank)) continue;
+                places.emplace(*(entry.*rank), entry.userId);
+                if (entry.userId == player.userId) own = *(entry.*rank);
+            }
+            for (auto& [place, id] : places) {
+                if (place <= shownAtTop) top.push_back(id);
+                if (own && std::abs(place - own) <= shownAround) local.push_back(id);
+            }
+        };
+        list(&Entry::crestalCupRank, result.topCrestalCupPlayers, result.userLocalCrestalCupPlayers);
+        list(&Entry::tournamentRank, result.topTournamentPlayers, result.userLocalTournamentPlayers);
+        list(&Entry::battleRank, result.topBattlePlayers, result.userLocalBattlePlayers);
+        return result;
+    }
+
+    CrestalCupTournamentTrophies tournamentTrophies(ServerCall& call, const CrestalCupPlayerParams& who) {
+        CrestalCupTournamentTrophies trophies;
+        const CupGroup& group = groupOf(who.crestalCupInstanceId);
+        trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
+        if (const auto row = rowOf(who)) {
+            trophies.crestalCupTournamentRank = row->tournamentRank;
+            trophies.crestalCupTournamentScore = row->tournamentScore;
+        }
+        const auto player = std::ranges::find(group.players, who.userId, &CupGroup::Player::userId);
+        if (player != group.players.end()) trophies.tournamentEntries = player->tournaments;
+        for (auto& each : trophies.tournamentEntries) each.imageUrl = pictureAddress(call, each.imageUrl);
+        return trophies;
+    }
+
+    CrestalCupBattleTrophies battleTrophies(const CrestalCupPlayerParams& who) {
+        CrestalCupBattleTrophies trophies;
+        const CupGroup& group = groupOf(who.crestalCupInstanceId);
+        trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
+        if (const auto row = rowOf(who)) {
+            trophies.crestalCupBattleRank = row->battleRank;
+            trophies.crestalCupBattleScore = row->battleScore;
+        }
+        const CupPlan* plan = planOf(group.crestalCupId);
+        if (!plan) return trophies;
+        const CupBattles battles = battlesOf(server, who.crestalCupInstanceId, group, *plan, who.userId, server.now());
+        trophies.totalBattles = battles.battles, trophies.tiebreakerScore = battles.scored;
+        trophies.firstPlaceFinishes = battles.firstPlaces, trophies.topTenFinishes = battles.topTen;
+        trophies.avgZCPoints = battles.average(battles.points), trophies.avgScore = battles.average(battles.scored);
+        trophies.avgFinishPosition = battles.average(battles.places);
+        trophies.avgBattlesPerDay = battlesADay(battles, group, server.now());
+        return trophies;
+    }
+
     void answerTesters() {
         server.on<EndCrestalCupCommand>([this](ServerCall& call, const Empty&) {
             if (const CrestalCupEntry* active = testersCup(call)) {
-                this->server.shared().change<CupGroup>(active->crestalCupInstanceId).end = this->server.now();
+                server.shared().change<CupGroup>(active->crestalCupInstanceId).end = server.now();
                 settle(call);
             }
             return Empty();
         });
         server.on<SetCrestalCupRanksCommand>([this](ServerCall& call, const CrestalCupRanks& ranks) {
             if (const CrestalCupEntry* active = testersCup(call)) {
-                auto* player =
-                    this->server.shared().change<CupGroup>(active->crestalCupInstanceId).find(call.player.id);
+                auto* player = server.shared().change<CupGroup>(active->crestalCupInstanceId).find(call.player.id);
                 player->tourRank = ranks.tourRank, player->battleRank = ranks.battleRank;
                 refresh(call);
             }

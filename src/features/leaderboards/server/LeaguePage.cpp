@@ -40,16 +40,16 @@ std::optional<BagType> bagOf(GameServer& server, int divisionId, int rank) {
 // Every player is in a league. When it is over the player gets its result, and the next one begins at once.
 class LeaguePage : public ServerPage {
 public:
-    explicit LeaguePage(GameServer& server) : server(server) {
+    explicit LeaguePage(GameServer& gameServer) : server(gameServer) {
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
-            if (player.has<User>()) keepInLeague(this->server.callOf(player));
+            if (player.has<User>()) keepInLeague(server.callOf(player));
         });
         server.when(PlayerMoment::LoggedIn,
                     [](ServerPlayer& player) { player.push<LeagueTopic>(LeagueProcessingCompletedMessage()); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(lookAgain, [this] {
-            eachConnected(this->server, [this](ServerPlayer& player) {
-                if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(this->server.callOf(player));
+            eachConnected(server, [this](ServerPlayer& player) {
+                if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(server.callOf(player));
             });
         });
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match.coins, 1); });
@@ -66,9 +66,9 @@ public:
             asked.summary.division = divisionIdOf(league).value_or(league->maxDivisionIdReached);
         });
         server.on<GetLeagueLeaderboardCommand>([this](ServerCall&, const GetLeagueLeaderboardCommand::Params& params) {
-            if (!this->server.shared().has<LeagueGroup>(params.leagueId)) return GetLeagueLeaderboardCommand::Result();
+            if (!server.shared().has<LeagueGroup>(params.leagueId)) return GetLeagueLeaderboardCommand::Result();
             return GetLeagueLeaderboardCommand::Result{
-                tableOf(this->server, params.leagueId, groupOf(params.leagueId), this->server.now())};
+                tableOf(server, params.leagueId, groupOf(params.leagueId), server.now())};
         });
         server.on<SetLeagueProgressDebugCommand>(
             [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {

@@ -22,18 +22,18 @@ constexpr float besideBallPlace = 3;  // feet; a client puts its ball on the gro
 
 class MiniGamesPage : public ServerPage {
 public:
-    explicit MiniGamesPage(GameServer& server)
-        : server(server), luckyShots(server, "luckyshot.json", isPause), miniGolf(server, "minigolf.json", isPause) {
+    explicit MiniGamesPage(GameServer& gameServer)
+        : server(gameServer),
+          luckyShots(server, "luckyshot.json", isPause),
+          miniGolf(server, "minigolf.json", isPause) {
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             for (MiniGameShots* shots : shotsOf(player.change<User>()))
                 shots->isInActiveSession = false;  // the game may have been killed
             tellEvents(player);
         });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) { tellNewEvents(player); });
-        const auto tellAll = [this] {
-            eachConnected(this->server, [this](ServerPlayer& player) { tellNewEvents(player); });
-        };
-        const auto checkPause = [&server](const auto& run) { expectPlayers(server, run.entry->players); };
+        const auto tellAll = [this] { eachConnected(server, [this](ServerPlayer& player) { tellNewEvents(player); }); };
+        const auto checkPause = [this](const auto& run) { expectPlayers(server, run.entry->players); };
         luckyShots.tryAll(checkPause), miniGolf.tryAll(checkPause);
         luckyShots.whenChanged([tellAll](const auto&) { tellAll(); }), luckyShots.follow(tellAll);
         miniGolf.whenChanged([tellAll](const auto&) { tellAll(); }), miniGolf.follow(tellAll);

@@ -34,11 +34,9 @@ struct LettersHad : GivenOnce {
 
 class LetterPage : public ServerPage {
 public:
-    explicit LetterPage(GameServer& server) : server(server), letters(server, file, allSeries) {
-        const auto deliverToAll = [this] {
-            eachConnected(this->server, [this](ServerPlayer& player) { deliver(player); });
-        };
-        letters.tryAll([&server](const auto& run) {
+    explicit LetterPage(GameServer& gameServer) : server(gameServer), letters(server, file, allSeries) {
+        const auto deliverToAll = [this] { eachConnected(server, [this](ServerPlayer& player) { deliver(player); }); };
+        letters.tryAll([this](const auto& run) {
             expectPlayers(server,
                           readWithoutMistake<HostsLetter>(server, std::string("events/") + file, *run.entry).players);
         });

@@ -31,14 +31,14 @@ struct MessageBook {
 
 class NewsPage : public ServerPage {
 public:
-    explicit NewsPage(GameServer& server) : server(server), all(server) {
+    explicit NewsPage(GameServer& gameServer) : server(gameServer), all(server) {
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             player.change<MessageBook>().sent.clear();  // a new run of the client knows none
-            tell(this->server.callOf(player));
-            if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
+            tell(server.callOf(player));
+            if (daysSinceJoining(player.get<User>(), server.now()) == 0) tellTomorrow(player.id);
         });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the list may have changed meanwhile
-            if (player.has<MessageBook>()) tell(this->server.callOf(player));
+            if (player.has<MessageBook>()) tell(server.callOf(player));
         });
         all.calendar.whenChanged([this](const auto&) { tellAll(); });
         all.calendar.follow([this] { tellAll(); });

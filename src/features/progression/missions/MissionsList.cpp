@@ -161,8 +161,10 @@ void MissionsRow::onSkip() {
 
 void MissionsRow::onCollectReward() {
     auto* screen = node().findAbove<MissionsScreenController>();
-    if (screen && data() && data()->state == MissionsItemData::State::HasRewardsToClaim)
-        screen->claim(*data(), {rewardImage->center(), rewardImage2->center()});
+    if (!screen || !data() || data()->state != MissionsItemData::State::HasRewardsToClaim) return;
+    const bool alsoBringsPassReward = data()->passReward && !data()->passPrice;
+    if (alsoBringsPassReward) return screen->claim(claimOf(*data()));  // the window shows all of it
+    screen->claim(claimOf(*data()), {rewardImage.get(), rewardImage2.get()});
 }
 
 }

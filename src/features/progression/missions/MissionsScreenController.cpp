@@ -10,13 +10,11 @@
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionsList.h"
 #include "features/progression/season/SeasonRewardsViewController.h"
-#include "features/store/RewardIds.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
-#include "ui/modals/NotificationController.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -46,14 +44,6 @@ int rewardsToClaim(const AchievementUserData* missions) {
         for (auto& [id, group] : missions->activeAchievements)
             count += int(std::ranges::count_if(group.items, &UserAchievement::Item::hasRewardsToClaim));
     return count;
-}
-
-void tellClubPoints(int points) {
-    constexpr float shownFor = 2;  // seconds
-    UIManager::instance()
-        ->showNotification(std::make_shared<NotificationLoadData>(
-            std::nullopt, translate("missions", "club-points", {{"points", std::to_string(points)}}), 0, shownFor))
-        .ifPossible();
 }
 
 void showCount(Node& badge, Label& label, int count) {
@@ -143,6 +133,9 @@ bool MissionsScreenController::doesUserHaveUnclaimedSeasonRewards() const {
 
 const RewardSeasonUserData::Entry* MissionsScreenController::shownEntry() const {
     if (isPreviousRewardSeasonSelected) return getPreviousEntry();
+    return activeEntry();
+}
+const RewardSeasonUserData::Entry* MissionsScreenController::activeEntry() const {
     return rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
 }
 
@@ -167,8 +160,7 @@ void MissionsScreenController::updateUI() {
     loadHeaderImage(config ? config->metadata.headerImageUrl : service.getPreSeasonHeaderImageUrl());
     loadHeaderLogo(config ? config->metadata.headerLogoImageUrl : "");
     updateTimer();
-    const auto* running =
-        rewardSeasonUserData && rewardSeasonUserData->activeEntry ? &*rewardSeasonUserData->activeEntry : nullptr;
+    const auto* running = activeEntry();
     showCount(*growlContainer, *growlText, running ? running->rewardsToClaim() : 0);
     points->node().setActive(!isPreviousRewardSeasonSelected);
     if (isPreviousRewardSeasonSelected)
@@ -221,8 +213,9 @@ void MissionsScreenController::onInstructions() {
 void MissionsScreenController::onVaultInstructions() { openWindow(vaultInstructionsModal); }
 
 void MissionsScreenController::onCrestalPassPressed() {
-    if (!rewardSeasonUserData || !rewardSeasonUserData->activeEntry) return showTransactionError();
-    if (rewardSeasonUserData->activeEntry->boughtSeasonPass) {
+    const auto* running = activeEntry();
+    if (!running) return showTransactionError();
+    if (running->boughtSeasonPass) {
         UIManager::instance()->openGenericPopup(translate("common", "alert"),
                                                 translate("rewardSeason", "message.already-purchased-pass"));
         return;
@@ -230,37 +223,7 @@ void MissionsScreenController::onCrestalPassPressed() {
     openWindow(missionsPurchasePassModal, {});
 }
 
-// --- claiming
-
-void MissionsScreenController::claim(const MissionsItemData& row, const std::vector<Vec2>& from) {
-    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::special, .locationOpened = "missions"};
-    if (row.isPinBagRow) {
-        window.mysteryBagType = BagType::pin, window.storeItemType = "pinPack", window.rewardSource = "pin";
-        AnalyticsUtils::post("award-bag", {{"SOURCE", "h2h"}, {"TYPE", "Pin"}});
-        return claim("MISSIONS_REWARD_COLLECT_LOCK", window, {}, {},
-                     [] { return getService<RewardServiceApi>().claimPinsEarned(); });
-    }
-    window.rewardSource = "mission";
-    if (row.reward && row.reward->attributes && row.reward->attributes->bagType)
-        window.mysteryBagType = *row.reward->attributes->bagType;
-    const bool isWithPass = row.passReward && !row.passPrice;  // then a window shows all of it
-    const auto bag = std::make_shared<BagReward>();
-    window.bagReward = bag;
-    claim("MISSIONS_REWARD_COLLECT_LOCK", window,
-          row.reward && !isWithPass ? RewardUtil::GetReward(*row.reward) : ShownRewards(), from,
-          [id = row.groupId, index = row.itemIndex, clubPoints = row.forceGuildPoints.value_or(0), bag] {
-              return getService<AchievementServiceApi>().claimAchievementItemReward(id, index).then(
-                  detached([clubPoints, bag](const AchievementReward& reward) {
-                      *bag = reward.bagReward.value_or(BagReward());
-                      BagOpening::Rewards won;
-                      if (reward.rewardedBagItem) won.push_back(*reward.rewardedBagItem);
-                      if (reward.rewardedItem && reward.rewardedItem->getNumberOfRewards())
-                          won.push_back(*reward.rewardedItem);
-                      if (!won.empty() && clubPoints > 0) tellClubPoints(clubPoints);
-                      return won;
-                  }));
-          });
-}
+// --- skipping and claiming
 
 void MissionsScreenController::skip(const MissionsItemData& task) {
     if (!task.skipPrice) return;
@@ -282,92 +245,43 @@ void MissionsScreenController::skip(const MissionsItemData& task) {
         });
 }
 
-void MissionsScreenController::claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from) {
-    const auto& reward = isStandard ? row.standardRewardItem : row.premiumRewardItem;
-    OpenMysteryRewardsLoadData window{
-        .mysteryBagType = BagType::special, .locationOpened = "missions", .rewardSource = "mission"};
-    if (reward && !reward->clubPackIds.empty()) window.mysteryBagType = getBagTypeFromRewardId(reward->clubPackIds[0]);
-    if (reward && !reward->pinPackIds.empty()) window.storeItemType = "pinPack";
-    if (reward && !reward->specialPins.empty()) window.storeItemType = "specialPinPack";
-    claim("SEASON_REWARD_COLLECT_LOCK", window, reward ? RewardUtil::GetReward(*reward) : ShownRewards(), {from},
-          [season = row.seasonId, stage = row.stageItem.stage, isStandard] {
-              return getService<RewardSeasonServiceApi>()
-                  .claimRewardSeasonItemReward(season, stage, isStandard)
-                  .then([](const RewardedItem& item) {
-                      return item.getNumberOfRewards() ? BagOpening::Rewards{item} : BagOpening::Rewards();
-                  });
-          });
-}
-
-namespace {
-struct ReachedReward {
-    int stage;
-    bool isStandard;
-};
-using ReachedRewards = std::shared_ptr<const std::vector<ReachedReward>>;
-}
-
-// Claims one reward after the other. If one fails, the player sees what has been claimed so far, and the rest
-// can be claimed later.
-static Promise<BagOpening::Rewards> claimEach(const std::string& season, const ReachedRewards& all, std::size_t next,
-                                              const BagOpening::Rewards& won) {
-    using Won = Promise<BagOpening::Rewards>;
-    if (next == all->size()) return Won::resolved(won);
-    return getService<RewardSeasonServiceApi>()
-        .claimRewardSeasonItemReward(season, (*all)[next].stage, (*all)[next].isStandard)
-        .then(detached([=](const RewardedItem& item) {
-            BagOpening::Rewards more = won;
-            if (item.getNumberOfRewards()) more.push_back(item);
-            return claimEach(season, all, next + 1, more);
-        }))
-        .catchError(detached(
-            [won](const Failure& failure) { return won.empty() ? Won::rejected(failure) : Won::resolved(won); }));
-}
-
-void MissionsScreenController::claimAll(const RewardSeasonUserData::Entry& season) {
-    const auto all = std::make_shared<std::vector<ReachedReward>>();
-    for (const auto& stage : season.stages) {
-        if (!stage.unlocked) continue;
-        if (!stage.collectedStandardReward) all->push_back({stage.stage, true});
-        if (season.boughtSeasonPass && !stage.collectedPremiumReward) all->push_back({stage.stage, false});
+Ref<Picture> MissionsScreenController::counterOf(const IReward* reward) const {
+    const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(reward);
+    if (!currency) return {};
+    switch (currency->currencyType) {
+        case CurrencyType::Virtual: return coins;
+        case CurrencyType::Premium: return gems;
+        case CurrencyType::RewardSeasonPoints: return points;
+        default: return {};
     }
-    claim("SEASON_REWARD_COLLECT_LOCK",
-          {.mysteryBagType = BagType::special, .locationOpened = "missions", .rewardSource = "mission"}, {}, {},
-          [id = season.seasonId, all] { return claimEach(id, all, 0, {}); });
 }
 
-// If the head of the screen counts the first thing, everything flies there. Otherwise a window shows it.
-void MissionsScreenController::claim(const std::string& lockKey, OpenMysteryRewardsLoadData window,
-                                     std::vector<ShownReward> shown, std::vector<Vec2> from,
-                                     const std::function<Promise<BagOpening::Rewards>()>& ask) {
+void MissionsScreenController::fly(const Flight& flight) {
+    GolfUIUtil::playAnimationAndDismiss({}, flight.to->sprite(), flyingIcon, Vec3(flight.from, 0),
+                                        Vec3(Element::of(flight.to->node())->worldRect().center(), 0),
+                                        flight.to.get() == points.get() ? pointsThatFly : coinsThatFly, 1, &node());
+}
+
+void MissionsScreenController::claim(const MissionsClaim& wanted,
+                                     const std::vector<const MissionsRewardImage*>& pictures) {
     if (opening.isUnderWay()) return;
+    std::vector<Flight> flights;  // noted now, because the answer draws the rows anew
+    for (const MissionsRewardImage* picture : pictures) {
+        const Ref<Picture> counter = counterOf(picture->getRewardData().get());
+        if (counter) flights.push_back({counter, picture->center()});
+        if (flights.empty()) break;
+    }
     opening
-        .open(lockKey, std::move(window),
-              [this, shown, from, ask] {
-                  return ask().then(this, [this, shown, from](const BagOpening::Rewards& won) {
-                      if (won.empty() || shown.empty() || !fly(shown[0].get(), from[0])) return won;
-                      for (std::size_t i = 1; i < std::min(shown.size(), from.size()); ++i)
-                          fly(shown[i].get(), from[i]);
+        .open(wanted.lockKey, wanted.window,
+              [this, flights, ask = wanted.ask] {
+                  return ask().then(this, [this, flights](const BagOpening::Rewards& won) {
+                      if (won.empty() || flights.empty()) return won;
+                      for (const Flight& flight : flights) fly(flight);
                       return BagOpening::Rewards();
                   });
               })
         .then(this, [](bool) {})
         .catchError(tellFailure);
-}
-
-bool MissionsScreenController::fly(const IReward* reward, Vec2 from) {
-    const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(reward);
-    const Ref<Picture>* target = !currency                                                    ? nullptr
-                                 : currency->currencyType == CurrencyType::Virtual            ? &coins
-                                 : currency->currencyType == CurrencyType::Premium            ? &gems
-                                 : currency->currencyType == CurrencyType::RewardSeasonPoints ? &points
-                                                                                              : nullptr;
-    if (!target) return false;
-    const Picture& picture = **target;
-    GolfUIUtil::playAnimationAndDismiss({}, picture.sprite(), flyingIcon, Vec3(from, 0),
-                                        Vec3(Element::of(picture.node())->worldRect().center(), 0),
-                                        target == &points ? pointsThatFly : coinsThatFly, 1, &node());
-    return true;
 }
 
 }

@@ -4,9 +4,8 @@
 #include "engine/interface/Picture.h"
 #include "features/progression/AchievementServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
-#include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/missions/MissionsClaim.h"
 #include "features/progression/season/SeasonProgressBarController.h"
-#include "features/store/BagOpening.h"
 #include "features/store/RewardUtil.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/TabPages.h"
@@ -14,8 +13,8 @@
 
 namespace Game {
 
+class MissionsRewardImage;
 struct MissionsItemData;
-struct SeasonRewardsItemData;
 
 // The missions under one tab, the season's ranks under the other, and the season itself above them. As long as the
 // player can claim something from the season before, the screen can show that season instead.
@@ -30,10 +29,9 @@ public:
     void onVaultInstructions();
     void onCrestalPassPressed();
 
-    // A tap on something that can be claimed. `from`: where its pictures are, in the world.
-    void claim(const MissionsItemData& row, const std::vector<Vec2>& from);
-    void claim(const SeasonRewardsItemData& row, bool isStandard, Vec2 from);
-    void claimAll(const RewardSeasonUserData::Entry& season);
+    // If the head of the screen counts what the first picture shows, the pictures fly there. Otherwise a window shows
+    // what the claim has brought.
+    void claim(const MissionsClaim& wanted, const std::vector<const MissionsRewardImage*>& pictures = {});
     void skip(const MissionsItemData& task);  // for its price, once the player has confirmed
 
     bool getIsPreviousRewardSeasonSelected() const { return isPreviousRewardSeasonSelected; }
@@ -50,16 +48,19 @@ public:
     static void describe(Fields<MissionsScreenController>& f);
 
 private:
-    using ShownReward = std::shared_ptr<const IReward>;
+    struct Flight {
+        Ref<Picture> to;
+        Vec2 from;
+    };
     void updateUI();
     void updateTimer();
     void loadHeaderImage(const std::string& address);
     void loadHeaderLogo(const std::string& address);
     void handleTab(int tab);
     void askForPreviousSeason();
-    void claim(const std::string& lockKey, OpenMysteryRewardsLoadData window, std::vector<ShownReward> shown,
-               std::vector<Vec2> from, const std::function<Promise<BagOpening::Rewards>()>& ask);
-    bool fly(const IReward* reward, Vec2 from);
+    const RewardSeasonUserData::Entry* activeEntry() const;  // or none
+    Ref<Picture> counterOf(const IReward* reward) const;     // in the head of the screen, or none
+    void fly(const Flight& flight);
 
     std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;  // none before the first event
     bool isPreviousRewardSeasonSelected = false;

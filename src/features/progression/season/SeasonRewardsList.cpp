@@ -112,7 +112,7 @@ void SeasonRewardColumn::show(const SeasonRewardsItemData& row, bool isStandard)
 void SeasonRewardsRow::claim(bool isStandard) {
     auto* screen = node().findAbove<MissionsScreenController>();
     if (screen && data() && data()->canClaim(isStandard))
-        screen->claim(*data(), isStandard, (isStandard ? standard : premium)->center());
+        screen->claim(claimOf(*data(), isStandard), {&(isStandard ? standard : premium)->picture()});
 }
 
 void SeasonRewardsRow::onVaultInstructions() {

@@ -39,7 +39,7 @@ CurrencyPrice rankUpPrice(const RewardSeasonUserData& data);
 class SeasonRewardColumn : public Component {
 public:
     void show(const SeasonRewardsItemData& row, bool isStandard);
-    Vec2 center() const { return reward->center(); }
+    const MissionsRewardImage& picture() const { return *reward; }
     static void describe(Fields<SeasonRewardColumn>& f);
 
 private:

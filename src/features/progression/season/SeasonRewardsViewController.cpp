@@ -84,7 +84,7 @@ void SeasonRewardsViewController::goToRank(bool instant) {
 
 void SeasonRewardsViewController::collectAll() {
     auto* screen = node().findAbove<MissionsScreenController>();
-    if (const auto* entry = screen ? screen->shownEntry() : nullptr) screen->claimAll(*entry);
+    if (const auto* entry = screen ? screen->shownEntry() : nullptr) screen->claim(claimOfAll(*entry));
 }
 
 void SeasonRewardsViewController::onPurchaseSeasonRewards() {

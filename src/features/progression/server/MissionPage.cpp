@@ -59,13 +59,13 @@ bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >
 
 class MissionPage : public ServerPage {
 public:
-    explicit MissionPage(GameServer& server) : server(server), groups(server, "missions.json") {
+    explicit MissionPage(GameServer& gameServer) : server(gameServer), groups(server, "missions.json") {
         for (auto& pass : Goods(server).seasonPass())
             if (!passPrice) passPrice = pass.item->costs.front();
         whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
         groups.tryAll([this](const Calendar<MissionGroup>::Run& run) {
             if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
-            for (auto& [tour, config] : gameDataOf(this->server).h2hConfig) {
+            for (auto& [tour, config] : gameDataOf(server).h2hConfig) {
                 const MissionPlayer newcomer{
                     .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};
                 Random chance(1);
@@ -73,14 +73,14 @@ public:
             }
         });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
-            follow(this->server.callOf(player));
+            follow(server.callOf(player));
             tell(player);
         });
         const auto keepUp = [this](ServerPlayer& player) {
-            if (player.has<ChosenMissions>() && follow(this->server.callOf(player))) tell(player);
+            if (player.has<ChosenMissions>() && follow(server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        const auto allKeepUp = [this, keepUp] { eachConnected(server, keepUp); };
         groups.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
         groups.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });

@@ -32,18 +32,18 @@ struct SeasonsEnd {
 
 class SeasonPage : public ServerPage {
 public:
-    explicit SeasonPage(GameServer& server)
-        : server(server), seasons(server, "seasons.json", noSeries, looksIn(server)) {
+    explicit SeasonPage(GameServer& gameServer)
+        : server(gameServer), seasons(server, "seasons.json", noSeries, looksIn(server)) {
         (void)writtenTrack(server);  // mistakes in it are told now
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
-            follow(this->server.callOf(player));
+            follow(server.callOf(player));
             tell(player);
         });
         const auto keepUp = [this](ServerPlayer& player) {
-            if (player.has<User>() && follow(this->server.callOf(player))) tell(player);
+            if (player.has<User>() && follow(server.callOf(player))) tell(player);
         };
         server.when(PlayerMoment::Returned, keepUp);
-        const auto allKeepUp = [this, keepUp] { eachConnected(this->server, keepUp); };
+        const auto allKeepUp = [this, keepUp] { eachConnected(server, keepUp); };
         seasons.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
         seasons.follow(allKeepUp);
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });

@@ -43,7 +43,7 @@ std::string groundNameOf(const ServerPlayer& owner, const std::string& id) { ret
 // through a new hill as if it were not there.
 class ReplayPage final : public ServerPage {
 public:
-    explicit ReplayPage(GameServer& server) : server(server) {
+    explicit ReplayPage(GameServer& gameServer) : server(gameServer) {
         server.on<GetReplayShotCatalogCommand>(
             [this](ServerCall& call, const GetReplayShotCatalogCommand::Params& client) {
                 return GetReplayShotCatalogCommand::Result{catalogOf(call.player, client.clientServiceVersion)};
@@ -55,7 +55,7 @@ public:
             if (call.player.has<ReplayRecord>(params.replayId))
                 return GetReplayShotCommand::Result{call.player.get<ReplayRecord>(params.replayId).shot};
             const std::size_t ownerEnds = std::min(params.replayId.find('/'), params.replayId.size());
-            ServerPlayer* owner = this->server.findPlayer(params.replayId.substr(0, ownerEnds));
+            ServerPlayer* owner = server.findPlayer(params.replayId.substr(0, ownerEnds));
             const std::string id = params.replayId.substr(std::min(ownerEnds + 1, params.replayId.size()));
             if (!owner || !std::ranges::count(owner->get<ReplayCount>().inVault, id))
                 return GetReplayShotCommand::Result{};
@@ -80,7 +80,7 @@ public:
             });
         server.on<CopyUserReplayCatalogCommand>(
             [this](ServerCall& call, const CopyUserReplayCatalogCommand::Params& params) {
-                ServerPlayer* other = this->server.findPlayer(params.otherUserId);
+                ServerPlayer* other = server.findPlayer(params.otherUserId);
                 if (!isTester(call) || !other || other == &call.player) return Empty{};
                 for (const std::string& id : other->names<KeptReplay>())
                     keep(call.player, other->get<KeptReplay>(id).summary.userId, other->get<ReplayRecord>(id).shot);
@@ -105,7 +105,7 @@ public:
                     call.player.change<KeptReplay>(params.replayId).summary.isFavorite = params.isFavorite;
                 return Empty{};
             });
-        server.when(PlayerMoment::Gone, [&server](ServerPlayer& player) {
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             for (auto& id : player.names<ReplayRecord>()) leaveGround(server, groundNameOf(player, id));
         });
     }

@@ -30,7 +30,7 @@ struct NetworkInvitations {  // of a player: the login names
 // Friends, their requests and codes, and who is there.
 class FriendPage : public ServerPage {
 public:
-    explicit FriendPage(GameServer& server) : server(server) {
+    explicit FriendPage(GameServer& gameServer) : server(gameServer) {
         takeCommands();
         server.hear<CameByInvitation>([](ServerCall& call, const CameByInvitation& came) {
             useFriendCode(call, came.friendCode);  // a code that is refused keeps nobody out
@@ -45,10 +45,10 @@ public:
         server.hear<ResidentComesOnline>([](ServerCall& call, const ResidentComesOnline& deed) {
             call.server.shared().change<ResidentVisit>(deed.residentId).until = call.server.now() + deed.stays;
         });
-        server.when(PlayerMoment::Came, [&server](ServerPlayer& player) {
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             if (player.has<User>()) giveFriendCode(server.callOf(player));
         });
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { welcome(this->server.callOf(player)); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { welcome(server.callOf(player)); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(1s, [this] { goOn(); });
     }

@@ -23,27 +23,26 @@ struct OwnReports {
 
 class ReportPage : public ServerPage {
 public:
-    explicit ReportPage(GameServer& server) : server(server) {
-        server.on<AddFlaggedContentCommand>(
-            [&server](ServerCall& call, const AddFlaggedContentCommand::Params& params) {
-                auto refused = [](const char* code) {
-                    return FlaggedContentResult{.exception = ServiceException{"", code, "report"}};
-                };
-                ContentReport report{call.player.id, server.now(), params.flaggedContentParams};
-                if (report.report.reasons.empty()) return refused("INVALID_DATA");
-                if (!socialInfoOf(call, report.report.flaggedUserId)) return refused("UNKNOWN_USER");
-                auto& times = call.player.change<OwnReports>().times;
-                std::erase_if(times, [&](Instant when) { return server.now() - when > std::chrono::days(1); });
-                if (int(times.size()) >= mostADay) return refused("TOO_MANY_REPORTS");
-                times.push_back(server.now());
-                auto cut = [](std::optional<std::string>& text, int longest) {
-                    if (text) text = firstUnits(*text, longest);
-                };
-                cut(report.report.notes, longestNote), cut(report.report.context, longestContext);
-                const int number = ++server.shared().change<ContentReports>().count;
-                server.shared().change<ContentReport>(std::to_string(number)) = std::move(report);
-                return FlaggedContentResult{.success = true};
-            });
+    explicit ReportPage(GameServer& gameServer) : server(gameServer) {
+        server.on<AddFlaggedContentCommand>([this](ServerCall& call, const AddFlaggedContentCommand::Params& params) {
+            auto refused = [](const char* code) {
+                return FlaggedContentResult{.exception = ServiceException{"", code, "report"}};
+            };
+            ContentReport report{call.player.id, server.now(), params.flaggedContentParams};
+            if (report.report.reasons.empty()) return refused("INVALID_DATA");
+            if (!socialInfoOf(call, report.report.flaggedUserId)) return refused("UNKNOWN_USER");
+            auto& times = call.player.change<OwnReports>().times;
+            std::erase_if(times, [&](Instant when) { return server.now() - when > std::chrono::days(1); });
+            if (int(times.size()) >= mostADay) return refused("TOO_MANY_REPORTS");
+            times.push_back(server.now());
+            auto cut = [](std::optional<std::string>& text, int longest) {
+                if (text) text = firstUnits(*text, longest);
+            };
+            cut(report.report.notes, longestNote), cut(report.report.context, longestContext);
+            const int number = ++server.shared().change<ContentReports>().count;
+            server.shared().change<ContentReport>(std::to_string(number)) = std::move(report);
+            return FlaggedContentResult{.success = true};
+        });
         server.serve("/collect/reports", [this](const HttpRequest&) {
             HttpResponse page{
                 .status = 200,
@@ -56,8 +55,7 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             for (int number : numbers())
-                if (isAbout(reportOf(number), player.id))
-                    this->server.shared().remove<ContentReport>(std::to_string(number));
+                if (isAbout(reportOf(number), player.id)) server.shared().remove<ContentReport>(std::to_string(number));
         });
     }
 

@@ -79,7 +79,7 @@ GolferShown golferOf(GameServer& server, const std::string& id) {
 // Names, pictures and summaries, the player's own and those of the others.
 class SocialPage : public ServerPage {
 public:
-    explicit SocialPage(GameServer& server) : server(server) {
+    explicit SocialPage(GameServer& gameServer) : server(gameServer) {
         (void)allResidents(server);  // mistakes in their names and faces are told now
         server.on<GetCurrentSocialUserInfoCommand>([](ServerCall& call, const Empty&) {
             return GetCurrentSocialUserInfoCommand::Result{socialInfoOf(call, call.player.id), identityOf(call)};
@@ -108,7 +108,7 @@ public:
         server.on<GetFriendUserIdsCommand>([this](ServerCall&, const GetFriendUserIdsCommand::Params& params) {
             GetFriendUserIdsCommand::Result result;
             for (auto& id : once(params.friendNetworkUserIds)) {
-                auto& login = this->server.shared().get<NetworkLogin>(loginName(params.snid, id));
+                auto& login = server.shared().get<NetworkLogin>(loginName(params.snid, id));
                 if (!login.playerId.empty()) result.friendUserIds[id] = login.playerId;
             }
             return result;

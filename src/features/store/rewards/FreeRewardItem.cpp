@@ -4,7 +4,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
@@ -23,6 +22,14 @@ std::string ownText(const std::string& key, const std::string& otherwise) {
     return texts && texts->hasTranslation("freeRewards", key) ? translate("freeRewards", key) : otherwise;
 }
 
+BagType bagTypeOf(const RewardItem& reward) {
+    return reward.metadata ? reward.metadata->bagType.value_or(BagType::special) : BagType::special;
+}
+// Empty for the built-in picture.
+std::string bagImageOf(const RewardItem& reward) {
+    return reward.metadata && reward.metadata->bagImage ? reward.metadata->bagImage->image : "";
+}
+
 void showPopup(const std::string& message) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, true);
     modal->forceEnableScrim = true;
@@ -39,114 +46,118 @@ void FreeRewardItem::describe(Fields<FreeRewardItem>& f) {
     f.method("onWatchBtn", &M::onWatchBtn);
 }
 
-void FreeRewardItem::setupItem(bool serviceReady, bool locked, bool isWatched, const std::optional<RewardItem>& item,
-                               const GlobalGameData::PlacementData* data) {
-    reward = item;
-    placement = data ? data->placement : "";
-    isServiceReady = serviceReady;
-    isLocked = locked || !data || !getService<AdvertisingServiceApi>().validate();
-    (isLocked ? onLocked : isWatched ? onWatched : onWatch)();
-    watchButton->setInteractable(!isLocked && !isWatching);
+void FreeRewardItem::setupItem(Turn wanted, const std::optional<RewardItem>& item,
+                               const GlobalGameData::PlacementData* place, bool isReady) {
+    reward = item.value_or(RewardItem());
+    placement = place ? place->placement : "";
+    isFilmReady = isReady;
+    turn = place && getService<AdvertisingServiceApi>().validate() ? wanted : Turn::Later;
+    (turn == Turn::Later ? onLocked : turn == Turn::Next ? onWatch : onWatched)();
+    updateButton();
     showReward();
 }
 
+void FreeRewardItem::updateButton() { watchButton->setInteractable(turn == Turn::Next && !isWatching); }
+
 void FreeRewardItem::showReward() {
-    const auto parts = reward ? RewardUtil::GetReward(*reward) : ShownRewards();
-    rewardQty->setText("");
-    rewardLabel->setText("");
-    if (parts.empty()) return rewardName->setText("N/A");
-    const IReward* first = parts.front().get();
-    auto count = [this](std::int64_t amount) { rewardQty->setText("x" + toText(amount, NumberFormat::Thousands)); };
-    auto picture = [this](const std::string& path) { (void)icon->setResourceImageDefaultOnFail(path); };
-    count(1);
-    rewardLabel->setText(StoreUIUtil::getRewardName(first));
-    const auto* bag = dynamic_cast<const RewardUtil::BagReward*>(first);
-    if (bag || reward->getNumberOfRewards() > 1) {  // several things come in a bag
-        const BagType type = reward->metadata ? reward->metadata->bagType.value_or(BagType::special) : BagType::special;
-        const std::string name(enumText(type));
-        const auto& image = reward->metadata ? reward->metadata->bagImage : std::nullopt;
-        picture("Images/bags/mysteryBag_" + name);
-        if (image && !image->image.empty()) icon->setImageUrl(image->image).ifPossible();
-        rewardLabel->setText(ownText("bagType." + name, translate("bagType", name)));
-    } else {
-        count(showRewardPicture(*icon, *first));
-        if (const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(first))
-            rewardLabel->setText(StoreUIUtil::getNameByCurrencyType(currency->currencyType));
+    const ShownRewards parts = RewardUtil::GetReward(reward);
+    if (parts.empty()) {
+        rewardQty->setText(""), rewardLabel->setText("");
+        return rewardName->setText("N/A");
     }
-    rewardLabel->setText(ownText("item." + reward->id, rewardLabel->text()));
-    rewardName->setText(
-        ownText(reward->id, translate("freeRewards", "default-reward-title", {{"name", rewardLabel->text()}})));
-    rewardLabel->node().setActive(rewardLabel->text() != rewardName->text());
+    const IReward& first = *parts.front();
+    std::int64_t count = 1;
+    std::string label;
+    if (reward.getNumberOfRewards() > 1 || dynamic_cast<const RewardUtil::BagReward*>(&first)) {
+        label = showBag();  // several things come in a bag
+    } else {
+        count = showRewardPicture(*icon, first);
+        label = StoreUIUtil::getRewardName(&first);
+    }
+    label = ownText("item." + reward.id, label);
+    const std::string name = ownText(reward.id, translate("freeRewards", "default-reward-title", {{"name", label}}));
+    rewardQty->setText("x" + toText(count, NumberFormat::Thousands));
+    rewardLabel->setText(label);
+    rewardName->setText(name);
+    rewardLabel->node().setActive(label != name);
+}
+
+std::string FreeRewardItem::showBag() {
+    const std::string type(enumText(bagTypeOf(reward))), image = bagImageOf(reward);
+    (void)icon->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + type);
+    if (!image.empty()) icon->setImageUrl(image).ifPossible();
+    return ownText("bagType." + type, translate("bagType", type));
 }
 
 // --- the film
 
-Promise<bool> FreeRewardItem::isAdReady(const std::string& place) const {
-    if (!getService<WatchAndEarnServiceApi>().isPlacementSupported(place)) return Promise<bool>::resolved(false);
-    return getService<AdvertisingServiceApi>().isRewardAdReady(place);
+Promise<bool> FreeRewardItem::isAdReady() const {
+    if (!getService<WatchAndEarnServiceApi>().isPlacementSupported(placement)) return Promise<bool>::resolved(false);
+    return getService<AdvertisingServiceApi>().isRewardAdReady(placement);
 }
 
 // The window that asks for the player's consent does not release the lock of the login.
 static void releaseLogin() { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); }
 
 void FreeRewardItem::onWatchBtn() {
-    if (!isServiceReady) return showPopup(translate("freeRewards", "ad-section.not-ready"));
-    if (isLocked || isWatching) return;
-    isWatching = true;
-    watchButton->setInteractable(false);
-    auto& films = getService<AdvertisingServiceApi>();
+    if (!isFilmReady) return showPopup(translate("freeRewards", "ad-section.not-ready"));
+    if (turn != Turn::Next || isWatching) return;
+    setWatching(true);
     LoginManager::showTargetedAdsModalIfNeeded(player())
         .then(this,
               [this] {
                   releaseLogin();  // otherwise the lock's sign would turn above the film
-                  return isAdReady(placement);
+                  return isAdReady();
               })
         .then(this,
-              [this, &films](bool isReady) {
+              [this](bool isReady) {
+                  auto& films = getService<AdvertisingServiceApi>();
                   if (!isReady || !films.validate()) throw NonFatalException("AdSystemIsntReady");
                   const Instant started = TimeUtil::now();
-                  return films.showRewardAd(placement).then(this, [this, started](const AdResult& result) {
-                      if (result.resultCode == AdResult::ResultCode::USER_SEEN) return claim(started);
-                      endWatching();
-                      if (result.resultCode == AdResult::ResultCode::REWARD_FOLLOWS)
-                          return showPopup(translate("freeRewards", "ad-section.reward-follows"));
-                      showPopup(translate("freeRewards", "ad-section.watch-fail") + " (" +
-                                std::string(enumText(result.resultCode)) + ")");
-                  });
+                  return films.showRewardAd(placement).then(
+                      this, [this, started](const AdResult& film) { end(film, started); });
               })
         .catchError(this,
                     [this](const Failure&) {
-                        endWatching();
+                        setWatching(false);
                         showPopup(translate("freeRewards", "ad-section.not-ready"));
                     })
         .finally(this, releaseLogin);
 }
 
-void FreeRewardItem::endWatching() {
-    isWatching = false;
-    watchButton->setInteractable(!isLocked);
+void FreeRewardItem::setWatching(bool isNow) {
+    isWatching = isNow;
+    updateButton();
+}
+
+void FreeRewardItem::end(const AdResult& film, Instant started) {
+    using enum AdResult::ResultCode;
+    if (film.resultCode == USER_SEEN) return claim(started);
+    setWatching(false);
+    showPopup(film.resultCode == REWARD_FOLLOWS ? translate("freeRewards", "ad-section.reward-follows")
+                                                : translate("freeRewards", "ad-section.watch-fail") + " (" +
+                                                      std::string(enumText(film.resultCode)) + ")");
 }
 
 void FreeRewardItem::claim(Instant started) {
-    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::special};
-    if (reward && reward->metadata) {
-        window.mysteryBagType = reward->metadata->bagType.value_or(BagType::special);
-        if (reward->metadata->bagImage) window.bagImageUrl = reward->metadata->bagImage->image;
-    }
-    window.locationOpened = "free-rewards-menu", window.rewardSource = "watch-ad";
+    const auto ask = [this, started] {
+        return getService<WatchAndEarnServiceApi>()
+            .claimWatchAndEarnReward(placement, started)
+            .then([](const RewardedItem& item) { return BagOpening::Rewards{item}; });
+    };
     opening
-        .open("CLAIM_WATCH_AND_EARN", window,
-              [this, started] {
-                  return getService<WatchAndEarnServiceApi>()
-                      .claimWatchAndEarnReward(placement, started)
-                      .then([](const RewardedItem& item) { return BagOpening::Rewards{item}; });
-              })
+        .open("CLAIM_WATCH_AND_EARN",
+              {.mysteryBagType = bagTypeOf(reward),
+               .locationOpened = "free-rewards-menu",
+               .rewardSource = "watch-ad",
+               .bagImageUrl = bagImageOf(reward)},
+              ask)
         .catchError(this,
                     [](const Failure& failure) {
                         reportFailure(failure);  // the film was watched: the server still owes the reward
                         return false;
                     })
-        .then(this, [this] { endWatching(); });
+        .then(this, [this] { setWatching(false); });
 }
 
 }

@@ -119,9 +119,13 @@ void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
         FreeRewardItem& item = *rewardItems[std::size_t(place)];
         item.node().setActive(shown > 0 && (place == 0 || index > 0));
         if (!item.node().isActive()) continue;
-        item.setupItem(isWatchToEarnReady, index > state->nextToClaimIndex, index < state->nextToClaimIndex,
+        using enum FreeRewardItem::Turn;
+        const int next = state->nextToClaimIndex;
+        item.setupItem(index < next    ? Watched
+                       : index == next ? Next
+                                       : Later,
                        getService<RewardServiceApi>().rewardItemFromRewardId(rewards[std::size_t(index)]),
-                       gameData->getProgressiveRewardsPlacement());
+                       gameData->getProgressiveRewardsPlacement(), isWatchToEarnReady);
     }
 }
 

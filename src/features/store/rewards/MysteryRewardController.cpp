@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -179,6 +180,11 @@ void MysteryRewardController::popUp() {
         .then(tween(this, 0.0f, 1.0f, popTime, [this](float size) { node().setLocalScale(Vec3(size)); })
                   .ease(Ease::outBack))
         .onRealTime();
+}
+
+void MysteryRewardController::tellInBag() {
+    setState(node(), "inBag");
+    popUp();
 }
 
 void MysteryRewardController::finish() {

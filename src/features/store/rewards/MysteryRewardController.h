@@ -30,8 +30,9 @@ public:
     // The card rises face down, keeps the player waiting and turns over; then its amounts count up. `turned` is called
     // when its face comes into sight, but not if the animation is cut short.
     void comeOut(float fromScale, Seconds waits, std::function<void()> turned);
-    void popUp();   // among the others
-    void finish();  // jumps to the end of the animation
+    void popUp();      // among the others
+    void tellInBag();  // a new club is in play from now on
+    void finish();     // jumps to the end of the animation
     void disabled() override { finish(); }
     static void describe(Fields<MysteryRewardController>& f);
 

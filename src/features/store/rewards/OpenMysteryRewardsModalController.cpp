@@ -297,13 +297,20 @@ void OpenMysteryRewardsModalController::onFlagPress() {
 // One after the other: of two clubs of a kind, the better one stays in play.
 void OpenMysteryRewardsModalController::playNewClubs() {
     const RevealedReward* better = betterOf(cards);
-    if (!better) return enter(Stage::Summary);
+    if (!better) return enter(Stage::Summary), tellWhatIsInBag();
     claimLock.emplace("PLAY_NEW_CLUBS_LOCK");
     getService<InventoryServiceApi>()
         .selectClub(player(), better->clubId)
         .finally(this, [this] { claimLock.reset(); })
         .then(this, [this](const InventoryBag&) { playNewClubs(); })
         .catchError(this, tellFailure);
+}
+
+void OpenMysteryRewardsModalController::tellWhatIsInBag() {
+    const auto& inPlay = player().inventory->selectedBag().selectedClubIds;
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        if (cards[i].isNew && inPlay.contains(cards[i].clubId))
+            tiles->children()[i]->get<MysteryRewardController>()->tellInBag();
 }
 
 // A few cards stand in the middle between the head and the flag, and the head moves down with them.

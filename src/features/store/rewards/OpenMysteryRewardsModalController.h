@@ -50,6 +50,7 @@ private:
     void showSummary();
     void offerClubs();
     void playNewClubs();
+    void tellWhatIsInBag();
     void centreSummary();
     void finishSummary();
     void stopAll();

@@ -31,15 +31,17 @@ RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t qu
     return card;
 }
 
-constexpr std::size_t mostFigures = 3, allFigures = 5;
+constexpr std::size_t mostFigures = 3;  // on a card
 
-std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club, std::size_t most) {
+// All that the club can do. Its top spin is left out: it is much the same as the back spin.
+std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club) {
     std::vector<RevealedReward::Figure> figures;
-    for (auto attribute : {ClubAttributes::Power, ClubAttributes::Accuracy, ClubAttributes::BackSpin,
-                           ClubAttributes::Curl, ClubAttributes::ShotView}) {
+    for (auto& each : enumTable<ClubAttributes>()) {
+        const auto attribute = ClubAttributes(each.value);
+        if (attribute == ClubAttributes::TopSpin) continue;
         const float value = valueOf(club, attribute);
         const float highest = getService<InventoryServiceApi>().getHighestClubAttribute(club.clubType, attribute);
-        if (value > 0 && figures.size() < most)
+        if (value > 0)
             figures.push_back({getLabelForClubAttribute(attribute), textOf(attribute, value), value / highest});
     }
     return figures;
@@ -80,10 +82,44 @@ bool beatsTheOneInPlay(const ClubProgressionItem& club) {
     const auto its = played ? equipment.getClubProgressionItem(played->clubId, played->level) : nullptr;
     auto total = [](const ClubProgressionItem& each) {
         float sum = 0;
-        for (auto& figure : figuresOf(each, allFigures)) sum += figure.share;
+        for (auto& figure : figuresOf(each)) sum += figure.share;
         return sum;
     };
     return its && its->clubId != club.clubId && total(club) > total(*its);
+}
+
+RevealedReward cardOf(const ClubCardPack& pack, bool isNew) {
+    const auto club = getService<InventoryServiceApi>().getClubProgressionItem(pack.club, 1);
+    RevealedReward card =
+        cardOf(club ? club->cardType : CardType::common, club ? club->getName() : pack.club, pack.count);
+    if (club) card.caption = club->getClubTypeName();
+    card.picture = "Images/clubs/" + pack.club;
+    card.clubId = pack.club;
+    card.isNew = isNew;
+    const auto own = ownLevel(pack.club);
+    if (!own) return card;
+    card.isBetter = beatsTheOneInPlay(*own);
+    card.figures = figuresOf(*own);
+    std::size_t room = mostFigures;
+    if (!isNew && own->nextLevelClubProgressionItem.lock()) --room;  // for how near it is to its next level
+    if (card.isBetter) --room;                                       // for its button
+    if (card.figures.size() > room) card.figures.resize(room);
+    return card;
+}
+
+RevealedReward cardOf(const BallCardPack& pack) {
+    const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(pack.ball);
+    RevealedReward card = cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count);
+    card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
+    if (ball) card.figures = figuresOf(*ball);
+    return card;
+}
+
+RevealedReward cardOf(const PinCardPack& pack) {
+    const auto pin = getService<InventoryServiceApi>().getPinProgressionItem(pack.pin);
+    RevealedReward card = cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count);
+    if (pin) card.picture = pin->getSpritePath(), card.caption = captionOf(*pin);
+    return card;
 }
 
 RevealedReward counted(const Currency& currency, std::int64_t quantity) {
@@ -109,37 +145,13 @@ CourseMasteryTier masteryPinTier() { return player().courseMastery->masteryPinTi
 
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
                                         const std::optional<std::set<std::string>>& previousUserClubAndBallIds) {
-    const auto& definitions = getService<InventoryServiceApi>();
     std::vector<RevealedReward> cards;
     for (auto& pack : reward.clubCardPacks) {
-        const auto club = definitions.getClubProgressionItem(pack.club, 1);
-        auto& card = cards.emplace_back(
-            cardOf(club ? club->cardType : CardType::common, club ? club->getName() : pack.club, pack.count));
-        if (club) card.caption = club->getClubTypeName();
-        card.picture = "Images/clubs/" + pack.club;
-        card.clubId = pack.club;
-        card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        // A club that the player had before also shows how near it is to its next level, so there is
-        // room for fewer figures.
-        if (const auto own = ownLevel(pack.club)) {
-            card.isBetter = beatsTheOneInPlay(*own);  // its button takes the place of a figure, too
-            const bool hasRoom = card.isNew || !own->nextLevelClubProgressionItem.lock();
-            card.figures = figuresOf(*own, (hasRoom ? mostFigures : 2) - card.isBetter);
-        }
+        const bool isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
+        cards.push_back(cardOf(pack, isNew));
     }
-    for (auto& pack : reward.ballCardPacks) {
-        const auto ball = definitions.getBallProgressionItem(pack.ball);
-        auto& card = cards.emplace_back(
-            cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count));
-        card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
-        if (ball) card.figures = figuresOf(*ball);
-    }
-    for (auto& pack : reward.pinCardPacks) {
-        const auto pin = definitions.getPinProgressionItem(pack.pin);
-        auto& card =
-            cards.emplace_back(cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count));
-        if (pin) card.picture = pin->getSpritePath(), card.caption = captionOf(*pin);
-    }
+    for (auto& pack : reward.ballCardPacks) cards.push_back(cardOf(pack));
+    for (auto& pack : reward.pinCardPacks) cards.push_back(cardOf(pack));
     for (auto& [pin, count] : reward.specialPins) {
         RevealedReward card{.title = translate("store", "specialPinPack.practicePins-confirm"), .quantity = count};
         card.picture = PinServiceApi::getSpecialPinPath(pin);

@@ -28,12 +28,14 @@ struct Customer {
     }
 };
 
-Store& storeOf(ServerCall& call) {
+std::shared_ptr<Store> recordOf(ServerCall& call) {
     auto& store = call.player.change<User>().store;
     if (!store) store = std::make_shared<Store>();
-    call.sideband().store = store;
-    return *store;
+    return store;
 }
+
+// To change it: the player gets it anew.
+Store& storeOf(ServerCall& call) { return *(call.sideband().store = recordOf(call)); }
 
 SpecialOffer withPicture(const ServerCall& call, SpecialOffer offer) {
     offer.image = pictureAddress(call, offer.image);
@@ -167,14 +169,30 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     renew(call, today.empty() ? -1 : today.back().number);
     const int tour = highestTourOf(call);
     std::vector<Good> all;
-    auto addUntil = [&](Good good, Instant end, const std::string& run) {
-        good.item->id = good.run = good.item->id + "-" + run;
-        good.item->expirationDT = end;
-        if (!hasHadEnough(call, good)) all.push_back(std::move(good));
-    };
+    addOffers(all, call, tour);
+    addOwnOffers(all, call, tour);
+    if (!today.empty()) addDaily(all, call, tour, today.back());
+    for (auto& run : seasons.on(server.now()))
+        if (mayBuyPass(call, run.id()))
+            for (auto& pass : goods.seasonPass())
+                add(all, call, std::move(pass), run.end(), std::to_string(run.number));
+    for (auto& good : goods.always(tour)) all.push_back(std::move(good));
+    std::ranges::for_each(all, markContents);
+    tellTimedItems(call, all);
+    return all;
+}
+
+// `run` tells this time from others when the same is on sale.
+void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& run) {
+    good.item->id = good.run = good.item->id + "-" + run;
+    good.item->expirationDT = end;
+    if (!hasHadEnough(call, good)) all.push_back(std::move(good));
+}
+
+void Assortment::addOffers(std::vector<Good>& all, ServerCall& call, int tour) const {
     for (auto& run : offers.on(server.now())) {
-        addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
-                 std::to_string(run.number));
+        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
+            std::to_string(run.number));
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
@@ -184,30 +202,28 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         else if (known->durationInStore.value_or(Period()).duration() != lasts.duration())
             storeOf(call).offers[id].durationInStore = lasts;
     }
-    if (const auto& store = call.player.get<User>().store)
-        for (auto& own : goods.ownOffers()) {
-            const OfferState* state = store->offers.get(offerId(own));
-            if (!state || !state->isActive()) continue;
-            Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
-            for (Reward& part : offer.pays)
-                for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
-            offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
-            addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
-        }
-    if (!today.empty()) {
-        const auto& day = today.back();
-        const std::string number = std::to_string(day.number);
-        for (auto& club : call.player.get<Customer>().clubs)
-            if (auto good = goods.dailyClub(club, tour)) addUntil(std::move(*good), day.end(), number);
-        addUntil(goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
+}
+
+void Assortment::addOwnOffers(std::vector<Good>& all, const ServerCall& call, int tour) const {
+    const auto& store = call.player.get<User>().store;
+    if (!store) return;
+    for (auto& own : goods.ownOffers()) {
+        const OfferState* state = store->offers.get(offerId(own));
+        if (!state || !state->isActive()) continue;
+        Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
+        for (Reward& part : offer.pays)
+            for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
+        offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
+        add(all, call, std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
     }
-    for (auto& run : seasons.on(server.now()))
-        if (mayBuyPass(call, run.id()))
-            for (auto& pass : goods.seasonPass()) addUntil(std::move(pass), run.end(), std::to_string(run.number));
-    for (auto& good : goods.always(tour)) all.push_back(std::move(good));
-    std::ranges::for_each(all, markContents);
-    tellTimedItems(call, all);
-    return all;
+}
+
+void Assortment::addDaily(std::vector<Good>& all, const ServerCall& call, int tour,
+                          const Calendar<Day>::Run& day) const {
+    const std::string number = std::to_string(day.number);
+    for (auto& club : call.player.get<Customer>().clubs)
+        if (auto good = goods.dailyClub(club, tour)) add(all, call, std::move(*good), day.end(), number);
+    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
 }
 
 StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
@@ -243,10 +259,14 @@ bool Assortment::hasHadEnough(const ServerCall& call, const Good& good) {
     return run && *run == good.run && bought && *bought >= item.purchaseLimit;
 }
 
+// The player gets the counts and the item, not the whole record with all that is on sale for a while.
 void Assortment::count(ServerCall& call, const Good& good) {
     const StoreItemDefn& item = *good.item;
-    Store& store = storeOf(call);
-    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) ++store.dailyClubsPurchased[club->cardType];
+    Store& store = *recordOf(call);
+    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) {
+        ++store.dailyClubsPurchased[club->cardType];
+        call.sideband().dailyClubsPurchased = store.dailyClubsPurchased;
+    }
     int& bought = store.itemsPurchased[item.getPurchaseLimitItemId()];
     if (item.purchaseLimit) {
         std::string& run = call.player.change<Customer>().ids[item.storeItemId];
@@ -254,9 +274,12 @@ void Assortment::count(ServerCall& call, const Good& good) {
         run = good.run;
     }
     ++bought;
-    if (OfferState* own = store.offers.get(item.storeItemId)) {
-        own->timeBought = server.now();
-        own->eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
+    call.sideband().storeItemsPurchased = store.itemsPurchased;
+    call.sideband().storeItemWrapper = {.updatedStoreItems = {good.item}};
+    if (store.offers.contains(item.storeItemId)) {
+        OfferState& own = storeOf(call).offers[item.storeItemId];
+        own.timeBought = server.now();
+        own.eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
     }
 }
 

@@ -36,6 +36,10 @@ private:
     void renew(ServerCall& call, int day);
     void begin(ServerCall& call, const OwnOffer& own);
     std::vector<std::string> chooseClubs(const ServerCall& call, int tour) const;
+    static void add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& run);
+    void addOffers(std::vector<Good>& all, ServerCall& call, int tour) const;
+    void addOwnOffers(std::vector<Good>& all, const ServerCall& call, int tour) const;
+    void addDaily(std::vector<Good>& all, const ServerCall& call, int tour, const Calendar<Day>::Run& day) const;
     static bool hasHadEnough(const ServerCall& call, const Good& good);
 
     GameServer& server;

@@ -101,49 +101,61 @@ private:
         return response;
     }
 
+    // The first tier of which something is left; none if all is given away. A code without rewards has tier 0.
+    std::optional<std::size_t> takeTier(const PromoCode& code) const {
+        auto& given = server.shared().change<PromoCodeUse>(code.config.id).given;
+        given.resize(code.rewards.size());
+        if (given.empty()) return 0;
+        const auto& tiers = code.config.rewardTiers;
+        for (std::size_t tier = 0; tier < given.size(); ++tier) {
+            const auto most = tier < tiers.size() ? tiers[tier].numAvailable : std::nullopt;
+            if (most && given[tier] >= *most) continue;
+            ++given[tier];
+            return tier;
+        }
+        return std::nullopt;
+    }
+
     RedeemPromoCodeResponse redeem(ServerCall& call, const std::string& typed) {
         const Known known = find(typed);
-        if (const std::string owner = known.code ? "" : playerWithCode(server, typed); !owner.empty()) {
-            RedeemPromoCodeResponse response;
-            response.referralCodeError = useFriendCode(call, typed);
-            if (!response.referralCodeError) response.referralCodeResult = ReferralCodeResult{owner, std::nullopt};
-            return response;
-        }
-        if (!known.code) return refused("UNKNOWN_PROMO_CODE");
-        const PromoCodeConfig& config = known.code->config;
+        if (!known.code) return redeemFriendCode(call, typed);
+        const PromoCode& code = *known.code;
+        const PromoCodeConfig& config = code.config;
         if (!known.isRunning) return refused("CODE_NOT_ACTIVE_FOR_DATE", &config);
         const auto& joined = call.player.get<User>().dateJoined;
-        if (known.code->isForNewcomers && joined && *joined < known.start)
+        if (code.isForNewcomers && joined && *joined < known.start)
             return refused("JOINED_BEFORE_PROMO_START", &config);
         if (const std::string why = refusal(call, config); !why.empty()) return refused(why, &config);
-
-        auto& given = server.shared().change<PromoCodeUse>(config.id).given;
-        given.resize(known.code->rewards.size());
-        std::size_t tier = 0;
-        auto isLeft = [&] {
-            const auto most = tier < config.rewardTiers.size() ? config.rewardTiers[tier].numAvailable : std::nullopt;
-            return !most || given[tier] < *most;
-        };
-        while (tier < given.size() && !isLeft()) ++tier;
-        if (tier == given.size() && !given.empty()) return refused("MAX_TOTAL_CLAIMS_REACHED", &config);
+        const auto tier = takeTier(code);
+        if (!tier) return refused("MAX_TOTAL_CLAIMS_REACHED", &config);
 
         PromoCodeRedeemResult result;
-        if (!given.empty()) {
-            ++given[tier];
-            result.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(known.code->rewards[tier]))};
-        }
-        result.rewardTierIndex = int(tier);
+        if (!code.rewards.empty())
+            result.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(code.rewards[*tier]))};
+        result.rewardTierIndex = int(*tier);
         result.rewardTiers = config.rewardTiers;
-        result.locId = known.code->locId;
+        result.locId = code.locId;
+        noteUse(call, config);
+        RedeemPromoCodeResponse response;
+        response.promoCodeResult = std::move(result);
+        return response;
+    }
 
+    RedeemPromoCodeResponse redeemFriendCode(ServerCall& call, const std::string& typed) const {
+        const std::string owner = playerWithCode(server, typed);
+        if (owner.empty()) return refused("UNKNOWN_PROMO_CODE");
+        RedeemPromoCodeResponse response;
+        response.referralCodeError = useFriendCode(call, typed);
+        if (!response.referralCodeError) response.referralCodeResult = ReferralCodeResult{owner, std::nullopt};
+        return response;
+    }
+
+    void noteUse(ServerCall& call, const PromoCodeConfig& config) const {
         auto& history = call.player.change<User>().promoCodes;
         if (!history) history = std::make_shared<PromoCodeUserData>();
         PromoCodeEntry& entry = history->claimHistory[config.id];
         entry = {config.id, server.now(), entry.totalClaims + 1};
         call.sideband().updatedPromoCodeEntries = {entry};
-        RedeemPromoCodeResponse response;
-        response.promoCodeResult = std::move(result);
-        return response;
     }
 
     GameServer& server;

@@ -11,14 +11,14 @@ namespace {
 
 class StorePage : public ServerPage {
 public:
-    explicit StorePage(GameServer& server) : server(server), assortment(server) {
+    explicit StorePage(GameServer& gameServer) : server(gameServer), assortment(server) {
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
-            ServerCall& call = this->server.callOf(player);
+            ServerCall& call = server.callOf(player);
             assortment.welcome(call);
             tell(call);
         });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the goods may have changed meanwhile
-            if (Assortment::knows(player)) tell(this->server.callOf(player));
+            if (Assortment::knows(player)) tell(server.callOf(player));
         });
         assortment.days.whenChanged([this](const auto& change) {
             if (change.what == EventChange::Began) tellAll();

@@ -132,7 +132,7 @@ void StoreOffersRow::UpdateImmediateData() {
     isTurning = true;
     offers->data.ResetItems(std::move(models));
     if (auto* store = node().findAbove<StoreScreenController>())
-        snap->GotoIndex(store->firstOffer(data()->shelf.items), true)
+        snap->GotoIndex(store->firstOffer(data()->shelf.items), Scrolling::AtOnce)
             .finally(this, [this] { isTurning = false; })
             .ifPossible();
 }

@@ -46,12 +46,12 @@ bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<Curren
 
 class ChallengePage : public ServerPage {
 public:
-    explicit ChallengePage(GameServer& server) : server(server), board(server) {
+    explicit ChallengePage(GameServer& gameServer) : server(gameServer), board(server) {
         server.on<PlayChallengeCommand>(
             [this](ServerCall& call, const PlayChallengeCommand::Params& params) { return play(call, params); });
         server.on<GetChallengeStatsCommand>([this](ServerCall&, const Empty&) {
             GetChallengeStatsCommand::Result result;
-            for (auto& [id, challenge] : gameDataOf(this->server).challenges)
+            for (auto& [id, challenge] : gameDataOf(server).challenges)
                 if (const Challenge* known = board.find(id)) result.challengeStats[id] = board.stats(*known);
             return result;
         });
@@ -96,7 +96,7 @@ public:
 
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             UnlockedChallengesUpdatedMessage unlocked;
-            for (auto& [id, challenge] : gameDataOf(this->server).challenges) unlocked.unlockedChallengeIds.insert(id);
+            for (auto& [id, challenge] : gameDataOf(server).challenges) unlocked.unlockedChallengeIds.insert(id);
             player.push<ChallengeTopic>(std::move(unlocked));
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.forget(player.id); });

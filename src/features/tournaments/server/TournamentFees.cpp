@@ -95,6 +95,37 @@ static int divisionsAbove(ServerCall& call, DivisionType type) {
     return (highest == divisions.end() ? 0 : int(highest->divisionType)) - int(type);
 }
 
+// The player chooses among the prices that there are. If one of them is 0, the round is free.
+static TournamentFee oneOf(std::initializer_list<std::optional<CurrencyPrice>> prices) {
+    TournamentFee fee;
+    for (auto& price : prices) {
+        if (!price) continue;
+        if (price->price == 0) return {};
+        fee.prices.push_back(*price);
+    }
+    return fee;
+}
+
+// For the first round of a later stage: for who got through, or buys themselves back.
+static TournamentFee feeOfLaterStage(ServerCall& call, const TournamentGroup& group, const TournamentEntry* entry,
+                                     const PlayTournamentCommand::Params& wish) {
+    if (!entry || entry->getStageRoundsCompleted(wish.stageIndex - 1) == 0) return {{}, "NOT_QUALIFIED"};
+    if (!entry->eliminatedStageIndex) return {};
+    const bool buysBack = call.player.get<TournamentTerms>(wish.tournamentId).buysBackInto == wish.stageIndex;
+    if (!buysBack) return {{}, "NOT_QUALIFIED"};
+    return oneOf({group.stage(wish.stageIndex).rebuyPrice});
+}
+
+static TournamentFee feeOfEntry(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
+                                const TournamentConfigItem::DivisionConfig& division) {
+    const auto qualification = qualificationOf(call.player, tables, *group.tournament);
+    const bool isQualified = qualification == TournamentQualification::QUALIFIED;
+    if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division.unqualifiedCost))
+        return {{}, "NOT_QUALIFIED"};
+    if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants) return {{}, "DIVISION_FULL"};
+    return oneOf({division.getEntryCost(!isQualified), division.sponsorshipCost});
+}
+
 TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
                     const PlayTournamentCommand::Params& wish) {
     const auto* division = group.tournament ? group.tournament->division(wish.division) : nullptr;
@@ -111,31 +142,10 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
         return {{}, "DIVISION_TOO_LOW"};
     if (division->maxDivisionsUnder && -above > *division->maxDivisionsUnder) return {{}, "DIVISION_TOO_HIGH"};
 
-    auto options = [](std::initializer_list<std::optional<CurrencyPrice>> prices) {
-        TournamentFee fee;
-        for (auto& price : prices) {
-            if (!price) continue;
-            if (price->price == 0) return TournamentFee();
-            fee.prices.push_back(*price);
-        }
-        return fee;
-    };
     if (begun > division->maxReplays) return {{}, "NO_REPLAY_LEFT"};
-    if (begun > 0) return options({division->replayCost, division->sponsorshipCost});
-    if (wish.stageIndex > 0) {
-        if (!entry || entry->getStageRoundsCompleted(wish.stageIndex - 1) == 0) return {{}, "NOT_QUALIFIED"};
-        if (!entry->eliminatedStageIndex) return {};
-        const bool buysBack = call.player.get<TournamentTerms>(wish.tournamentId).buysBackInto == wish.stageIndex;
-        if (!buysBack) return {{}, "NOT_QUALIFIED"};
-        return options({group.stage(wish.stageIndex).rebuyPrice});
-    }
-    const auto qualification = qualificationOf(call.player, tables, *group.tournament);
-    const bool isQualified = qualification == TournamentQualification::QUALIFIED;
-    if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division->unqualifiedCost))
-        return {{}, "NOT_QUALIFIED"};
-    if (division->maxParticipants > 0 && tables.golfers(group) >= division->maxParticipants)
-        return {{}, "DIVISION_FULL"};
-    return options({division->getEntryCost(!isQualified), division->sponsorshipCost});
+    if (begun > 0) return oneOf({division->replayCost, division->sponsorshipCost});
+    if (wish.stageIndex > 0) return feeOfLaterStage(call, group, entry, wish);
+    return feeOfEntry(call, tables, group, *division);
 }
 
 static bool payPrice(ServerCall& call, const CurrencyPrice& price) {

@@ -21,8 +21,12 @@ constexpr std::size_t mostTables = 30;  // in one question: no player is in more
 // Answers the commands of tournaments. TournamentEntries.h has what happens to a player's entry.
 class TournamentPage : public ServerPage {
 public:
-    explicit TournamentPage(GameServer& server)
-        : server(server), plans(server), tables(server, plans), entries(server, plans, tables), honours(server, plans) {
+    explicit TournamentPage(GameServer& gameServer)
+        : server(gameServer),
+          plans(server),
+          tables(server, plans),
+          entries(server, plans, tables),
+          honours(server, plans) {
         server.hear<SummaryAsked>([this](ServerCall& call, const SummaryAsked& asked) { honours.addTo(call, asked); });
         takeCommands();
         judgeMatches<RoundReferee>(
@@ -45,8 +49,7 @@ public:
             hasChanged = true;
             for (auto& id : toldOf)
                 if (const auto calledOff = plans.findCalledOff(id)) tellWhoseCodeHasOpened(calledOff);
-            eachConnected(this->server,
-                          [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
+            eachConnected(server, [this](ServerPlayer& player) { entries.leaveCalledOff(server.callOf(player)); });
         });
         // Changes are told together, even after the server has slept for weeks: hundreds of schedules would be
         // megabytes for each player.
@@ -54,11 +57,11 @@ public:
             if (std::exchange(hasChanged, false)) tellEverybody();
         });
         server.every(looksForNewOnes, [this] {
-            if (std::ranges::any_of(plans.shown(this->server.now()),
+            if (std::ranges::any_of(plans.shown(server.now()),
                                     [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
                 tellEverybody();
             else
-                eachConnected(this->server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
+                eachConnected(server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
         });
         server.hear<WatchAsked>([this](ServerCall&, const WatchAsked& asked) {
             if (asked.mode == GameModeType::Tournament) letWatch(asked);
@@ -68,11 +71,11 @@ public:
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
-            entries.leaveCalledOff(this->server.callOf(player));
+            entries.leaveCalledOff(server.callOf(player));
             forgetEndedRounds(player);
         });
         server.when(PlayerMoment::Returned,
-                    [this](ServerPlayer& player) { entries.leaveCalledOff(this->server.callOf(player)); });
+                    [this](ServerPlayer& player) { entries.leaveCalledOff(server.callOf(player)); });
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { toldWatching.erase(player.id), toldTour.erase(player.id); });
         for (PlayerMoment moment : {PlayerMoment::LoggedIn, PlayerMoment::Returned})

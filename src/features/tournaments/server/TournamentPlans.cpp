@@ -49,10 +49,10 @@ bool Tournament::isClosed(int stage, Instant when) const {
     return when >= config->stages.at(std::size_t(stage)).endTime + closesAfter;
 }
 
-TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
+TournamentPlans::TournamentPlans(GameServer& gameServer) : server(gameServer), calendar(server, "tournaments.json") {
     calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) {
         made(run);
-        expectPlayers(this->server, run.entry->players);
+        expectPlayers(server, run.entry->players);
     });
     const auto seeLengths = [this] {
         calendar.eachEntry([this](const TournamentPlan& plan) {
@@ -67,7 +67,35 @@ TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(
     });
 }
 
-TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run) {
+static void addConditions(TournamentConfigItem& config, const TournamentPlan& plan,
+                          const std::optional<Calendar<TournamentPlan>::Run>& before) {
+    for (auto& requirement : config.entryRequirements)
+        if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
+    if (!plan.players.empty())
+        config.entryRequirements.push_back(std::make_shared<TournamentConfigItem::UserListRule>());
+    if (!before) return;
+    auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
+    rule->quantity = 1;
+    rule->maxFinalRank = plan.follows->maxFinalRank;
+    rule->startTime = before->start(), rule->endTime = before->end();
+    rule->tournamentIds = {before->id()};
+    config.entryRequirements.push_back(std::move(rule));
+}
+
+// Each hole's par is that of the course.
+static std::vector<TournamentConfigItem::HoleInfo> withPars(std::vector<TournamentConfigItem::HoleInfo> holes,
+                                                            const GlobalGameData& data) {
+    if (holes.empty()) throw std::runtime_error("it has no holes");
+    for (auto& hole : holes) {
+        const auto* course = data.courseConfig.get(hole.course);
+        const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+        if (!played) throw std::runtime_error("it leads to an unknown hole");
+        hole.par = played->par;
+    }
+    return holes;
+}
+
+TournamentPointer TournamentPlans::made(const Run& run) {
     const std::string id = run.id();
     const TournamentPlan& plan = *run.entry;
     const auto before = plan.follows ? calendar.find(plan.follows->series, run.number) : std::nullopt;
@@ -76,25 +104,15 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     if (plan.follows && !before) return nullptr;  // nobody can get into it
     if (known.size() > mostKnown) known.clear();
     if (const auto found = known.find(id); found != known.end() && found->second->plan == &plan) return found->second;
+
     auto config = std::make_shared<TournamentConfigItem>(plan.config);
     if (config->name.empty()) config->name = run.series;
-    for (auto& requirement : config->entryRequirements)
-        if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
-    if (!plan.players.empty())
-        config->entryRequirements.push_back(std::make_shared<TournamentConfigItem::UserListRule>());
+    addConditions(*config, plan, before);
     config->displayName = asText(plan.name);
     config->rules = asText(plan.rules);
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
-    if (before) {
-        auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
-        rule->quantity = 1;
-        rule->maxFinalRank = plan.follows->maxFinalRank;
-        rule->startTime = before->start(), rule->endTime = before->end();
-        rule->tournamentIds = {before->id()};
-        config->entryRequirements.push_back(std::move(rule));
-    }
     for (auto& division : config->divisions) {
         division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
@@ -102,15 +120,7 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
             auto& its = division.stages[stage];
             its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
             its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
-            auto& holes = its.holeInfo;
-            if (holes.empty()) holes = plan.holes.at(stage);
-            if (holes.empty()) throw std::runtime_error("it has no holes");
-            for (auto& hole : holes) {
-                const auto* course = gameDataOf(server).courseConfig.get(hole.course);
-                const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
-                if (!played) throw std::runtime_error("it leads to an unknown hole");
-                hole.par = played->par;
-            }
+            its.holeInfo = withPars(its.holeInfo.empty() ? plan.holes.at(stage) : its.holeInfo, gameDataOf(server));
         }
     }
     return known[id] = std::make_shared<Tournament>(id, std::move(config), &plan);

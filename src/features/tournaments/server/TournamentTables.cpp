@@ -1,6 +1,10 @@
 #include "features/tournaments/server/TournamentTables.h"
 
+#include <span>
+
+#include "features/tournaments/server/RoundReferee.h"
 #include "server/GameDataPage.h"
+#include "server/Ground.h"
 
 namespace Game {
 
@@ -285,40 +289,43 @@ Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instan
     return rows;
 }
 
+// The row with a card that has the holes of all rounds. Each round takes up as many holes as are planned, because clients
+// find a hole by its number.
+static Row withEarlierRounds(Row row, const TournamentGroup& group, std::span<const Rows> earlier) {
+    std::vector<MatchScorecard::HoleScore> holes;
+    std::size_t planned = 0;
+    for (std::size_t stage = 0; stage < earlier.size(); ++stage) {
+        const auto its = std::ranges::find(earlier[stage], row.userId, &Row::userId);  // the best one stands first
+        if (its != earlier[stage].end()) std::ranges::copy(its->scorecard.holeScores, std::back_inserter(holes));
+        holes.resize(planned += group.stage(int(stage)).holeInfo.size());
+    }
+    auto& card = row.scorecard.holeScores;
+    card.insert(card.begin(), holes.begin(), holes.end());
+    return row;
+}
+
 Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
     int stage = 0;
     while (stage + 1 < group.tournament->stages() && group.tournament->isClosed(stage, server.now())) ++stage;
     const bool isOver = group.tournament->isClosed(stage, server.now());
     std::vector<Rows> tables;
     for (int each = 0; each <= stage; ++each) tables.push_back(ofStage(group, each));
-    // The card has the holes of all rounds. Each round takes up as many holes as are planned, because clients find a
-    // hole by its number.
-    const auto add = [&](Rows& all, Row row, int itsStage) {
-        std::vector<MatchScorecard::HoleScore> holes;
-        std::size_t planned = 0;
-        for (int earlier = 0; earlier < itsStage; ++earlier) {
-            const Rows& table = tables[std::size_t(earlier)];
-            const auto its = std::ranges::find(table, row.userId, &Row::userId);  // the best one stands first
-            if (its != table.end()) std::ranges::copy(its->scorecard.holeScores, std::back_inserter(holes));
-            holes.resize(planned += group.stage(earlier).holeInfo.size());
-        }
-        auto& card = row.scorecard.holeScores;
-        card.insert(card.begin(), holes.begin(), holes.end());
-        all.push_back(std::move(row));
-    };
     Rows all;
+    const auto add = [&](const Row& row, int itsStage) {
+        all.push_back(withEarlierRounds(row, group, std::span(tables).first(std::size_t(itsStage))));
+    };
     std::set<std::string> there;
     for (const Row& row : tables.back()) {
         // Golfers who went on but did not finish come after those who finished, and before those who did not go on.
         if (isOver && stage > 0 && !row.roundFinal) continue;
-        add(all, row, stage);
+        add(row, stage);
         there.insert(row.userId);
     }
     while (stage-- > 0) {
         const auto goOn = through(group, stage);
         for (const Row& row : tables[std::size_t(stage)]) {
             if (!there.insert(row.userId).second) continue;
-            add(all, row, stage);
+            add(row, stage);
             const bool isThrough = goOn.contains(row.userId);
             if (!isThrough || isOver) all.back().eliminatedStageIndex = stage + isThrough;
         }

@@ -1,0 +1,36 @@
+#pragma once
+#include "analytics/ClientTimingInfoCommand.h"
+#include "server/GameServer.h"
+
+// What the collector knows of people, and how a browser shows it to the people who make the game.
+namespace Game {
+
+// Stored by the person's id; what the platform's analytics know of the same person, by `onPlatform`.
+struct ProductProfile {
+    static std::string onPlatform(const std::string& person) { return person + " platform"; }
+    Json properties = Json::object();
+    double charged = 0;  // dollars
+    static void describe(Fields<ProductProfile>& f) {
+        f("properties", &ProductProfile::properties), f("charged", &ProductProfile::charged);
+    }
+};
+
+// How long the player's game has taken to start the last time.
+struct StartTimes {
+    static constexpr std::size_t most = 100, longest = 200;  // steps; bytes
+    TimingManager::TimingResults results;
+    static void describe(Fields<StartTimes>& f) { f("results", &StartTimes::results); }
+};
+
+// Who has signed in lately, the latest first. To look through all players would take too long.
+struct LatelyHere {
+    static constexpr std::size_t most = 100;
+    std::vector<std::string> ids;
+    static void describe(Fields<LatelyHere>& f) { f("ids", &LatelyHere::ids); }
+};
+
+std::string pageOfLatelyHere(GameServer& server);  // with links to all other pages
+std::string pageOfSteps(GameServer& server);       // how far newcomers come
+std::string pageOf(GameServer& server, const std::string& person);
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Game {
+
+// How a list gets to a place.
+enum class Scrolling { Smoothly, AtOnce };
+
+}
