@@ -257,6 +257,15 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          points.rewardSeasonPoints = int(step.number);
          giveThings(step.phone, points);
      }},
+    {"missions",  // that the player skips on their page and collects
+     [](const VisitStep& step) {
+         for (int left = int(step.number); left > 0; --left) {
+             for (const char* button : {"skipButton", "priceButton", "claimNext"}) step.phone.tap(button, 2);
+             step.visit.closeWindows();
+         }
+     }},
+    {"host",  // writes a file, which the server reads soon: host events/offers.json {}
+     [](const VisitStep& step) { step.visit.writeAsHost(step.halves().first, step.halves().second); }},
     {"friends", [](const VisitStep& step) { meetFriends(step.phone, int(step.number)); }},
     {"photo",  // that the player chooses on the device: photo tests/pictures/HeldUpright.jpg
      [](const VisitStep& step) {
@@ -311,9 +320,14 @@ void Visit::killAndStart(Duration away) {
     begin();
 }
 
+void Visit::writeAsHost(const std::string& file, const std::string& text) {
+    golf.content.write(file, text);
+    phone->rest(62);
+}
+
 void Visit::tellAtLength() {
     const std::string tonight = R"({"first": ")" + toText(phone->server.now()) + R"(", "length": "PT9H", "entries": [)";
-    golf.content.write("events/messages.json", R"({"night": )" + tonight + R"({
+    writeAsHost("events/messages.json", R"({"night": )" + tonight + R"({
         "type": "EventMessageItem", "channels": ["Main Menu"], "toasterImage": "/images/news/rings.png", "link": "clubs", "showPurgeTime": true,
         "header": {"en": "The longest night of golf at Heron Lake and in Whisper Vale",
                    "de": "Die längste Golfnacht des Jahres am Heron Lake und im Whisper Vale",
@@ -327,7 +341,6 @@ void Visit::tellAtLength() {
                         "de": "Der Server ruht von 2 bis 3 Uhr. Spiel dein Turnier vorher zu Ende, denn bis dahin geht nichts.",
                         "fr": "Le serveur se repose de 2 h à 3 h. Termine ton tournoi avant, car rien ne marchera jusque-là.",
                         "ja": "2時から3時までサーバーはお休みです。トーナメントはその前に終えておきましょう。"}}]}})");
-    phone->rest(62);
     phone->runUntil([&] { return !phone->textOf("longTitle").empty(); }, 90);  // several things take turns there
 }
 

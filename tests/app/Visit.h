@@ -30,6 +30,7 @@ public:
     void letOtherPlay(const std::string& challenge);  // beside the player, who sees their first ball fly afterwards
     void closeWindows();                              // whatever has come by itself, such as after some days
     void killAndStart(Duration away);
+    void writeAsHost(const std::string& file, const std::string& text);  // until the server has read it
     void tellAtLength();  // as the host does: two messages at home that are longer than their strips
 
     static constexpr int sketch = 4;  // while nobody looks, the screen has only so many points fewer, each way

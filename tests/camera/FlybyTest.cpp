@@ -58,6 +58,17 @@ TEST_F(FlybyTest, AHoleWithoutAFilmIsDoneAtOnce) {
     EXPECT_NEAR(film.node().position().x, 100, 3);
 }
 
+TEST_F(FlybyTest, TheSunLeavesNoRingsInTheLensOfAFilm) {
+    showFilms();
+    auto& rings = Node::create("rings").add<LensFlare>();
+    CourseManager::instance()->CurrentHole->SetupLensFlare(&rings);
+    auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
+    filmed(film, 1);
+    EXPECT_FALSE(rings.isEnabled());
+    film.cancelSequence();
+    EXPECT_TRUE(rings.isEnabled());
+}
+
 // Over the hole on which everybody begins: from the cup back to the tee.
 TEST_F(FlybyTest, TheFilmOfTheFirstHoleIsCalm) {
     ASSERT_TRUE(links.load("whisper", 3));

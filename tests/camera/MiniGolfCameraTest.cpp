@@ -9,6 +9,7 @@
 #include "models/HoleResult.h"
 #include "physics/Range.h"
 #include "physics/ball/BallLoomPhysics.h"
+#include "physics/ball/MiniGolfCourse.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/simulation/SimulationManager.h"
 
@@ -156,12 +157,14 @@ TEST_F(MiniGolfCameraTest, WhatHidesTheBallTurnsSeeThroughForThatTime) {
     box.size = {2, 2, 0.2f};
     auto& renderer = wall.add<MeshRenderer>();
     wall.add<MiniGolfTransparentObject>();
+    Node::create("holes").add<MiniGameHoleManager>().transparentShaderObject = "GLASS";
     Node& eye = Node::create("eye");
     eye.setPosition({0, 1.5f, -4});
     eye.add<MiniGolfCameraTransparencyChecker>().ball = ball;
     for (int i = 0; i < 12; ++i) range.world.frame();
     EXPECT_NEAR(renderer.sharedMaterial()->color().a, 0.3f, 0.01f);
     EXPECT_EQ(renderer.sharedMaterial()->blend, Blend::Normal);
+    EXPECT_TRUE(renderer.sharedMaterial()->isEnabled("GLASS"));
     eye.destroy();
     for (int i = 0; i < 16; ++i) range.world.frame();
     EXPECT_EQ(renderer.sharedMaterial()->color().a, 1);

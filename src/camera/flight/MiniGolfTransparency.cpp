@@ -1,6 +1,7 @@
 #include "camera/flight/MiniGolfTransparency.h"
 
 #include "engine/physics/PhysicsScene.h"
+#include "physics/ball/MiniGolfCourse.h"
 #include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
@@ -16,10 +17,22 @@ void MiniGolfTransparentObject::update() {
     if (opacity != wanted) showWith(opacity + glm::clamp(wanted - opacity, -most, most));
 }
 
+// The hole names the form of their shader that things have while one sees through them. They keep it: what is opaque
+// looks the same in it.
+static void takeShaders(Renderer& renderer, const Ref<MiniGameHoleManager>& hole) {
+    for (std::size_t part = 0; hole && part < renderer.materialCount(); ++part) {
+        Material& material = renderer.ownMaterial(part);
+        const bool isGround = material.shader.find("terrain") != std::string::npos;
+        const std::string& form = isGround ? hole->transparentShaderTerrain : hole->transparentShaderObject;
+        if (!form.empty()) material.enable(form);
+    }
+}
+
 // Once an object is opaque again, it is drawn as before: what is see-through costs more and is sorted by distance.
 void MiniGolfTransparentObject::showWith(float newOpacity) {
-    opacity = newOpacity;
     auto* renderer = node().get<Renderer>();
+    if (renderer && opacity >= 1) takeShaders(*renderer, world().part<CurrentMiniGame>().holeManager);
+    opacity = newOpacity;
     for (std::size_t part = 0; renderer && part < renderer->materialCount(); ++part) {
         Material& material = renderer->ownMaterial(part);
         Color color = material.color();

@@ -5,6 +5,13 @@
 
 namespace Game {
 
+// In the film the sun runs through the picture, and its rings in the lens would race across the hole.
+static void showLensFlare(bool isShown) {
+    const auto* courses = CourseManager::instance();
+    if (courses && courses->CurrentHole && courses->CurrentHole->HoleLensFlare)
+        courses->CurrentHole->HoleLensFlare->setEnabled(isShown);
+}
+
 void AnimatorCameraSequence::Setup() {
     GolfCameraSequence::Setup();
     Node* found =
@@ -16,6 +23,7 @@ void AnimatorCameraSequence::Setup() {
 void AnimatorCameraSequence::Play() {
     if (film) film->play();
     if (!eye || !film->isPlaying()) return RaiseDoneEvent();
+    showLensFlare(false);
     lateUpdate();  // a cut late in a frame is seen in it
     film->onEnd.subscribe(this, [this] {
         stop();
@@ -30,6 +38,7 @@ void AnimatorCameraSequence::lateUpdate() {
 }
 
 void AnimatorCameraSequence::stop() {
+    showLensFlare(true);
     if (!film) return;
     film->onEnd.unsubscribe(this);
     film->stop();

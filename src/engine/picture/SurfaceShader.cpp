@@ -102,6 +102,10 @@ void main() {
         float pixel = fwidth(edge), soft = pixel * 0.7, wide = clamp(3.0 * eyeUp.w * pixel, hem, 0.28);
         result = mix(hemColor, result, smoothstep(wide - soft, wide + soft, edge));
     }
+#ifdef GLASS
+    // Denser where one looks along it: it is seen through, and still seen. What is opaque stays so.
+    result.a = pow(result.a, mix(0.4, 1.3, abs(dot(normalize(normal), normalize(eye.xyz - at)))));
+#endif
 #ifndef FLAT
     vec3 n = normalize(normal) * (gl_FrontFacing != (eyeAhead.w > 0.5) ? 1.0 : -1.0);
     // Small things stand in the light of all that is around them: no side is dark.

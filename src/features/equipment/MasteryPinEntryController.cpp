@@ -39,6 +39,7 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.optional("useMasteryPinBonusClubPointsText", &C::useMasteryPinBonusClubPointsText);
     f.event("onStateDefault", &C::onStateDefault), f.event("onStatePinRecharge", &C::onStatePinRecharge);
     f.event("onLocked", &C::onLocked), f.event("onUnlocked", &C::onUnlocked);
+    f.event("onStateUsePins", &C::onStateUsePins), f.event("onStateDontUsePins", &C::onStateDontUsePins);
     f.event("onHasCoinReward", &C::onHasCoinReward), f.event("onNoCoinReward", &C::onNoCoinReward);
     f.event("onHasClubPointsReward", &C::onHasClubPointsReward);
     f.event("onNoClubPointsReward", &C::onNoClubPointsReward);
@@ -134,6 +135,7 @@ void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
     usingMasteryPin = usePins;
     useMasteryPinToggle->setOnSilently(usePins);
     if (useMasteryPinsToggleText) useMasteryPinsToggleText->setText(translate("settings", usePins ? "on" : "off"));
+    usePins ? onStateUsePins() : onStateDontUsePins();
 }
 
 // Until the golf school has unlocked course mastery, no mastery pins are used.

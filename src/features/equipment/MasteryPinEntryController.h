@@ -32,7 +32,7 @@ public:
 
     // --- what the player does
     void toggleMasteryPinsUse(bool usePins);  // from now on, everywhere
-    void tryAcceptUsage();
+    void tryAcceptUsage();                    // enters with pins, this time only
     void onRechargePin();
     void pinBackButton();
     void denyRecharge();
@@ -59,7 +59,7 @@ private:
     bool recharging = false;               // waits for more pins
     int clubPointsBoost = 0, vcBoost = 0;  // per cent
 
-    Event<> onStateDefault, onStatePinRecharge, onLocked, onUnlocked;
+    Event<> onStateDefault, onStatePinRecharge, onLocked, onUnlocked, onStateUsePins, onStateDontUsePins;
     Event<> onHasCoinReward, onNoCoinReward, onHasClubPointsReward, onNoClubPointsReward;
     Ref<Toggle> useMasteryPinToggle;
     Ref<Label> useMasteryPinTitleText, useMasteryPinsToggleText, currentMasteryPinsText, masteryPinCostText,

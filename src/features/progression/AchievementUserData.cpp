@@ -11,11 +11,13 @@ void Task::describe(Fields<Task>& f) {
     f("action", &Task::action), f("actionType", &Task::actionType), f("amountRequired", &Task::amountRequired);
     f("division", &Task::division), f("actionStrParam", &Task::actionStrParam), f("skipPrice", &Task::skipPrice);
     f("unlocksNext", &Task::unlocksNext), f("rewards", &Task::rewards);
+    f("duration", &Task::length), f("metadata", &Task::metadata);
 }
 void AchievementConfig::describe(Fields<AchievementConfig>& f) {
     using G = AchievementConfig;
     f("id", &G::id), f("locId", &G::locId), f("startTime", &G::startTime), f("duration", &G::length);
     f("upgradeRewardsPrice", &G::upgradeRewardsPrice), f("rewards", &G::rewards), f("items", &G::items);
+    f("metadata", &G::metadata);
 }
 void AchievementData::describe(Fields<AchievementData>& f) {
     f("configs", &AchievementData::configs), f("completedConfigs", &AchievementData::completedConfigs);

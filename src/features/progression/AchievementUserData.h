@@ -26,6 +26,8 @@ struct AchievementConfig {
         std::optional<CurrencyPrice> skipPrice;  // none: it cannot be skipped
         bool unlocksNext = false;                // the tasks after it open when this one is done
         std::vector<RewardInstance> rewards;
+        std::optional<Period> length;  // tasks end with their group; this one and `metadata` are only carried
+        Json metadata;
 
         const RewardInstance* standardReward() const { return rewards.empty() ? nullptr : &rewards[0]; }
         const RewardInstance* premiumReward() const { return rewards.size() > 1 ? &rewards[1] : nullptr; }
@@ -40,6 +42,7 @@ struct AchievementConfig {
     std::optional<CurrencyPrice> upgradeRewardsPrice;  // of the season pass, if it brings more for these tasks
     std::vector<RewardInstance> rewards;               // for the whole group
     std::vector<Item> items;
+    Json metadata;  // only carried
 
     std::string kind() const { return locId.substr(0, locId.find('-')); }  // "daily", "weekly" or "season"
     const RewardInstance* standardReward() const { return rewards.empty() ? nullptr : &rewards[0]; }

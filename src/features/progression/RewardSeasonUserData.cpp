@@ -11,6 +11,7 @@ using SeasonEntry = RewardSeasonUserData::Entry;
 void Season::Stage::describe(Fields<Stage>& f) {
     f("stage", &Stage::stage), f("pointsRequired", &Stage::pointsRequired);
     f("standardRewardId", &Stage::standardRewardId), f("premiumRewardId", &Stage::premiumRewardId);
+    f("metadata", &Stage::metadata);
 }
 void Season::MetaData::describe(Fields<MetaData>& f) {
     using M = MetaData;

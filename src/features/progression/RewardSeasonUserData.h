@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/Json.h"
 #include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
@@ -12,6 +13,7 @@ struct RewardSeasonConfig {
         int stage = 0;           // its number and its place in the list, from 0
         int pointsRequired = 0;  // counted from the rank before
         RewardName standardRewardId, premiumRewardId;
+        Json metadata;  // only carried
         static void describe(Fields<Stage>& f);
     };
     struct MetaData {

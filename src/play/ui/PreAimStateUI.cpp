@@ -51,7 +51,8 @@ void PreAimStateUI::moveHeader(float widths) {
 
 void PreAimStateUI::onEnterState() {
     leaving.kill();
-    if (auto* header = preAimHeaderSceneNode->node().get<CanvasGroup>()) header->setAlpha(1);
+    // It has no width yet by which it could stand aside, and would be seen before it comes.
+    if (auto* header = preAimHeaderSceneNode->node().get<CanvasGroup>()) header->setAlpha(0);
 }
 
 // The label of another widget must get its old look back, so the message's animation is ended first.
@@ -155,11 +156,21 @@ static Tween scale(Object* owner, Node& node, float to, Seconds duration) {
         .ease(Ease::outCubic);
 }
 
+static Tween fade(Object* owner, const Element& element, float to, Seconds duration) {
+    const Ref<CanvasGroup> group(element.node().get<CanvasGroup>());
+    return tween(
+        owner, [group] { return group ? group->alpha() : 0; }, to, duration,
+        [group](float now) {
+            if (group) group->setAlpha(now);
+        });
+}
+
 Sequence PreAimStateUI::showHeaderMessage() {
     Node &text = headerTextRect->node(), &logo = courseLogoRect->node();
     Sequence steps;
     steps.at(1s, scale(this, text, 0, 0s)).at(1.1s, scale(this, logo, 0, 0s));
     steps.cue(this, 2s, [] { GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_CourseNameOn); });
+    steps.at(2s, fade(this, *preAimHeaderSceneNode, 1, 0.1s));
     steps.at(2s, tween(this, 2.0f, 0.0f, 0.4s, [this](float widths) { moveHeader(widths); }).ease(Ease::outCubic));
     steps.at(2.3s, scale(this, text, 1, 0.5s)).at(2.4s, scale(this, logo, 1, 0.6s));
     return steps.wait(0.2s);
@@ -168,10 +179,7 @@ Sequence PreAimStateUI::showHeaderMessage() {
 Sequence PreAimStateUI::hideHeaderMessage() {
     Sequence steps;
     steps.then(scale(this, courseLogoRect->node(), 0, 0.2s)).with(scale(this, headerTextRect->node(), 0, 0.2s));
-    if (auto* header = preAimHeaderSceneNode->node().get<CanvasGroup>())
-        steps.then(tween(this, 1.0f, 0.0f, 0.1s, [header = Ref<CanvasGroup>(header)](float alpha) {
-            if (header) header->setAlpha(alpha);
-        }));
+    steps.then(fade(this, *preAimHeaderSceneNode, 0, 0.1s));
     return steps;
 }
 

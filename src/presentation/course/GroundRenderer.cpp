@@ -38,7 +38,7 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
 }
 
 GroundRenderer::GroundRenderer(const HoleScene& scene)
-    : isUsualDay(scene.day.isUsual()), indices(scene.ground.corners), layerSize(scene.picture.size) {
+    : isUsualDay(scene.day.isUsual()), indices(scene.ground.corners), layerSize(scene.picture.size), groves(scene) {
     const Mesh& ground = scene.ground;
     for (std::size_t i = 0; i < ground.points.size(); ++i) {
         Vec3 normal = ground.normals[i] * 127.0f;
@@ -52,6 +52,7 @@ GroundRenderer::GroundRenderer(const HoleScene& scene)
             tile.low = glm::min(tile.low, ground.points[ground.corners[i]]);
             tile.high = glm::max(tile.high, ground.points[ground.corners[i]]);
         }
+        tile.kind = kindOf(tile, scene);
         tiles.push_back(tile);
     }
     const GroundPicture& layers = scene.picture;
@@ -64,6 +65,31 @@ GroundRenderer::GroundRenderer(const HoleScene& scene)
     values.set("mower", Vec2(cosine(turn), sine(turn)));
     values.set("square",
                Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
+}
+
+GroundRenderer::Tile::Kind GroundRenderer::kindOf(const Tile& tile, const HoleScene& scene) {
+    constexpr float reach = 20;    // feet: outlines are soft from afar
+    constexpr float steep = 0.6f;  // feet up for each foot: beyond, rock begins
+    constexpr int step = 4;        // points
+    const GroundPicture& picture = scene.picture;
+    const float side = picture.cell * float(picture.size);
+    const Vec2 corner(picture.cornerX, picture.cornerZ), low = Vec2(tile.low.x, tile.low.z) - corner,
+                                                         high = Vec2(tile.high.x, tile.high.z) - corner;
+    if (low.x >= side - picture.cell || low.y >= side - picture.cell || high.x <= picture.cell ||
+        high.y <= picture.cell)
+        return Tile::Kind::outer;
+    const auto pointAt = [&](float feet) { return std::clamp(int(feet / picture.cell), 0, picture.size - 1); };
+    auto kind = Tile::Kind::wild;
+    for (int z = pointAt(low.y); z <= pointAt(high.y); z += step)
+        for (int x = pointAt(low.x); x <= pointAt(high.x); x += step) {
+            const auto isNear = [&](GroundPicture::Layer layer) { return picture.at(layer, x, z) < reach; };
+            const Vec2 slope(picture.at(GroundPicture::SlopeX, x, z), picture.at(GroundPicture::SlopeZ, x, z));
+            if (isNear(GroundPicture::Bunker) || isNear(GroundPicture::Path) || glm::length(slope) > steep)
+                return Tile::Kind::laid;
+            if (isNear(GroundPicture::Fairway) || isNear(GroundPicture::Green) || isNear(GroundPicture::Tee))
+                kind = Tile::Kind::mown;
+        }
+    return kind;
 }
 
 // Only a square around the green has heights. They are softened between the picture's points, and read at more places
@@ -121,9 +147,15 @@ Routine GroundRenderer::upload(Scenery& scenery) {
         if (isUsualDay) keywords.emplace_back("USUAL_DAY");
         return device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), std::move(keywords));
     };
-    program = withKeywords({});
-    near = withKeywords({"NEAR"});
-    mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
+    const std::vector<std::string> kinds[] = {{"OUTER"}, {}, {"MOWN"}, {"MOWN", "LAID"}};
+    for (std::size_t kind = 0; kind < programs.size(); ++kind) {
+        auto keywords = kinds[kind];
+        programs[kind][0] = withKeywords(keywords);
+        keywords.emplace_back("NEAR");
+        programs[kind][1] = withKeywords(keywords);
+    }
+    mirrored =
+        device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MOWN", "LAID", "MIRROR"});
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices),
                              sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
@@ -133,6 +165,14 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     indices = {};
     values.set("turf", grassTiles(scenery).turf);
     values.set("blades", grassTiles(scenery).blades);
+    if (!groves.points.empty()) {
+        constexpr int size = GroveShade::size;
+        const auto shade = device.texture(Texture::Settings{size, size, PixelFormat::R8}, groves.points.data());
+        LoadedThing::isCalled(shade.get(), "ground: shade of groves");
+        values.set("groves", shade);
+        values.set("land", groves.square);
+        groves.points = {};
+    }
     co_await nextFrame();
 
     const auto greenSize = int(values.get<Vec4>("greenSquare").w);
@@ -182,7 +222,7 @@ void GroundRenderer::draw(const View& view, DrawList& list) {
     visit(view, [&](const Tile& tile) {
         const Vec3 nearest = glm::clamp(view.eye, tile.low, tile.high);
         const bool hasBlades = view.pixelAt(nearest) < bladesUntil;
-        item.program = isMirror ? mirrored.get() : hasBlades ? near.get() : program.get();
+        item.program = (isMirror ? mirrored : programs[std::size_t(tile.kind)][hasBlades]).get();
         item.first = tile.first;
         item.count = tile.count;
         item.distance = glm::length(nearest - view.eye);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/async/Routine.h"
 #include "engine/picture/Scenery.h"
-#include "presentation/course/HoleScene.h"
+#include "presentation/course/GroveShade.h"
 
 namespace Game {
 
@@ -23,14 +23,17 @@ public:
                  const engine::DrawState& state) const;
     // The smallest box around all tiles that touch the square.
     std::pair<Vec3, Vec3> boxAround(Vec2 low, Vec2 high) const;
-    // "outlines", "slopes", "square"; "greenHeights" in "greenSquare"; and "shade", which HoleShade makes
+    // "outlines", "slopes", "square"; "greenHeights" in "greenSquare"; "groves", their shade, in "land"; and "shade",
+    // which HoleShade makes
     engine::Properties values;
 
 private:
     struct Tile {
         Vec3 low, high;
         int first, count;
+        enum class Kind { outer, wild, mown, laid } kind = Kind::laid;  // see GroundShader
     };
+    static Tile::Kind kindOf(const Tile& tile, const HoleScene& scene);
     template <class F>
     void visit(const engine::View& view, F&& call) const;
     struct Vertex {
@@ -40,12 +43,14 @@ private:
     };
     std::vector<Tile> tiles;
     engine::GeometryPointer mesh;
-    engine::ProgramPointer program, near, mirrored;
+    engine::ProgramPointer mirrored;
+    std::array<std::array<engine::ProgramPointer, 2>, 4> programs;  // by the kind of tile; the second ones have blades
     bool isUsualDay;
     // Until they are uploaded.
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     int layerSize;
+    GroveShade groves;
     std::vector<std::uint16_t> outlines, slopes, greenHeights;  // half floats
     void takeGreen(const GroundPicture& picture);
 };

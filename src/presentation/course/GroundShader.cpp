@@ -40,6 +40,8 @@ uniform sampler2D slopes;    // to tee and path; the ground's slope along x and 
 uniform sampler2D turf;      // tufts, patches, the unevenness of borders, clumps
 uniform sampler2D blades;    // only with NEAR: of fairway, green and rough
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
+uniform sampler2D groves;    // only with OUTER: what they take of the sun
+uniform vec4 land;           // where that picture lies: corner, 1 / side
 uniform vec4 square;         // corner, 1 / side, points in a row
 uniform vec2 mower;          // cosine and sine of its way across the line of play
 
@@ -53,7 +55,8 @@ float stripes(float at, float width) {
 
 // --- the place, as all surfaces read it
 
-float fairway, green, bunker, lake, tee, path;  // signed feet to their outlines
+// Signed feet to their outlines. OUTER has none of them.
+float fairway = 160.0, green = 160.0, bunker = 160.0, lake = 160.0, tee = 160.0, path = 160.0;
 vec3 normal, toEye;
 vec2 open;                   // how much of the sun and of the sky reaches it
 float pixel, soft;           // feet that a pixel covers, and over which an outline is soft there
@@ -83,6 +86,10 @@ vec2 besideRail(vec2 uv) {
 #endif
 
 void readPlace() {
+#ifdef OUTER
+    normal = normalize(faceNormal);
+    open = vec2(1.0 - textureLod(groves, (place.xz - land.xy) * land.z, 0.0).r, 1.0);
+#else
     vec2 at = (place.xz - square.xy) * square.z;
     // The first point of the picture lies in the middle of its first texel.
     vec2 uv = at + 0.5 / square.w;
@@ -91,13 +98,14 @@ void readPlace() {
     vec2 fromMiddle = abs(at - 0.5);
     float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
     open = mix(vec2(1.0), texture(shade, at).rg, inside);
-    open.r *= sunlit;
 #ifdef FELT
     normal = normalize(faceNormal);
     if (green < 3.0) open *= besideRail(uv);
 #else
     normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
 #endif
+#endif
+    open.r *= sunlit;
 
     toEye = place - eye.xyz;  // the same sum as for the air
     float far = length(toEye);
@@ -259,28 +267,35 @@ void main() {
 #endif
     readPlace();
     readGrass();
+    vec3 ground = strawAndWoods();
+#ifndef OUTER
 #ifdef USUAL_DAY
     vec2 across = way;
 #else
     vec2 across = mat2(mower.x, mower.y, -mower.y, mower.x) * way;
 #endif
     float mowing = 0.55 * stripes(across.y, 15.0) + 0.45 * stripes(across.x, 30.0);
+    ground = withRough(ground, mowing);
+#ifdef MOWN
+    ground = withFairway(ground, mowing);
     // Tee and green, which never touch, share theirs.
     float narrow = stripes(green < tee ? (way.y * 0.9397 + way.x * 0.3420) / 3.0 : way.y / 4.0, 1.0);
-
-    vec3 ground = strawAndWoods();
-    ground = withRough(ground, mowing);
-    ground = withFairway(ground, mowing);
     ground = withTee(ground, narrow);
     ground = withGreen(ground, narrow);
+#endif
     ground = withShore(ground);
+#endif
+#if defined(OUTER) || defined(LAID)
     ground = withRock(ground);
+#endif
 
     vec3 lightHere = light(normal, open.r, open.g, 1.0 + 0.25 * isGreen);
     lightHere += sunlight * (0.24 * isRock);  // what the water throws back
     vec3 lit = ground * lightHere + dew();
+#ifdef LAID
     lit = withPath(lit, lightHere);
     lit = withBunker(lit, lightHere);
+#endif
     color = vec4(shown(hazed(lit, place)), 1.0);
 })";
 

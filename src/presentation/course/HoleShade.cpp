@@ -33,6 +33,8 @@ in vec3 place;
 in vec3 normal;
 out vec4 color;
 uniform sampler2D depths;
+uniform sampler2D groves;  // what they take of the sun
+uniform vec4 land;         // where that picture lies: corner, 1 / side
 uniform vec3 range;  // feet from the nearest to the furthest depth; how much of the depth picture a foot is, across and up
 
 // A place within one foot, flattened as the sun sees the ground.
@@ -63,6 +65,7 @@ void main() {
         }
         visible = 1.0 - hidden / 20.0;
     }
+    visible *= 1.0 - textureLod(groves, (place.xz - land.xy) * land.z, 0.0).r;
     color = vec4(visible, 1.0, 1.0, 1.0);
 })";
 
@@ -177,6 +180,8 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         device.clear(Color{1, 1, 1, 1});
         shade->set("square", square);
         shade->set("depths", depths);
+        shade->set("groves", ground.values.get<TexturePointer>("groves"));
+        shade->set("land", ground.values.get<Vec4>("land"));
         shade->set("range", Vec3(furthest - nearest, sun.projection[0][0] / 2, sun.projection[1][1] / 2));
         ground.drawNow(device, sun, *shade, {});
         crown->set("square", square);

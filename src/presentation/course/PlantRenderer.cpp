@@ -3,6 +3,7 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/GrassTiles.h"
+#include "presentation/course/GroveShade.h"
 #include "presentation/course/InTheWay.h"
 
 namespace Game {
@@ -12,7 +13,8 @@ namespace {
 // Feet from the eye, in a view 40 degrees high: where each level of detail ends.
 constexpr float closeUntil = 190, nearUntil = 420, middleUntil = 1500;
 constexpr float closeBushUntil = 90, nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
-constexpr float middleGroveUntil = 900;
+constexpr float middleGroveUntil = 700;
+constexpr float leavesUntil = 280;  // single ones at the edge of a crown; see `frayed`
 constexpr float bushUntil = 1400;
 constexpr float leastRoom = 14, fadeRoom = 15;  // feet around a plant: an eye that comes nearer sees through it
 constexpr float cardAngle = 0.000569f;          // feet a pixel covers at one foot in that view, 1280 pixels high
@@ -37,6 +39,10 @@ out vec2 leaves;
 out vec3 leaves;
 out vec3 faces;
 #endif
+#ifdef LEAVES
+out float bare;
+out float side;
+#endif
 #ifdef FADING
 flat out float left;
 #endif
@@ -55,8 +61,11 @@ void main() {
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
     // It leans back from an eye high above, which would see its edge.
     vec3 upright = normalize(vec3(0.0, 1.0, 0.0) - toEye * above * 0.7);
+    // A grove's low crowns on its far side are hidden, but from above: they shrink to nothing, which costs nothing.
+    float behind = point.y < -1.0 ? smoothstep(2.0, 4.0, -point.z * (toEye.xz * turn).y) * smoothstep(0.2, 0.1, above) : 0.0;
+    vec2 edge = corner * (1.0 - behind);
     // Half a foot between shelves of one depth, or they flicker.
-    place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * corner.x + upright * (from.y + corner.y) +
+    place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * edge.x + upright * (from.y + edge.y) +
                         toEye * part.z * 0.5) * foot.w;
     leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 15.0 + look.xy;
 #else
@@ -68,7 +77,20 @@ void main() {
     from.xz += shaken * vec2(sin(sun.w * 21.0 + part.z * 9.0), cos(sun.w * 17.0 + part.z * 7.0));
     place = foot.xyz + from * foot.w;
     leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
-    faces = abs(slope) + 0.05;
+    vec3 toEye = eye.xyz - place;
+    float far = length(toEye);
+    toEye /= far;
+    vec3 own = vec3(toEye.xz * turn, toEye.y).xzy;  // as the crown itself is turned
+    faces = own * own;
+#endif
+#ifdef LEAVES
+    // A crown ends in leaves where it turns away from the eye, and at its hem. From below, only that of the far side is an
+    // end: on this side the underside goes on from it.
+    float facing = dot(normal, toEye), goesOn = facing > 0.0 ? max(-toEye.y, 0.0) * 30.0 : 0.0;
+    float whole = part.x < 0.0 ? 6.0 : clamp(min(facing / 0.45, part.x / 0.18 + goesOn), 0.0, 6.0);
+    float frayed = part.w * smoothstep(0.16, 0.11, far * eye.w);  // from afar no leaf is seen
+    bare = mix(-1.0, 0.81 - 0.62 * whole, frayed);
+    side = own.x * own.x / max(dot(own.xz, own.xz), 1e-4);
 #endif
     float sunny = dot(normal, sun.xyz) * daylight.w;
     float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
@@ -94,11 +116,14 @@ float foliage() { return texture(blades, leaves).a; }
 #else
 in vec3 leaves;
 in vec3 faces;
-// Seen along each axis, as far as the shelf faces it: nowhere stretched.
-float foliage() {
-    vec3 share = faces * faces / dot(faces, faces);
-    return dot(vec3(texture(blades, leaves.zy).a, texture(blades, leaves.xz).a, texture(blades, leaves.xy).a), share);
-}
+#ifdef LEAVES
+in float bare;  // only leaves brighter than this are there
+in float side;  // 1: seen along x, 0: along z. From near by nobody sees crowns from above
+float foliage() { return mix(texture(blades, leaves.xy).a, texture(blades, leaves.zy).a, side); }
+#else
+// Seen along each axis, as far as the eye does: leaves are nowhere stretched, nor narrow where the crown turns away.
+float foliage() { return dot(vec3(texture(blades, leaves.zy).a, texture(blades, leaves.xz).a, texture(blades, leaves.xy).a), faces); }
+#endif
 #endif
 #ifdef FADING
 flat in float left;
@@ -108,8 +133,12 @@ const float left = 1.0;
 out vec4 color;
 void main() {
     vec3 result;
+    float leaf = foliage();
+#ifdef LEAVES
+    if (leaf < bare) discard;
+#endif
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * 1.5 * (foliage() - 0.5);
+        float l = lit.x + 0.42 * 1.5 * (leaf - 0.5);
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
@@ -141,7 +170,8 @@ TreeDetail detailAt(TreeKind kind, float far, bool isUnderEye) {
 }
 
 PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants), isUsualDay(scene.day.isUsual()) {
-    for (const auto& plant : plants) {
+    for (auto& plant : plants) {
+        if (plant.kind == TreeKind::Grove) plant.scale *= groveGrowth;
         float turn = plant.turn * degrees;
         looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden),
                          plant.light * scene.day.plants});
@@ -155,8 +185,9 @@ void PlantRenderer::upload(Scenery& scenery) {
         return device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), std::move(keywords));
     };
     solid = withKeywords({});
+    leafy = withKeywords({"LEAVES"});
     card = withKeywords({"CARD"});
-    fading = withKeywords({"FADING"});
+    fading = withKeywords({"FADING", "LEAVES"});
     depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
     std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
@@ -191,6 +222,7 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
     const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : isSparse ? 2 : 1);
     for (auto& some : chosen) some.clear();
     for (auto& some : vanishing) some.clear();
+    for (auto& some : fringed) some.clear();
     for (std::size_t i = 0; i < plants.size(); ++i) {
         const auto& plant = plants[i];
         const auto kind = std::size_t(plant.kind);
@@ -215,7 +247,9 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         // From high above, one would see the shade of a bush that is left out.
         const bool isUnderEye = way.y < -0.3f * length;
         if (plant.kind == TreeKind::Bush && far > bushUntil && !isUnderEye) continue;
-        chosen[slot(kind, isMirror ? TreeDetail::Card : detailAt(plant.kind, far, isUnderEye))].push_back(looks[i]);
+        const TreeDetail detail = isMirror ? TreeDetail::Card : detailAt(plant.kind, far, isUnderEye);
+        (detail == TreeDetail::Near && far < leavesUntil ? fringed[kind] : chosen[slot(kind, detail)])
+            .push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
     all.clear();
@@ -236,9 +270,14 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         else
             list.add(item);
     };
-    for (std::size_t i = 0; i < chosen.size(); ++i)
-        add(chosen[i], i, i % details == std::size_t(TreeDetail::Card) ? *card : *solid);
-    for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
+    for (std::size_t i = 0; i < chosen.size(); ++i) {
+        const auto detail = TreeDetail(i % details);
+        add(chosen[i], i, detail == TreeDetail::Card ? *card : detail == TreeDetail::Close ? *leafy : *solid);
+    }
+    for (std::size_t kind = 0; kind < kinds; ++kind) {
+        add(fringed[kind], slot(kind, TreeDetail::Near), *leafy);
+        add(vanishing[kind], slot(kind, TreeDetail::Close), *fading);
+    }
     batch.instances->write(all);
 }
 

@@ -49,10 +49,11 @@ private:
     std::array<std::vector<Instance>, kinds * details> chosen;
     // Plants to which the eye has come too near.
     std::array<std::vector<Instance>, kinds> vanishing;
-    std::vector<Instance> all;  // of them, one after the other
-    Batch seen, mirrored;       // a buffer each, as both are drawn in one frame
-    engine::Properties values;  // "blades"
-    engine::ProgramPointer solid, card, fading, depth;
+    std::array<std::vector<Instance>, kinds> fringed;  // of the near ones, those whose single leaves are seen
+    std::vector<Instance> all;                         // of them, one after the other
+    Batch seen, mirrored;                              // a buffer each, as both are drawn in one frame
+    engine::Properties values;                         // "blades"
+    engine::ProgramPointer solid, leafy, card, fading, depth;
 };
 
 }

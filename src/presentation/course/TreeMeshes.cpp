@@ -198,6 +198,7 @@ private:
             if (i > 1) triangle(first, last, next);
             last = next;
         }
+        if (isGrove) return;  // that of its crowns is never seen
         // A slightly drawn-in bottom keeps the row of far trees from looking cut with a ruler.
         triangle(first, last, vertex(0.1f + shift, -0.08f));
     }

@@ -88,3 +88,32 @@ TEST(BattlesCalledOff, ARunningBattleLetsAllPlayersGo) {
     EXPECT_LT(cleo.coins(), purse);
     for (auto* player : {&ada, &bob, &cleo}) EXPECT_EQ(player->join(player->open()->id, DivisionType::Rookie), "");
 }
+
+// Whoever enters lets a battle begin early, and the one whose turn comes next has its place: here there is none.
+TEST(BattlesCalledOff, TheLastOneBeforeAGapCanBeEntered) {
+    const std::string text = *Folder("content/events").read("battles.json"),
+                      usual = "\"first\": \"2026-01-05T00:00:00Z\"";
+    for (const bool isOnlyOne : {false, true}) {
+        SCOPED_TRACE(isOnlyOne ? "it takes place once" : "the next one is called off");
+        OwnEvents own("battles.json", text);
+        PayingPlayer ada("Ada", {.server = &*own, .frameTime = 0.1f});
+        ada.getsPurse();
+        const Instant next = ada.open()->config->startTime + 5min;
+        std::string changed = text;
+        const auto series = changed.find(usual, changed.find("\"royale\""));
+        if (isOnlyOne)
+            changed.replace(series, changed.find("\"length\"", series) - series,
+                            "\"first\": \"" + toText(next) + "\", ");
+        else
+            changed.insert(series, "\"calledOff\": [\"" + toText(next) + "\"], ");
+        Folder((*own).settings().content).write("events/battles.json", changed);
+        ada.run(65);
+        ASSERT_TRUE(ada.open());
+        const std::string id = ada.open()->id;
+        ASSERT_EQ(ada.join(id, DivisionType::Rookie), "");
+        ASSERT_EQ(ada.enterMatch(id), "");
+        ada.run(20);
+        ada.startAnew();
+        EXPECT_EQ(ada.failure(), "");
+    }
+}

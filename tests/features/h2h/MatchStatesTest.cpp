@@ -7,6 +7,7 @@
 #include "features/h2h/match/H2HChatModalConroller.h"
 #include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
+#include "play/ui/PreAimStateUI.h"
 
 // What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
 // MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
@@ -349,4 +350,23 @@ TEST(MatchStates, WhoLetsTheClocksRunOutReadsThatTimeIsUp) {
     ASSERT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Rest)) << game.report();
     const std::string row = game.ada.textOf("user"), words = translate("common", "label-times-up");
     EXPECT_NE(row.find(words), row.npos) << row;
+}
+
+TEST(MatchStates, TheNameOfAHoleComesOnce) {
+    MatchMoment game;
+    int times = 0;
+    bool wasSeen = false;
+    game.afterFrame = [&] {
+        const auto* view = game.ada.world.find<PreAimStateUI>();
+        const Node* header = view ? Finger::findBelow(view->node(), "preAimHeaderSceneNode") : nullptr;
+        const Node* text = header ? Finger::findBelow(*header, "headerTextRect") : nullptr;
+        constexpr float half = 0.5f;
+        const bool isSeen = text && header->isActiveInTree() && header->get<CanvasGroup>()->alpha() > half &&
+                            text->localScale().x > half;
+        times += !std::exchange(wasSeen, isSeen) && isSeen;
+    };
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
+    EXPECT_EQ(times, 1);
 }

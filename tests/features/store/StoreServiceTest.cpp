@@ -85,6 +85,26 @@ TEST(StoreService, WhatOneHasHadOftenEnoughLeavesTheListUntilThereIsMore) {
     EXPECT_EQ(ada.buy(free), "INVALID_ITEM") << "yesterday's";
 }
 
+TEST(StoreService, APurchaseBringsTheCountsAndNotTheWholeRecord) {
+    Shopper ada;
+    ada.giveMoney(100'000, 100);
+    int told = 0;
+    bool isWhole = false;
+    EventHub::instance()->subscribe<StoreUserItemsUpdatedEvent>(&ada.listener, [&](auto&) { ++told; });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
+        &ada.listener, [&](const SidebandDataUpdatedEvent& event) { isWhole |= bool(event.sidebandData->store); });
+    ada.run(0.1);
+    for (const char* type : {StoreItemType::BALL_PACK, StoreItemType::DAILY_CLUB}) {
+        SCOPED_TRACE(type);
+        const StoreItem item = ada.store().getItemsByStoreType(type).front();
+        told = 0, isWhole = false;
+        EXPECT_EQ(ada.buy(item), "");
+        EXPECT_EQ(ada.user()->store->itemsPurchased.at(item->getPurchaseLimitItemId()), 1);
+        EXPECT_EQ(told, 1) << "screens count anew";
+        EXPECT_FALSE(isWhole);
+    }
+}
+
 // What the server changes beside an answer, with lists made by the test.
 TEST(StoreService, SingleItemsChangeInTheirPlaces) {
     Shopper ada;

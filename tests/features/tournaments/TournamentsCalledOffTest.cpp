@@ -1,6 +1,7 @@
 #include "../../PassTime.h"
 #include "../../server/OwnEvents.h"
 #include "RoundClient.h"
+#include "round/RoundByTouches.h"
 
 using namespace Game;
 
@@ -115,4 +116,48 @@ TEST(TournamentsCalledOff, TakeTheirFinalWithThem) {
     ASSERT_TRUE(next);
     EXPECT_NE(ada.play(next->id), "");
     EXPECT_FALSE(ada.entry(next->id));
+}
+
+// The first round has ended while the player was away, and nobody has told them of it yet.
+TEST(TournamentsCalledOff, BetweenTheirRoundsAreNoFailure) {
+    std::string text = R"({"Cup": {"first": "2026-05-01T00:00:00Z", "stages": ["P1D", "P2D"], "entries": [{
+        "name": {"en": "Cup"}, "holes": [[{"course": "heron", "hole": 1}], [{"course": "heron", "hole": 1}]],
+        "config": {"closeDuration": "P1D", "divisions": [
+            {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "stages": [{"cutLine": 90}, {}]}]}}]}})";
+    World shelf;
+    OwnEvents own("tournaments.json", text);
+    GameServer& server = *own;
+    std::optional<Phone> ada;
+    const auto comes = [&] {
+        ada.emplace(Phone::Options{.server = &server, .folder = shelf.part<DataFolder>().at("ada")});
+    };
+    const auto pass = [&](Duration time) {
+        Instant now = server.now();
+        for (const Instant end = now + time; now < end;) server.step(now += 20s);
+    };
+    comes();
+    const std::string id = ada->user()->id;
+    {
+        RoundByTouches round(*ada, "Cup");
+        ASSERT_TRUE(round.enter());
+        for (int strokes = 0; strokes < 12 && round.waitForTurn(); ++strokes) round.hit(), ada->rest(9);
+        EXPECT_FALSE(round.onServer());
+    }
+    ada.reset();
+    pass(25h);
+    const auto waiting = [&] {
+        return std::ranges::count(server.player(id).get<User>().rewards->rewardsToClaim,
+                                  GrantReason::tournamentStageComplete, [](auto& grant) { return grant->reason; });
+    };
+    ASSERT_EQ(waiting(), 1);
+    text.insert(text.find("\"first\""), R"("calledOff": ["2026-05-01T00:00:00Z"], )");
+    Folder(server.settings().content).write("events/tournaments.json", text);
+    pass(3min);
+    comes();
+    for (const bool isNextStart : {false, true}) {
+        if (isNextStart) ada->startAnew();
+        ada->rest(5);
+        EXPECT_FALSE(ada->shows("common", "we-sorry")) << isNextStart;
+        EXPECT_EQ(waiting(), 0);
+    }
 }

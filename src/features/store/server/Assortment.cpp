@@ -28,12 +28,14 @@ struct Customer {
     }
 };
 
-Store& storeOf(ServerCall& call) {
+std::shared_ptr<Store> recordOf(ServerCall& call) {
     auto& store = call.player.change<User>().store;
     if (!store) store = std::make_shared<Store>();
-    call.sideband().store = store;
-    return *store;
+    return store;
 }
+
+// To change it: the player gets it anew.
+Store& storeOf(ServerCall& call) { return *(call.sideband().store = recordOf(call)); }
 
 SpecialOffer withPicture(const ServerCall& call, SpecialOffer offer) {
     offer.image = pictureAddress(call, offer.image);
@@ -257,10 +259,14 @@ bool Assortment::hasHadEnough(const ServerCall& call, const Good& good) {
     return run && *run == good.run && bought && *bought >= item.purchaseLimit;
 }
 
+// The player gets the counts and the item, not the whole record with all that is on sale for a while.
 void Assortment::count(ServerCall& call, const Good& good) {
     const StoreItemDefn& item = *good.item;
-    Store& store = storeOf(call);
-    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) ++store.dailyClubsPurchased[club->cardType];
+    Store& store = *recordOf(call);
+    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) {
+        ++store.dailyClubsPurchased[club->cardType];
+        call.sideband().dailyClubsPurchased = store.dailyClubsPurchased;
+    }
     int& bought = store.itemsPurchased[item.getPurchaseLimitItemId()];
     if (item.purchaseLimit) {
         std::string& run = call.player.change<Customer>().ids[item.storeItemId];
@@ -268,9 +274,12 @@ void Assortment::count(ServerCall& call, const Good& good) {
         run = good.run;
     }
     ++bought;
-    if (OfferState* own = store.offers.get(item.storeItemId)) {
-        own->timeBought = server.now();
-        own->eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
+    call.sideband().storeItemsPurchased = store.itemsPurchased;
+    call.sideband().storeItemWrapper = {.updatedStoreItems = {good.item}};
+    if (store.offers.contains(item.storeItemId)) {
+        OfferState& own = storeOf(call).offers[item.storeItemId];
+        own.timeBought = server.now();
+        own.eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
     }
 }
 

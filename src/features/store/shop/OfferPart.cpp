@@ -161,7 +161,7 @@ std::string partsText(const StoreItemDefn& offer) {
     if (!offer.metadata) return text;
     for (const auto& item : offer.metadata->items) {
         const OfferPart part = partOf(item);
-        addToList(text, toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name);
+        addToList(text, toText(std::max(item.quantity, 1), NumberFormat::Thousands) + "\u00a0×\u00a0" + part.name);
     }
     return text;
 }

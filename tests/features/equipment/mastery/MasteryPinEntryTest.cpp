@@ -64,3 +64,14 @@ TEST_F(MasteryPinEntry, WhoWantsNoPinsIsNotAskedAgain) {
     ask({.masteryPinCost = 3, .showVc = false});
     EXPECT_EQ(answers, "no ") << "without a club there is nothing to gain but coins";
 }
+
+TEST_F(MasteryPinEntry, PinsCanBeUsedOnceAndStayOff) {
+    give(2);
+    ask({.masteryPinCost = 1});
+    phone.tap("useMasteryPinToggle");
+    EXPECT_FALSE(phone.canTap("useOnce")) << "they are used each time";
+    phone.tap("useMasteryPinToggle");
+    phone.tap("useOnce");
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_FALSE(isPreferred());
+}
