@@ -73,7 +73,7 @@ Routine AssetManager::downloadManifest() {
         }
     }
     if (!wanted) {
-        if (force) ++noticesHeard;  // so that the next hole asks again
+        ++noticesHeard;  // so that the next hole asks again
         co_return;
     }
     const int own = getManifestId();
