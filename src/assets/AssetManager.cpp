@@ -40,10 +40,10 @@ Routine AssetManager::startupInitializer() {
         world().part<DataFolder>(), BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename)));
     if (setup.initCallback) setup.initCallback(*this);
     if (!setup.runningFromDLC) co_return;
-    if (runtimeManifestOverride)
+    if (runtimeManifestOverride && !manifestIdToFetchOverride)
         install(runtimeManifestOverride);
     else
-        co_await downloadManifest();
+        co_await downloadManifest(manifestIdToFetchOverride);
     removeCorruptedAssetBundles();
 }
 

@@ -9,6 +9,8 @@ namespace Game {
 // Fired when the server has released new content.
 struct DLCManifestUpdatedEvent : EventHubEvent {};
 
+enum class LoadErrorCode { Success, Error };
+
 // Gives the game its art, courses, screens, and pictures from the web. An asset comes from a downloaded bundle if the
 // manifest of the present release lists it, otherwise from the content that came with the game.
 class AssetManager : public SceneBehaviourSingleton<AssetManager> {
@@ -27,6 +29,14 @@ public:
         auto asset = std::make_shared<typename AssetKind<T>::Pointer>();
         loadNow(assetPath, loaderOf<T>(asset));
         return *asset;
+    }
+    template <class T>
+    typename AssetKind<T>::Pointer load(
+        const std::string& assetPath,
+        const std::function<void(LoadErrorCode, typename AssetKind<T>::Pointer)>& completionCallback) {
+        auto asset = load<T>(assetPath);
+        if (completionCallback) completionCallback(asset ? LoadErrorCode::Success : LoadErrorCode::Error, asset);
+        return asset;
     }
     // Downloads and opens missing bundles without holding up the frames. Calls back with none if there is no such
     // asset.
@@ -52,6 +62,8 @@ public:
     void setManifestOverride(std::shared_ptr<const BundleManifest> manifest) {
         runtimeManifestOverride = std::move(manifest);
     }
+    // The start uses this release, whichever the server names as the present one.
+    void setManifestFetchOverride(std::optional<int> id) { manifestIdToFetchOverride = id; }
     // Switches to the content that the server has announced. Call it only while no game is running. True if the content
     // has changed.
     Promise<bool> ensureCorrectManifest();
@@ -60,6 +72,7 @@ public:
     // Where the server no longer has that release, the present one stays.
     Promise<> useRelease(int manifestId);
     Promise<std::string> downloadAllBundlesForNewManifest();  // only those that the current manifest does not list
+    Routine downloadAllBundles(std::shared_ptr<const BundleManifest> manifest);
 
     // Fired when content that the game needs cannot be had. The game then tells the player and starts anew.
     Event<Failure> onDLCFailedToDownload;
@@ -115,7 +128,7 @@ private:
                                std::shared_ptr<const BundleManifest> release);
     void dropBrokenBundle(const std::string& name);
 
-    Routine downloadManifest();
+    Routine downloadManifest(std::optional<int> wanted = {});
     Routine updateManifest();
     enum class OldBundles { Go, Stay };
     void install(std::shared_ptr<const BundleManifest> manifest, OldBundles old = OldBundles::Go);
@@ -126,6 +139,7 @@ private:
     std::unique_ptr<BundleDownloads> bundleDownloads;
     std::unique_ptr<StreamedAssets> streamedAssets;
     std::shared_ptr<const BundleManifest> runtimeManifestOverride;
+    std::optional<int> manifestIdToFetchOverride;
     int noticesHeard = 0, noticesHandled = 0;
     std::optional<Promise<bool>> fetchingUpdatedManifest;
     std::set<std::string> fetchedAgain;  // broken bundles that were fetched again in this run

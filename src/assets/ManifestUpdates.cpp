@@ -57,12 +57,11 @@ Promise<Manifest> loadManifestUrl(World& world, const std::string& url, Missing 
 
 }
 
-// Installs the released manifest, if it is another one. Where the server does not tell which one is released, the present
-// one stays. If the released one cannot be had, there is none afterwards.
-Routine AssetManager::downloadManifest() {
+// Installs the wanted manifest, or else the released one, if it is not the present one. Where the server does not tell
+// which one is released, the present one stays. If the manifest cannot be had, there is none afterwards.
+Routine AssetManager::downloadManifest(std::optional<int> wanted) {
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = nullptr;
-    std::optional<int> wanted;
     for (int i = 0; i < attempts && !wanted; ++i) {
         const auto id = downloadReleasedBundleManifestId(world(), setup.createManifestUrl(setup.bundleName));
         try {
@@ -148,6 +147,17 @@ Promise<std::string> AssetManager::downloadAllBundlesForNewManifest() {
     if (!wanted) return Promise<std::string>::resolved("No new manifest. Nothing to do.");
     auto& own = settings().loadedBundleManifest;
     return bundleDownloads->downloadBundles((own ? *own : BundleManifest()).itemsNotPresentInMyBundles(*wanted));
+}
+
+Routine AssetManager::downloadAllBundles(std::shared_ptr<const BundleManifest> manifest) {
+    std::vector<std::string> names;
+    for (auto& [name, entry] : manifest->deployedBundles) names.push_back(name);
+    const auto all = bundleDownloads->downloadBundles(names);
+    try {
+        co_await all;
+    } catch (...) {
+        LOG_ERROR("AssetManager: " + Failure::current().message());
+    }
 }
 
 Promise<bool> AssetManager::ensureCorrectManifest() {
