@@ -195,10 +195,12 @@ Promise<Ref<Node>> AssetManager::instantiateBlueprintAsync(const std::string& bl
 
 Routine AssetManager::loadBundleForScene(std::string sceneName) {
     if (shouldPullFromBundles(sceneName)) {
-        auto open = performBundleLoadAsync(sceneName);
-        open.catchError(this, [](const Failure& failure) { LOG_ERROR("AssetManager: " + failure.message()); });
-        auto isSettled = [open] { return !open.isPending(); };
-        co_await until(isSettled);
+        const Promise<> open = performBundleLoadAsync(sceneName);
+        try {
+            co_await open;
+        } catch (...) {
+            LOG_ERROR("AssetManager: " + Failure::current().message());
+        }
     }
     co_await nextFrame();
 }

@@ -40,7 +40,10 @@ Routine AssetManager::startupInitializer() {
         world().part<DataFolder>(), BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename)));
     if (setup.initCallback) setup.initCallback(*this);
     if (!setup.runningFromDLC) co_return;
-    co_await downloadManifest(false, manifestIdToFetchOverride);
+    if (runtimeManifestOverride)
+        install(runtimeManifestOverride);
+    else
+        co_await downloadManifest();
     removeCorruptedAssetBundles();
 }
 
@@ -110,11 +113,6 @@ void AssetManager::deleteAssetBundles() {
     bundleDownloads->forgetAll();
     if (!world().part<DataFolder>().remove("DownloadedAssets/DownloadedBundles"))
         throw std::runtime_error("There are no downloaded bundles");
-}
-
-Promise<> AssetManager::unloadUnusedStreamedAssetCache() {
-    streamedAssets->unloadUnusedStreamedAssetCache();
-    return Promise<>::resolved();
 }
 
 }

@@ -9,40 +9,24 @@ namespace Game {
 // Fired when the server has released new content.
 struct DLCManifestUpdatedEvent : EventHubEvent {};
 
-enum class LoadErrorCode { Success, Error };
-
 // Gives the game its art, courses, screens, and pictures from the web. An asset comes from a downloaded bundle if the
-// manifest lists it, otherwise from the content that came with the game.
+// manifest of the present release lists it, otherwise from the content that came with the game.
 class AssetManager : public SceneBehaviourSingleton<AssetManager> {
 public:
-    void created() override;
-    void update() override;
-    void destroyed() override;
-    virtual void addInitializer();
-    virtual Routine startupInitializer();
-
+    // --- loading
     // Returns the path under which an asset is loaded. `burntInPath` has no ending, as in
     // "Blueprints/Courses/heron/Hole03".
     std::string constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,
                                    const std::string& ext) const;
     bool shouldPullFromBundles(const std::string& assetPath) const;
 
-    // None if there is no such asset. The frame has to wait while its bundles are opened and, if that is allowed,
-    // downloaded.
+    // None if there is no such asset, which the log tells. The frame has to wait while its bundles are opened and, if
+    // that is allowed, downloaded.
     template <class T>
-    typename AssetKind<T>::Pointer load(const std::string& assetPath, bool errorOnFail = true) {
-        (void)errorOnFail;  // not used: failures of the content are always logged
+    typename AssetKind<T>::Pointer load(const std::string& assetPath) {
         auto asset = std::make_shared<typename AssetKind<T>::Pointer>();
         loadNow(assetPath, loaderOf<T>(asset));
         return *asset;
-    }
-    template <class T>
-    typename AssetKind<T>::Pointer load(
-        const std::string& assetPath,
-        const std::function<void(LoadErrorCode, typename AssetKind<T>::Pointer)>& completionCallback) {
-        auto asset = load<T>(assetPath);
-        if (completionCallback) completionCallback(asset ? LoadErrorCode::Success : LoadErrorCode::Error, asset);
-        return asset;
     }
     // Downloads and opens missing bundles without holding up the frames. Calls back with none if there is no such
     // asset.
@@ -60,41 +44,48 @@ public:
     // only a small part of a frame. The function that they return is called right before the object is built.
     std::vector<std::function<std::function<void()>(const std::string& path)>> preparers;
 
+    // --- releases of the content
     int getManifestId() const;  // -1 if no manifest is loaded
     bool isManifestValid() const { return getManifestId() > 0; }
     std::vector<std::string> allManifestAssets() const;
+    // The start uses this manifest and asks for no other.
     void setManifestOverride(std::shared_ptr<const BundleManifest> manifest) {
         runtimeManifestOverride = std::move(manifest);
     }
-    void setManifestFetchOverride(std::optional<int> id) { manifestIdToFetchOverride = id; }
     // Switches to the content that the server has announced. Call it only while no game is running. True if the content
     // has changed.
     Promise<bool> ensureCorrectManifest();
-    bool isNewerAnnounced() const {
-        return noticesHeard != noticesHandled;
-    }  // ensureCorrectManifest has something to do
+    bool isNewerAnnounced() const { return noticesHeard != noticesHandled; }
     // Switches to an earlier release, since its holes are being played. The newest one counts as announced from then on.
     // Where the server no longer has that release, the present one stays.
     Promise<> useRelease(int manifestId);
     Promise<std::string> downloadAllBundlesForNewManifest();  // only those that the current manifest does not list
-    Routine downloadAllBundles(std::shared_ptr<const BundleManifest> manifest);
+
+    // Fired when content that the game needs cannot be had. The game then tells the player and starts anew.
+    Event<Failure> onDLCFailedToDownload;
     // True if content is in use but there is no manifest. This is then reported.
     bool throwFailIfNoManifest();
     Failure manifestException;  // set if a manifest could not be stored
 
+    // --- pictures from the web
+    Promise<Texture2D> loadTexture(const std::string& url) { return streamedAssets->loadTexture(url); }
+    void prefetchTextureIfNeeded(const std::string& url) { streamedAssets->prefetchTextureIfNeeded(url); }
+    void unloadUnusedStreamedAssetCache() { streamedAssets->unloadUnusedStreamedAssetCache(); }
+
+    // --- what lies on the device
     void deleteDownloadedAssets();  // only pictures, not bundles; for another player on this device
     void deleteCachedLocFiles();
     void deleteAssetBundles();  // throws std::runtime_error if there are none
     void unloadAllAssetBundles() { bundles->closeAll(); }
-    Promise<> unloadUnusedStreamedAssetCache();
 
     BundleDownloads& downloads() { return *bundleDownloads; }
     StreamedAssets& pictures() { return *streamedAssets; }
-    Promise<Texture2D> loadTexture(const std::string& url) { return streamedAssets->loadTexture(url); }
-    void prefetchTextureIfNeeded(const std::string& url) { streamedAssets->prefetchTextureIfNeeded(url); }
 
-    // Fired when content that the game needs cannot be had. The game then tells the player and starts anew.
-    Event<Failure> onDLCFailedToDownload;
+    void created() override;
+    void update() override;
+    void destroyed() override;
+    virtual void addInitializer();
+    virtual Routine startupInitializer();
 
 protected:
     AssetSettings& settings() const { return world().part<AssetSettings>(); }
@@ -124,7 +115,7 @@ private:
                                std::shared_ptr<const BundleManifest> release);
     void dropBrokenBundle(const std::string& name);
 
-    Routine downloadManifest(bool force, std::optional<int> manifestIdToFetch);
+    Routine downloadManifest();
     Routine updateManifest();
     enum class OldBundles { Go, Stay };
     void install(std::shared_ptr<const BundleManifest> manifest, OldBundles old = OldBundles::Go);
@@ -135,7 +126,6 @@ private:
     std::unique_ptr<BundleDownloads> bundleDownloads;
     std::unique_ptr<StreamedAssets> streamedAssets;
     std::shared_ptr<const BundleManifest> runtimeManifestOverride;
-    std::optional<int> manifestIdToFetchOverride;
     int noticesHeard = 0, noticesHandled = 0;
     std::optional<Promise<bool>> fetchingUpdatedManifest;
     std::set<std::string> fetchedAgain;  // broken bundles that were fetched again in this run

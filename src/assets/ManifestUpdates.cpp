@@ -57,19 +57,20 @@ Promise<Manifest> loadManifestUrl(World& world, const std::string& url, Missing 
 
 }
 
-Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
+// Installs the released manifest, if it is another one. Where the server does not tell which one is released, the present
+// one stays. If the released one cannot be had, there is none afterwards.
+Routine AssetManager::downloadManifest() {
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = nullptr;
-    if (!wanted && !force && runtimeManifestOverride) {
-        install(runtimeManifestOverride);
-        co_return;
-    }
+    std::optional<int> wanted;
     for (int i = 0; i < attempts && !wanted; ++i) {
-        auto id = downloadReleasedBundleManifestId(world(), setup.createManifestUrl(setup.bundleName));
-        id.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
-        auto isSettled = [id] { return !id.isPending(); };
-        co_await until(isSettled);
-        if (id.isResolved()) wanted = id.value();
+        const auto id = downloadReleasedBundleManifestId(world(), setup.createManifestUrl(setup.bundleName));
+        try {
+            co_await id;
+            wanted = id.value();
+        } catch (...) {
+            LOG_WARNING(Failure::current().message());
+        }
     }
     if (!wanted) co_return;
     const int own = getManifestId();
@@ -80,16 +81,16 @@ Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
         LOG_ERROR("AssetManager: released manifest Id (" + std::to_string(*wanted) + ") is less than my version (" +
                   std::to_string(own) + ")");
 
-    const std::string file = fileOfManifest(*wanted);
+    const std::string file = fileOfManifest(*wanted), what = std::to_string(*wanted) + ":(" + file + "))";
     for (int i = 0; i < attempts; ++i) {
-        LOG_INFO("AssetManager: Attempting to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
-                 file + "))");
-        auto manifest = loadManifestUrl(world(), setup.createBundleUrl(file));
-        manifest.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
-        auto isSettled = [manifest] { return !manifest.isPending(); };
-        co_await until(isSettled);
-        LOG_INFO("AssetManager: Done trying to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
-                 file + "))");
+        LOG_INFO("AssetManager: Attempting to download manifest data for manifest (" + what);
+        const auto manifest = loadManifestUrl(world(), setup.createBundleUrl(file));
+        try {
+            co_await manifest;
+        } catch (...) {
+            LOG_WARNING(Failure::current().message());
+        }
+        LOG_INFO("AssetManager: Done trying to download manifest data for manifest (" + what);
         if (!manifest.isResolved()) continue;
         install(manifest.value());
         co_return;
@@ -146,15 +147,6 @@ Promise<std::string> AssetManager::downloadAllBundlesForNewManifest() {
     return bundleDownloads->downloadBundles((own ? *own : BundleManifest()).itemsNotPresentInMyBundles(*wanted));
 }
 
-Routine AssetManager::downloadAllBundles(std::shared_ptr<const BundleManifest> manifest) {
-    std::vector<std::string> names;
-    for (auto& [name, entry] : manifest->deployedBundles) names.push_back(name);
-    auto all = bundleDownloads->downloadBundles(names);
-    all.catchError(this, [](const Failure& failure) { LOG_ERROR("AssetManager: " + failure.message()); });
-    auto isSettled = [all] { return !all.isPending(); };
-    co_await until(isSettled);
-}
-
 Promise<bool> AssetManager::ensureCorrectManifest() {
     if (!settings().runningFromDLC || !isNewerAnnounced()) return Promise<bool>::resolved(false);
     bundleDownloads->cancelBundleDownloads();
@@ -179,7 +171,7 @@ Promise<> AssetManager::useRelease(int manifestId) {
 
 Routine AssetManager::updateManifest() {
     const int noticesBefore = noticesHeard, idBefore = getManifestId();
-    co_await downloadManifest(true, std::nullopt);
+    co_await downloadManifest();
     auto updating = *fetchingUpdatedManifest;
     fetchingUpdatedManifest.reset();
     noticesHandled = noticesBefore;  // notices that came meanwhile count next time

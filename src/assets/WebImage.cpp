@@ -74,7 +74,7 @@ Promise<> WebImage::setResourceImageDefaultOnFail(const std::string& resourceIma
 Promise<> WebImage::setImageWithDownloadSupport(const std::string& resourceImagePath,
                                                 const std::string& resourceImagePath2, std::optional<std::string> url) {
     for (auto* path : {&resourceImagePath, &resourceImagePath2})
-        if (auto sprite = AssetManager::instance()->load<Sprite>(*path, false)) {
+        if (auto sprite = AssetManager::instance()->load<Sprite>(*path)) {
             setSprite(sprite);
             return Promise<>::resolved();
         }
