@@ -142,10 +142,11 @@ void GroundRenderer::takeGreen(const GroundPicture& picture) {
 Routine GroundRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const bool isFelt = values.get<Vec3>("rails") != Vec3(0);
+    const std::string vertex = sceneShader(groundVertex), fragment = sceneShader(groundFragment);
     auto withKeywords = [&](std::vector<std::string> keywords) {
         if (isFelt) keywords.emplace_back("FELT");
         if (isUsualDay) keywords.emplace_back("USUAL_DAY");
-        return device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), std::move(keywords));
+        return device.program("ground", vertex, fragment, std::move(keywords));
     };
     const std::vector<std::string> kinds[] = {{"OUTER"}, {}, {"MOWN"}, {"MOWN", "LAID"}};
     for (std::size_t kind = 0; kind < programs.size(); ++kind) {
@@ -154,8 +155,7 @@ Routine GroundRenderer::upload(Scenery& scenery) {
         keywords.emplace_back("NEAR");
         programs[kind][1] = withKeywords(keywords);
     }
-    mirrored =
-        device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MOWN", "LAID", "MIRROR"});
+    mirrored = device.program("ground", vertex, fragment, {"MOWN", "LAID", "MIRROR"});
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices),
                              sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
