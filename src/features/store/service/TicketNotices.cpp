@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "models/Currencies.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
