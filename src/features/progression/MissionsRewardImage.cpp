@@ -21,8 +21,6 @@ namespace Game {
 
 static const ComponentClass<MissionsRewardImage> missionsRewardImageClass("MissionsRewardImage");
 
-using namespace RewardUtil;
-
 void MissionsRewardImage::describe(Fields<MissionsRewardImage>& f) {
     f("rewardImage", &MissionsRewardImage::rewardImage);
     f.optional("rewardDescription", &MissionsRewardImage::rewardDescription);
@@ -31,18 +29,18 @@ void MissionsRewardImage::describe(Fields<MissionsRewardImage>& f) {
 }
 
 void MissionsRewardImage::setData(const RewardItem& rewardItem, int index) {
-    const ShownRewards all = GetReward(rewardItem);
+    const ShownRewards all = RewardUtil::GetReward(rewardItem);
     setData(index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr);
 }
 
 void MissionsRewardImage::setData(const RewardInstance& rewardInstance, int index) {
-    const ShownRewards all = GetReward(rewardInstance);
+    const ShownRewards all = RewardUtil::GetReward(rewardInstance);
     setData(index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr);
 }
 
 void MissionsRewardImage::setSeasonRewardData(const std::optional<RewardItem>& rewardItem, const OfSeason& standing) {
     season = standing;
-    const ShownRewards all = rewardItem ? GetReward(*rewardItem) : ShownRewards();
+    const ShownRewards all = rewardItem ? RewardUtil::GetReward(*rewardItem) : ShownRewards();
     if (all.empty()) return setData(nullptr);
     setPackIds(*rewardItem);
     const auto bag = std::ranges::find_if(
@@ -65,7 +63,7 @@ void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
     currentSelectedIReward = std::move(reward);
     if (!currentSelectedIReward) return;
     lastRewardAmt = showRewardPicture(*rewardImage, *currentSelectedIReward);
-    const auto* bag = dynamic_cast<const AnyBag*>(currentSelectedIReward.get());
+    const auto* bag = dynamic_cast<const RewardUtil::AnyBag*>(currentSelectedIReward.get());
     setRewardDescription(bag                 ? disableBagDescription ? "" : translate("bagType", enumText(bag->bagType))
                                          : lastRewardAmt < 1 ? ""
                                              : toText(lastRewardAmt, NumberFormat::Thousands));
@@ -82,8 +80,8 @@ void MissionsRewardImage::setRewardDescription(const std::string& description) {
 
 // --- what it is
 
-void MissionsRewardImage::explainBag(const AnyBag& bag) {
-    const bool holdsPins = dynamic_cast<const PinBagReward*>(&bag);
+void MissionsRewardImage::explainBag(const RewardUtil::AnyBag& bag) {
+    const bool holdsPins = dynamic_cast<const RewardUtil::PinBagReward*>(&bag);
     const std::string& pack = holdsPins ? pinPackId : clubPackId;
     const Component* screen = node().findAbove<UIView>();
     auto* toolTip = screen ? screen->node().findBelow<UIToolTipItem>() : nullptr;
@@ -132,6 +130,7 @@ void MissionsRewardImage::offerPass() {
 }
 
 void MissionsRewardImage::explain() {
+    using namespace RewardUtil;
     const IReward* shown = currentSelectedIReward.get();
     const auto& inventory = getService<InventoryServiceApi>();
     if (const auto* bag = dynamic_cast<const AnyBag*>(shown)) return explainBag(*bag);

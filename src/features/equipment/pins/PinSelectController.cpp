@@ -244,8 +244,8 @@ ViewPromise PinSelectController::showExpandedInfoPopup(const OwnedPin& pin) {
 }
 
 void PinSelectController::onTapPinSlot(int index) {
-    const auto slot = std::ranges::find(pinSlotControllers, index, [](auto& each) { return each->pinSlotIndex; });
-    if (slot != pinSlotControllers.end() && (*slot)->hasPinEquipped()) openPinWindow((*slot)->getPinEquipped(), index);
+    const PinSlotItem& slot = *pinSlotControllers[std::size_t(index)];
+    if (slot.hasPinEquipped()) openPinWindow(slot.getPinEquipped(), index);
 }
 
 // `place` is where the pin is on the bag already.

@@ -50,16 +50,7 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     const User& user = player();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const std::string present = user.profilePicURL;
-    if (gameData)
-        for (auto& [id, logo] : gameData->stockUserLogos)
-            if (!logo.baseUrl.empty()) items.push_back({logo, {}});
-    std::ranges::stable_sort(items, {}, [](const Item& item) { return item.logo.logoIndex; });
-    for (Item& item : items) {
-        item.shown = stockPicture.instantiate(stockLogoList.get()).get<StockPictureItem>();
-        item.shown->setData(item.logo);
-        item.shown->setSelected(fileOf(item.logo.getLogoUrl()) == fileOf(present));
-        item.shown->onChosen.subscribe(this, [this, &item] { setSelectingLogo(&item); });
-    }
+    if (gameData) showStockPictures(*gameData, present);
     const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
     uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
     canUploadCustomLogo = user.leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
@@ -69,12 +60,24 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
+void SetProfilePicModalController::showStockPictures(const GlobalGameData& gameData, const std::string& present) {
+    for (auto& [id, logo] : gameData.stockUserLogos)
+        if (!logo.baseUrl.empty()) items.push_back({logo, {}});
+    std::ranges::stable_sort(items, {}, [](const Item& item) { return item.logo.logoIndex; });
+    for (Item& item : items) {
+        item.shown = stockPicture.instantiate(stockLogoList.get()).get<StockPictureItem>();
+        item.shown->setData(item.logo);
+        item.shown->setSelected(fileOf(item.logo.getLogoUrl()) == fileOf(present));
+        item.shown->onChosen.subscribe(this, [this, &item] { setSelectingLogo(&item); });
+    }
+}
+
 // --- choosing a picture
 
 void SetProfilePicModalController::setSelectingLogo(const Item* item) {
     customImagePicked = nullptr;
     for (const Item& each : items) each.shown->setSelected(&each == item);
-    choice = item ? Choice::Stock : Choice::None;
+    choice = item ? Choice::Stock : Choice::Default;
     selectedUserLogo = item ? item->logo.logoId : "";
     if (item)
         logoPreview->setImageUrl(item->logo.getLogoUrl()).ifPossible();
@@ -126,7 +129,7 @@ void SetProfilePicModalController::takePhoto(const Texture2D& photo) {
 void SetProfilePicModalController::onSaveBtn() {
     if (choice == Choice::Photo) return save(encodePng(*customImagePicked), "", "change-image.error-change");
     if (choice == Choice::Stock) return save("", selectedUserLogo, "change-image.error-change");
-    if (choice == Choice::None && hasUploaded()) return save("", "", "change-image.error-remove");
+    if (choice == Choice::Default && hasUploaded()) return save("", "", "change-image.error-remove");
     dismiss();
 }
 

@@ -28,11 +28,12 @@ public:
     static void describe(Fields<SetProfilePicModalController>& f);
 
 private:
-    enum class Choice { AsItIs, Stock, Photo, None };
+    enum class Choice { AsItIs, Stock, Photo, Default };
     struct Item {
         StockUserLogo logo;
         Ref<StockPictureItem> shown;
     };
+    void showStockPictures(const GlobalGameData& gameData, const std::string& present);
     void setSelectingLogo(const Item* item);  // none: back to the default picture
     void askForPhoto();
     void takePhoto(const Texture2D& photo);

@@ -31,6 +31,12 @@ struct Referrals {          // of a player
     }
 };
 
+std::shared_ptr<ReferralUserData>& referralsOf(ServerPlayer& player) {  // begun if there are none
+    auto& data = player.change<User>().referralUserData;
+    if (!data) data = std::make_shared<ReferralUserData>();
+    return data;
+}
+
 FriendRefusal refused(const char* why) { return ServiceException{"", why, "friends"}; }
 
 template <class Kind>
@@ -39,8 +45,8 @@ void addMessage(FriendData& data, const std::string& userId, Instant when) {
     message->userId = userId, message->timestamp = when;
     data.messages.push_back(std::move(message));
 }
-bool removeMessages(FriendData& data, const std::string& userId) {
-    return std::erase_if(data.messages, [&](auto& message) { return message->userId == userId; }) > 0;
+void removeMessages(FriendData& data, const std::string& userId) {
+    std::erase_if(data.messages, [&](auto& message) { return message->userId == userId; });
 }
 
 const GlobalGameData::FriendConfig& limits(GameServer& server) {
@@ -205,9 +211,7 @@ void giveFriendCode(ServerCall& call) {
         while (code.size() < codeLength) code += codeLetters[std::size_t(chance.between(0, int(codeLetters.size())))];
     } while (shared.has<FriendCode>(code));
     shared.change<FriendCode>(code).playerId = player.id;
-    auto& data = player.change<User>().referralUserData;
-    if (!data) data = std::make_shared<ReferralUserData>();
-    data->code = code;
+    referralsOf(player)->code = code;
 }
 
 std::string playerWithCode(GameServer& server, const std::string& friendCode) {
@@ -229,8 +233,7 @@ FriendRefusal useFriendCode(ServerCall& call, const std::string& friendCode) {
     const std::string owner = playerWithCode(call.server, friendCode);
     if (owner.empty()) return refused("INVALID_REFERRAL_CODE");
     if (const auto refusal = askToBeFriends(call, owner, Friend::Source::AcceptedInvite)) return refusal;
-    auto& data = call.player.change<User>().referralUserData;
-    if (!data) data = std::make_shared<ReferralUserData>();
+    auto& data = referralsOf(call.player);
     if (!data->referrerUserId.empty() || call.player.get<Referrals>().isOver) return std::nullopt;
     data->referrerUserId = owner;
     call.sideband().referralUserData = data;
@@ -252,8 +255,7 @@ static void nameToReferrer(ServerCall& call) {
     if (before && (std::ranges::count(before->invitedUserIds, call.player.id) ||
                    int(before->invitedUserIds.size()) >= limits(call.server).maxFriends))
         return;
-    auto& data = referrer->change<User>().referralUserData;
-    if (!data) data = std::make_shared<ReferralUserData>();
+    auto& data = referralsOf(*referrer);
     data->invitedUserIds.push_back(call.player.id);
     call.server.callOf(*referrer).sideband().referralUserData = data;
 }

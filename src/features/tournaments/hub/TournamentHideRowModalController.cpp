@@ -28,7 +28,7 @@ void TournamentHideRowModalController::onConfirmHide() {
     const User& user = player();
     if (loadData.tournamentInfo &&
         user.clientSettings->hiddenTournamentIds.insert(loadData.tournamentInfo->id).second) {
-        users.updateClientSettings(user.clientSettings).catchError([] { return false; });
+        users.updateClientSettings(user.clientSettings).ifPossible();
         const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
         if (auto* hub = screen ? screen->node().get<TournamentHubScreenController>() : nullptr) hub->manuallyUpdateUI();
     }

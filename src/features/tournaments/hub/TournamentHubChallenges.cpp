@@ -138,8 +138,7 @@ void TournamentHubChallenges::markSeen(const std::vector<std::string>& challenge
     const auto& settings = player().clientSettings;
     const std::size_t before = settings->seenVIPChallenges.size();
     settings->seenVIPChallenges.insert(challenges.begin(), challenges.end());
-    if (settings->seenVIPChallenges.size() != before)
-        users.updateClientSettings(settings).catchError([] { return false; });
+    if (settings->seenVIPChallenges.size() != before) users.updateClientSettings(settings).ifPossible();
 }
 
 void TournamentHubChallenges::onVipUserViewTypeToggle(bool isGrid) {

@@ -84,7 +84,7 @@ void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, 
     toggle.onValueChanged.subscribe(this, [=, &users](bool isOn) {
         const auto& settings = player().clientSettings;
         (*settings).*value = isOn;
-        users.updateClientSettings(settings).catchError([] { return false; });
+        users.updateClientSettings(settings).ifPossible();
         if (analyticsName.empty()) return;
         const std::string action = value == &GlobalSettings::showShotArcs ? "shot_arcs" : analyticsName;
         AnalyticsUtils::post("change-settings",
