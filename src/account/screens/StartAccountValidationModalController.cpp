@@ -6,7 +6,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -26,9 +25,6 @@ constexpr std::string_view defaultCountry = "united states";
 
 std::string startText(const std::string& key, const Replacements& replacements = {}) {
     return translate("auth", "accountManagement.startValidation." + key, replacements);
-}
-void tellStartFailed(const AccountVerificationStatus* status) {
-    FlowManager::instance()->showAccountVerificationError(status);
 }
 }
 
@@ -112,23 +108,18 @@ void StartAccountValidationModalController::scrollToSelected(Scroll scroll) {
 // --- the number
 
 void StartAccountValidationModalController::submit() {
-    auto& auth = getService<AuthServiceApi>();
-    const std::string& prefix = selectedCountryData->country.code;
-    const std::string number = phoneNumberInputField->text();
-    lockedWhile(lockKey,
-                loadData.recoverAccount ? auth.startRecovery(prefix, number) : auth.startVerification(prefix, number))
+    lockedWhile(lockKey, loadData.sendCode(selectedCountryData->country.code, phoneNumberInputField->text()))
         .then(this, [this](const AccountVerificationPointer& status) { handleStarted(*status); })
-        .catchError(this, [] { tellStartFailed(nullptr); });
+        .catchError(this, [] { tellVerificationFailed(); });
 }
 
 void StartAccountValidationModalController::handleStarted(const AccountVerificationStatus& status) {
-    using enum AccountVerificationCode;
-    if (status.statusCode == IN_PROGRESS || status.statusCode == ACCOUNT_RECOVERY_IN_PROGRESS)
+    if (status.wasCodeSent())
         openCodeModal(loadData);
-    else if (status.statusCode == PHONE_NUMBER_ALREADY_IN_USE)
+    else if (status.statusCode == AccountVerificationCode::PHONE_NUMBER_ALREADY_IN_USE)
         tellInUse();
     else
-        tellStartFailed(&status);
+        tellVerificationFailed(&status);
 }
 
 void StartAccountValidationModalController::openCodeModal(LoadData data) {
@@ -167,14 +158,14 @@ void StartAccountValidationModalController::confirmRecovery() {
 }
 
 void StartAccountValidationModalController::recover() {
-    auto& auth = getService<AuthServiceApi>();
-    lockedWhile(recoveryLockKey, auth.startRecovery(selectedCountryData->country.code, phoneNumberInputField->text()))
+    const AccountValidationData recovery{.recoverAccount = true};
+    lockedWhile(recoveryLockKey, recovery.sendCode(selectedCountryData->country.code, phoneNumberInputField->text()))
         .then(this,
-              [this](const AccountVerificationPointer& status) {
-                  if (status->statusCode == AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS)
-                      openCodeModal({.status = status, .recoverAccount = true});
+              [this, recovery](const AccountVerificationPointer& status) {
+                  if (status->wasCodeSent())
+                      openCodeModal(recovery);
                   else
-                      tellStartFailed(status.get());
+                      tellVerificationFailed(status.get());
               })
         .catchError(this,
                     [] { UIManager::instance()->openGenericPopup(translate("common", "alert"), startText("error")); });

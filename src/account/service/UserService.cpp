@@ -186,6 +186,13 @@ Duration UserService::getDurationToOpenBag(Duration standard) const {
 
 // --- requests
 
+void UserGameState::describe(Fields<UserGameState>& f) {
+    using S = UserGameState;
+    f("userId", &S::userId), f("socialInfo", &S::socialInfo), f("networkIdentity", &S::networkIdentity);
+    f("trophies", &S::trophies), f("coins", &S::coins), f("premium", &S::premium), f("maxTour", &S::maxTour);
+    f("createTime", &S::createTime), f("lastLoginTime", &S::lastLoginTime), f("dateJoined", &S::dateJoined);
+}
+
 Promise<std::vector<UserGameState>> UserService::getUserGameStates(const std::vector<NetworkIdentity>& identities) {
     return getService<RequestServiceApi>()
         .sendRequest<GameStatesRequest>({identities})
