@@ -57,7 +57,7 @@ void ClubUpgradeModalController::refresh() {
     const User& user = player();
     const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(user, offer->clubId);
     inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
-    inventoryItem->setInventoryData(owned, false);
+    inventoryItem->setInventoryData(owned);
     subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
     priceLabel->setCosts({offer->costs.front()});
     const int* bought = user.store->dailyClubsPurchased.get(offer->cardType);
@@ -80,7 +80,7 @@ void ClubUpgradeModalController::buy() {
         .then(this,
               [this](const PurchaseItemCommand::Result&) {
                   refresh();
-                  for (auto& row : rows) row->refreshUI(true, false);
+                  for (auto& row : rows) row->refreshUI(ClubInfoRow::Show::AtOnce);
                   inventoryItem->animateProgressField();
                   UISounds::playSfx("Golf_UI_purchaseUpgrade");
               })

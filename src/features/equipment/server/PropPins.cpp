@@ -109,13 +109,19 @@ void judgePins(const ServerCall& call, Play& play, const Deed& deed) {
 RewardedItem raise(MatchPay& pays, Results& results) {
     using enum RewardBoost::RewardTypes;
     int seasonPoints = 0, clubPoints = 0;
+    const auto sumOf = [&](RewardBoost::RewardTypes type) -> int& {
+        switch (type) {
+            case Virtual: return pays.coins;
+            case Trophies: return pays.trophies;
+            case SeasonPoints: return seasonPoints;
+            case GuildPoints: break;
+        }
+        return clubPoints;
+    };
     for (PropPinResult& result : results) {
         if (!result.rewardBoost) continue;
         RewardBoost& boost = *result.rewardBoost;
-        int& value = boost.rewardType == Virtual        ? pays.coins
-                     : boost.rewardType == Trophies     ? pays.trophies
-                     : boost.rewardType == SeasonPoints ? seasonPoints
-                                                        : clubPoints;
+        int& value = sumOf(boost.rewardType);
         int raised = PinServiceApi::getValueBoostedByProps({result}, value, boost.rewardType);
         if (boost.rewardType == Trophies) raised = std::clamp(raised, value, std::max(pays.mostTrophies, value));
         boost.amount = raised - value, boost.increaseType = RewardBoost::IncreaseType::Flat;
