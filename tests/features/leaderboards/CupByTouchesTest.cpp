@@ -9,7 +9,7 @@
 #include "features/leaderboards/CupSign.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
-#include "features/leaderboards/cup/CrestalCupResults.h"
+#include "features/leaderboards/cup/CrestalCupEndingScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
