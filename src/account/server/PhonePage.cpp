@@ -142,8 +142,7 @@ private:
     std::string messageWith(const std::string& code, const std::string& language) {
         const std::string file = "Data/Localization/" + (language.empty() ? "en" : language) + ".lang";
         const auto texts = readContent<Map<std::string, std::string>>(server, file);
-        const std::string* written = texts.get("auth.text-message");
-        std::string text = written ? *written : "";
+        std::string text = texts.valueOr("auth.text-message");
         const std::string mark = "{code}";
         const std::size_t place = std::min(text.find(mark), text.size());
         return text.replace(place, mark.size(), code);

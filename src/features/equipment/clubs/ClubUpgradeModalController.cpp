@@ -60,8 +60,7 @@ void ClubUpgradeModalController::refresh() {
     inventoryItem->setInventoryData(owned);
     subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
     priceLabel->setCosts({offer->costs.front()});
-    const int* bought = user.store->dailyClubsPurchased.get(offer->cardType);
-    const int remaining = offer->purchaseLimit - (bought ? *bought : 0);
+    const int remaining = offer->purchaseLimit - user.store->dailyClubsPurchased.valueOr(offer->cardType);
     cardLimitLabel->node().setActive(owned != nullptr);
     cardLimitLabel->setText(
         translate("store", "label.card-limit", {{"quantity", std::to_string(std::max(remaining, 0))}}));

@@ -65,11 +65,11 @@ void BallBioScreenController::showBall() {
     buyButtonContainer->setActive(loadData->showBuyButton);
     ballInfoIcon->setActive(!ball.metadata.ballUrl.empty());
 
-    const auto* acquired = loadData->player.userSummary.ballCollection.ballsAcquired.get(ball.ballId);
+    const auto acquired = loadData->player.userSummary.ballCollection.ballsAcquired.valueOr(ball.ballId);
     quantityLabel->node().setActive(isOwn);
     quantityLabel->setText(
         translate("ballBio", "amount-owned") + " " +
-        (ball.refillType == RefillType::unlimited ? "---" : toText(acquired ? *acquired : 0, NumberFormat::Thousands)));
+        (ball.refillType == RefillType::unlimited ? "---" : toText(acquired, NumberFormat::Thousands)));
     showFigures();
 }
 

@@ -93,11 +93,10 @@ CourseMasteryCard::Row CourseMasteryCard::newRow(const char* templateName, Cours
 }
 
 CourseMasteryCard::Row CourseMasteryCard::rowOf(const CourseMasteryInfo::Challenge& challenge, CourseMasteryTier tier) {
-    const int* required = challenge.requirements.get(tier);
     const Row row = newRow(challengeRow, tier, challenge.getLocalizedDescription(tier));
     row->challengeId = challenge.id;
     row->progress = course.getProgress(challenge.id, progress(), tier);
-    row->maxProgress = float(required ? *required : 0);
+    row->maxProgress = float(challenge.requirements.valueOr(tier));
     row->coursePointsReward = *challenge.coursePoints.get(tier);
     row->claimable = progress().isPending(challenge.id, tier);
     return row;
@@ -153,15 +152,11 @@ void CourseMasteryCard::setupCardStatsList() {
         const std::string rounded = toText(std::int64_t(std::ceil(number)), NumberFormat::Thousands);
         figures.push_back(std::make_shared<CourseMasteryCardStatRowDataModel>(statRow, translate(file, key), rounded));
     };
-    const auto holesAt = [&](int score) {
-        const int* count = counted.scoreCounts.get(score);
-        return count ? *count : 0;
-    };
     addHead("mastery.stat.title-totals");
-    add("pins", "mastery.stat.pars", holesAt(0));
-    add("profile", "label.birdies", holesAt(-1));
-    add("profile", "label.eagles", holesAt(-2));
-    add("profile", "label.albatrosses", holesAt(-3));
+    add("pins", "mastery.stat.pars", counted.scoreCounts.valueOr(0));
+    add("profile", "label.birdies", counted.scoreCounts.valueOr(-1));
+    add("profile", "label.eagles", counted.scoreCounts.valueOr(-2));
+    add("profile", "label.albatrosses", counted.scoreCounts.valueOr(-3));
     add("pins", "mastery.stat.yardsHit", counted.yardsHit);
     add("pins", "mastery.stat.yardsDriven", counted.yardsDriven);
     add("pins", "mastery.stat.feetPutt", counted.feetPutt);

@@ -147,8 +147,7 @@ const CourseMasteryProgress& CourseMasteryScreenController::progressOn(const std
 
 int CourseMasteryScreenController::challengesDoneByOther(const std::string& courseId) const {
     const auto& summary = shown.courseMasterySummary;
-    const int* done = summary ? summary->challengesCompleted.get(courseId) : nullptr;
-    return done ? *done : 0;
+    return summary ? summary->challengesCompleted.valueOr(courseId) : 0;
 }
 
 bool CourseMasteryScreenController::isMastered(const CourseMasteryInfo& course) const {

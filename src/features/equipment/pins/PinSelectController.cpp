@@ -176,15 +176,11 @@ std::vector<std::string> PinSelectController::idsOf(const std::vector<OwnedPin>&
 }
 
 OwnedPin PinSelectController::pinOf(const std::string& pinId) const {
-    if (pinId != practicePinId) {
-        const OwnedPin* pin = inventory().pins.get(pinId);
-        return pin ? *pin : nullptr;
-    }
+    if (pinId != practicePinId) return inventory().pins.valueOr(pinId);
     auto pin = std::make_shared<InventoryPin>();
     pin->pinId = practicePinId;
     pin->specialPinType = practicePin;
-    const int* count = inventory().specialPins.get(practicePin);
-    pin->quantity = count ? *count : 0;
+    pin->quantity = inventory().specialPins.valueOr(practicePin);
     return pin;
 }
 

@@ -100,8 +100,7 @@ private:
         rewardTiers(*course, progress);
         addUp(*mastery);
         const auto challenge = std::ranges::find(course->challengeList, challengeId, &CourseMasteryInfo::Challenge::id);
-        const int* points = challenge == course->challengeList.end() ? nullptr : challenge->coursePoints.get(tier);
-        return points ? *points : 0;
+        return challenge == course->challengeList.end() ? 0 : challenge->coursePoints.valueOr(tier);
     }
 
     RewardedItem claimTier(ServerCall& call, const std::string& courseId, CourseMasteryTier tier) {

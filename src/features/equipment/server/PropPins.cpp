@@ -188,8 +188,7 @@ void payPins(ServerCall& call, const MatchPlayed& match, MatchPay& pays) {
 
 std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage, int holeIndex) {
     const auto* play = findPlay(call.player.get<GearOfPlays>().plays, playId, stage);
-    const auto* results = play ? play->results.get(play->isRound() ? holeIndex : 0) : nullptr;
-    return results ? *results : Results();
+    return play ? play->results.valueOr(play->isRound() ? holeIndex : 0) : Results();
 }
 
 bool canPay(const ServerCall& call, const PropPinProgressionItem& pin, const Occasion& on, int tour) {

@@ -97,8 +97,7 @@ CourseMasteryPin CourseMasteryService::pinOf(std::optional<CourseMasteryTier> us
     const auto user = users.getUser();
     if (!userTier && user) userTier = user->courseMastery->masteryPinTier;
     const GameData data = gameData.getCachedGlobalGameData();
-    const auto* pin = data && userTier ? data->courseMasteryPins.get(*userTier) : nullptr;
-    return pin ? *pin : CourseMasteryPin();
+    return data && userTier ? data->courseMasteryPins.valueOr(*userTier) : CourseMasteryPin();
 }
 int CourseMasteryService::getMasteryPinGuildPointsBoost(std::optional<CourseMasteryTier> userTier) const {
     return pinOf(userTier).guildPointsBoostPercent;
