@@ -16,24 +16,20 @@ using namespace Game;
 namespace {
 
 // The host has put a picture of their own behind the login. It comes at once or never.
-struct PaintedServer final : Peer {
+struct PaintedServer final : StartServer {
     PaintedServer() {
-        const Folder& folder = start.disk.part<DataFolder>();
-        start.server.reset();
-        start.server = std::make_shared<GameServer>(GameServer::Settings{
-            .content = content.at(""), .made = start.made.at(""), .bundles = folder.at("bundles").string()});
-        skipTutorial(*start.server);
+        server.reset();
+        server = std::make_shared<GameServer>(
+            GameServer::Settings{.content = content.at("").string(),
+                                 .made = made.at("").string(),
+                                 .bundles = disk.part<DataFolder>().at("bundles").string()});
+        skipTutorial(*server);
     }
-    void step(Instant now) override { start.step(now); }
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-        if (!hangs || !request.url.starts_with("/images/login.png")) start.request(request, std::move(answer));
+        if (!hangs || !request.url.starts_with("/images/login.png")) StartServer::request(request, std::move(answer));
     }
-    void opened(Client& client, const SocketRequest& handshake) override { start.opened(client, handshake); }
-    void received(Client& client, std::string text) override { start.received(client, std::move(text)); }
-    void closed(Client& client) override { start.closed(client); }
 
-    StartServer start;
-    const Folder content{contentWith(start.disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})};
+    const Folder content{contentWith(disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})};
     bool hangs = false;
 };
 
@@ -42,7 +38,7 @@ struct PaintedServer final : Peer {
 TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
     PaintedServer server;
     LogCapture log;
-    GameStart start(server, server.start.disk.part<DataFolder>().at("player"));
+    GameStart start(server, server.disk.part<DataFolder>().at("player"));
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
     getService<AuthServiceApi>().logout(AfterLogout::StartAnew);
