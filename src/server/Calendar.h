@@ -41,6 +41,12 @@ private:
     std::set<std::string> failing;  // events that the next look puts aside
 };
 
+// Says for which series of a file a change counts at once, and not only from their next time on: for what a host says,
+// gives or closes.
+using CountsAtOnce = std::function<bool(const std::string& series)>;
+inline bool noSeries(const std::string&) { return false; }
+inline bool allSeries(const std::string&) { return true; }
+
 // The series of a file together with their entries, which take turns. It lives as long as the page that owns it. While the
 // server runs, the file is read anew within a minute after it has changed. What is wrong in it is told when it is read. An
 // entry that is of no use keeps its turn, and nothing happens then.
@@ -181,19 +187,16 @@ private:
     void tryAll() {
         useless.clear();
         for (auto& [name, versions] : entries)
-            for (std::size_t version = 0; version < versions.size(); ++version) {
-                if (!versions[version]) continue;
-                const bool isInFile = version + 1 == versions.size();
-                for (std::size_t i = 0; i < versions[version]->size(); ++i) {
+            for (std::size_t version = 0; version < versions.size(); ++version)
+                for (std::size_t i = 0; versions[version] && i < versions[version]->size(); ++i) {
                     const Run run{times().by(version, name, int(i)), &(*versions[version])[i]};
-                    if (!(isInFile ? isEntryOfUse(run, i) : isOldEntryOfUse(run))) useless.insert(run.entry);
+                    const bool isPresent = version + 1 == versions.size();
+                    if (!(isPresent ? isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(run); })
+                                    : isStillOfUse(run)))
+                        useless.insert(run.entry);
                 }
-            }
     }
-    bool isEntryOfUse(const Run& run, std::size_t index) {
-        return isOfUse(server, path, {run.series, "entries", std::to_string(index)}, [&] { use(run); });
-    }
-    bool isOldEntryOfUse(const Run& run) const {  // nobody can mend what is no longer in the file, so nothing is told
+    bool isStillOfUse(const Run& run) const {  // nobody can mend what is no longer in the file
         try {
             use(run);
         } catch (const SmallMistake&) {

@@ -1,9 +1,7 @@
-#include "server/ContentMistakes.h"
-
-#include <mutex>
-
 #include "engine/log/Log.h"
+#include "server/WrittenContent.h"
 
+// What is wrong in the content. All servers of this process that use the same folder share it.
 namespace Game {
 
 namespace {
@@ -24,10 +22,6 @@ KnownMistakes& knownIn(const GameServer& server) {
 
 }
 
-std::string contentFileName(const GameServer& server, const std::string& file) {
-    return server.settings().content + "/" + file;
-}
-
 std::set<std::string> mistakesIn(const GameServer& server) {
     std::lock_guard lock(mistakesMutex);
     return knownIn(server).present;
@@ -44,7 +38,9 @@ void tellMistakes(const GameServer& server, const std::vector<std::string>& foun
 
 void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
                     const std::string& named) {
-    const auto isInFile = [place = contentFileName(server, file) + ":"](auto& each) { return each.starts_with(place); };
+    const auto isInFile = [place = contentFiles::nameOf(server, file) + ":"](auto& each) {
+        return each.starts_with(place);
+    };
     std::lock_guard lock(mistakesMutex);
     KnownMistakes& known = knownIn(server);
     auto& last = known.files[file];

@@ -42,7 +42,8 @@ void writeSettingsAsTexts(Written& document) {
             }
 }
 
-// All .json files of a folder. Each holds members of the document, and two files may add to the same member.
+}
+
 Written assembleWritten(const Folder& folder, const std::string& name, WrittenMistakes& mistakes) {
     Written document;
     document.kind = Kind::Object;
@@ -56,8 +57,6 @@ Written assembleWritten(const Folder& folder, const std::string& name, WrittenMi
             mistakes.add(written, "", "expected an object");
     }
     return document;
-}
-
 }
 
 Json assembleGameData(const Folder& folder) {
@@ -81,8 +80,7 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
     return withHash(document.json());
 }
 
-// What is wrong with a link into the game; nothing if it leads somewhere, as web pages do.
-static std::string missingLink(const GlobalGameData& data, const std::string& link) {
+std::string missingLink(const GlobalGameData& data, const std::string& link) {
     // As features add them to InAppLinks.
     static const std::set<std::string> places{"h2h",    "modes", "news",    "bag",         "friends", "clubs",
                                               "season", "pins",  "battles", "tournaments", "store",   "nosocial"};

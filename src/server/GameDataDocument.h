@@ -5,13 +5,20 @@
 
 namespace Game {
 
-// The static game data (content/gamedata) as clients get them, from all files of that folder. Settings are texts, whatever
-// was written, and the hash changes with the content and with nothing else. What is wrong in the files is told, and mended
-// as engine::Written does. `name` says in mistakes where the folder is.
+// All .json files of a folder that designers write, as one document. Each file holds members of it, and two files may
+// add to the same member. `name` says in mistakes where the folder is.
+engine::Written assembleWritten(const engine::Folder& folder, const std::string& name,
+                                engine::WrittenMistakes& mistakes);
+
+// The static game data (content/gamedata) as clients get them: settings are texts, whatever was written, and the hash
+// changes with the content and with nothing else. What is wrong in the files is told, and mended as engine::Written does.
 engine::Json readGameData(const engine::Folder& folder, const std::string& name, engine::WrittenMistakes& mistakes);
-engine::Json assembleGameData(const engine::Folder& folder);  // mends nothing: throws the first mistake instead
+engine::Json assembleGameData(const engine::Folder& folder);  // throws std::runtime_error for the first mistake
 
 // For all kinds of names in models/ContentNames.h that lead to something in the game data.
 engine::WrittenReferences referencesTo(const GlobalGameData& data);
+
+// What is wrong with a link into the game, such as "store/coins"; nothing if it leads somewhere. Web pages do.
+std::string missingLink(const GlobalGameData& data, const std::string& link);
 
 }

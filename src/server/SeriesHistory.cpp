@@ -34,7 +34,8 @@ void forgetOldOnes(SeriesHistory::Versions& versions) {
 
 }
 
-SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName, CountsAtOnce atOnce)
+SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
+                             std::function<bool(const std::string&)> atOnce)
     : server(gameServer), file(std::move(fileName)), countsAtOnce(std::move(atOnce)) {
     const std::string begins = file + "/";
     for (auto& place : server.shared().names<KeptSeries>()) {

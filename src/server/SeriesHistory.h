@@ -4,12 +4,6 @@
 
 namespace Game {
 
-// Says for which series of a file a change counts at once, and not only from their next time on: for what a host says,
-// gives or closes.
-using CountsAtOnce = std::function<bool(const std::string& series)>;
-inline bool noSeries(const std::string&) { return false; }
-inline bool allSeries(const std::string&) { return true; }
-
 // What a file in content/events has said about its series, one version after the other. The server's state keeps them for
 // as long as a time that began with one may count for somebody.
 class SeriesHistory {
@@ -23,7 +17,7 @@ public:
     using Versions = std::vector<Version>;
 
     // Of series that count at once, only the present version is known.
-    SeriesHistory(GameServer& server, std::string file, CountsAtOnce countsAtOnce);
+    SeriesHistory(GameServer& server, std::string file, std::function<bool(const std::string& series)> countsAtOnce);
     SeriesHistory(const SeriesHistory&) = delete;
     ~SeriesHistory();
 
@@ -40,7 +34,7 @@ private:
 
     GameServer& server;
     const std::string file;
-    const CountsAtOnce countsAtOnce;
+    const std::function<bool(const std::string&)> countsAtOnce;
     Map<std::string, Versions> all;
     EventTimes known;
     GameServer::Timer firstStep = 0;

@@ -18,7 +18,7 @@ struct WrittenState {
 }
 
 static bool hasMistakes(const GameServer& server, const std::string& file) {
-    const std::string place = contentFileName(server, file) + ":";
+    const std::string place = contentFiles::nameOf(server, file) + ":";
     return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
 }
 
@@ -54,7 +54,7 @@ static const Written* partOf(const Written& whole, const std::string& step) {
 // As far as the way leads.
 static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
     WrittenMistakes known;
-    const std::string name = contentFileName(server, file);
+    const std::string name = contentFiles::nameOf(server, file);
     const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);
     const Written* place = &whole;
     for (auto& step : way) {
@@ -76,6 +76,9 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
     }
 }
 
+std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
+    return server.settings().content + "/" + file;
+}
 std::string contentFiles::stateOfNamed(const GameServer& server) {
     const Folder content(server.settings().content);
     ContentHash all;

@@ -2,7 +2,7 @@
 #include <mutex>
 
 #include "engine/describe/Written.h"
-#include "server/ContentMistakes.h"
+#include "server/GameServer.h"
 
 // Reads what designers write. A mistake is told once when the server starts, with its file and line, and costs nobody
 // anything else (engine/describe/Written.h).
@@ -35,7 +35,18 @@ template <class T>
 T readWithoutMistake(GameServer& server, const std::string& file, const Json& written,
                      const engine::WrittenReferences& own = {});
 
+// Logs those that are new.
+void tellMistakes(const GameServer& server, const std::vector<std::string>& found);
+// To be called with the text that is read: those of another one are told anew if they are found again. Once for each
+// text, however many pages read the file, and whenever they do. `named` is the state of what the file may name: after a
+// change there they are looked for again, and those that are still there aren't logged once more.
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
+                    const std::string& named = {});
+// All that are known in this server's content, also those that another server of this process has found.
+std::set<std::string> mistakesIn(const GameServer& server);
+
 namespace contentFiles {
+std::string nameOf(const GameServer& server, const std::string& file);
 std::string stateOfNamed(const GameServer& server);  // another text once anything has changed that a file may name
 engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenReferences own);
 }
@@ -54,14 +65,15 @@ T readContent(GameServer& server, const std::string& file, const engine::Written
     const auto text = engine::Folder(server.settings().content).read(file);
     if (!text) return T();
     forgetMistakes(server, file, *text);
-    const std::string name = contentFileName(server, file);
+    const std::string name = contentFiles::nameOf(server, file);
+    const auto references = contentFiles::referencesIn(server, own);
     std::lock_guard lock(mutex);
     Known& read = known[name];
     const bool hadMistakes = !read.mistakes.all.empty();
     if (read.text != *text || (hadMistakes && read.named != contentFiles::stateOfNamed(server))) {
         read.text = *text;
         read.mistakes = {};
-        read.content = engine::readWritten<T>(*text, name, read.mistakes, contentFiles::referencesIn(server, own));
+        read.content = engine::readWritten<T>(*text, name, read.mistakes, references);
         if (!read.mistakes.all.empty()) read.named = contentFiles::stateOfNamed(server);
     }
     tellMistakes(server, read.mistakes.all);

@@ -1,6 +1,7 @@
 #include "app/BackgroundLoadingController.h"
 
 #include "../account/SkipTutorial.h"
+#include "../net/Relay.h"
 #include "../server/OwnContent.h"
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
@@ -16,29 +17,32 @@ using namespace Game;
 namespace {
 
 // The host has put a picture of their own behind the login. It comes at once or never.
-struct PaintedServer final : StartServer {
-    PaintedServer() {
-        server.reset();
-        server = std::make_shared<GameServer>(
+struct PaintedServer final : Relay {
+    explicit PaintedServer(StartServer& start)
+        : Relay(start),
+          content(contentWith(start.disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})) {
+        start.server.reset();
+        start.server = std::make_shared<GameServer>(
             GameServer::Settings{.content = content.at("").string(),
-                                 .made = made.at("").string(),
-                                 .bundles = disk.part<DataFolder>().at("bundles").string()});
-        skipTutorial(*server);
+                                 .made = start.made.at("").string(),
+                                 .bundles = start.disk.part<DataFolder>().at("bundles").string()});
+        skipTutorial(*start.server);
     }
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-        if (!hangs || !request.url.starts_with("/images/login.png")) StartServer::request(request, std::move(answer));
+        if (!hangs || !request.url.starts_with("/images/login.png")) Relay::request(request, std::move(answer));
     }
 
-    const Folder content{contentWith(disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})};
+    const Folder content;
     bool hangs = false;
 };
 
 }
 
 TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
-    PaintedServer server;
+    StartServer own;
+    PaintedServer server(own);
     LogCapture log;
-    GameStart start(server, server.disk.part<DataFolder>().at("player"));
+    GameStart start(server, own.disk.part<DataFolder>().at("player"));
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
     getService<AuthServiceApi>().logout(AfterLogout::StartAnew);

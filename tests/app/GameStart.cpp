@@ -1,6 +1,6 @@
 #include "GameStart.h"
 
-#include "../HolesOnly.h"
+#include "../HoleFiles.h"
 #include "../ShortSounds.h"  // beside this folder: tools use it too
 #include "../account/SkipTutorial.h"
 #include "app/BootFlowManager.h"

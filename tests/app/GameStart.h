@@ -17,7 +17,7 @@ class GameServer;
 
 // The local server with one hole, and a list of what is asked of it. Players who come to it have played the tutorial
 // somewhere else, unless a test is about that.
-struct StartServer : engine::Peer {
+struct StartServer final : engine::Peer {
     enum class Players { KnowTheGame, AreNew };
     explicit StartServer(Players players = Players::KnowTheGame);
     void addHole(std::string_view course, int number);  // takes part from the next restart on

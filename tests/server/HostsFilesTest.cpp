@@ -49,7 +49,7 @@ TEST_F(HostsFiles, AChallengeHasAVideo) {
     const std::string challenges = "gamedata/challenges.json", before = "\"difficultyImage\"";
     std::string text = *Folder("content").read(challenges);
     text.insert(text.find(before), R"("attachedVideo": "https://golf.example/sprint", )");
-    OwnServer withVideo({{challenges, text}});
+    OwnServer withVideo(OwnServer::Files{{challenges, text}});
     const auto browser = std::make_shared<Browser>();
     Phone phone{{.server = &*withVideo, .device = browser}};
     FlowManager::instance()->loadHyperlink("tournaments/challenge/whisper_sprint").ifPossible();

@@ -13,7 +13,7 @@ struct WithoutNetwork final : Device {
     Network network() const override { return Network::None; }
 };
 
-std::map<std::string, std::string> withTerms(const std::string& name) {
+OwnServer::Files withTerms(const std::string& name) {
     const std::string file = "gamedata/settings.json", begin = "\"settings\": {";
     std::string text = *Folder("content").read(file);
     text.insert(text.find(begin) + begin.size(), "\"termsToAccept\": \"" + name + "\",");
@@ -40,7 +40,7 @@ TEST(HostsTerms, AreAcceptedOnceBeforeAnybodyPlays) {
 TEST(HostsTerms, LeaveTheDecisionAboutAdvertising) {
     World shelf;
     const Folder state = shelf.part<DataFolder>().inside("state");
-    std::optional<OwnServer> server(std::in_place, std::map<std::string, std::string>(), state);
+    std::optional<OwnServer> server(std::in_place, OwnServer::Files(), state);
     Phone phone({.server = &**server, .device = std::make_shared<WithoutNetwork>()});
     phone.reachMenu();
     const auto allows = [&] { return (*server)->player(phone.user()->id).get<User>().targetedAdsConsentState->allow; };

@@ -1,7 +1,7 @@
 #pragma once
 #include <regex>
 
-#include "../HolesOnly.h"
+#include "../HoleFiles.h"
 #include "../features/replay/Keeper.h"
 #include "OwnContent.h"
 #include "assets/AssetManager.h"

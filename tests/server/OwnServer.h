@@ -9,7 +9,8 @@ namespace Game {
 // A server with the game's own content, but for these files of it. With a folder for its state it goes on where another
 // server has ended.
 struct OwnServer {
-    explicit OwnServer(const std::map<std::string, std::string>& files, std::optional<Folder> state = {})
+    using Files = std::map<std::string, std::string>;
+    explicit OwnServer(const Files& files, std::optional<Folder> state = {})
         : content(contentWith(disk, files)),
           server({.folder = std::move(state),
                   .content = content.at("").string(),
