@@ -17,6 +17,9 @@ struct PinSelectLoadData {
 };
 inline constexpr Window<PinSelectLoadData> pinSelectModal{"Blueprints/Modals/Pins/PinSelectModal"};
 
+// Opens it only to look at: somebody can win or buy so many of this pin. An unknown pin opens nothing.
+void previewPin(const std::string& pinId, int quantity);
+
 struct SpecialPinLoadData {
     Promise<bool> onEnterPromise{};
     SpecialPin specialPinType{};

@@ -26,6 +26,14 @@ constexpr const char* battleLobby = "battle-lobby";  // where nothing is sold
 
 }
 
+void previewBall(const std::string& ballId, int quantity, const std::string& where) {
+    if (const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(ballId))
+        openWindow(ballInfoModal, {.ballProgressionItem = ball,
+                                   .whereSelected = where,
+                                   .forceChangeQuanity = quantity,
+                                   .isSpecialOffer = true});
+}
+
 void BallInfoModalController::describe(Fields<BallInfoModalController>& f) {
     f.inherit<UIScreen>();
     using M = BallInfoModalController;
