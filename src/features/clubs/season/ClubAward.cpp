@@ -1,7 +1,6 @@
 #include "features/clubs/season/ClubAward.h"
 
 #include "core/services/ServiceLocator.h"
-#include "engine/interface/Picture.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 
 namespace Game {

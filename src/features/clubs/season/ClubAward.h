@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Picture.h"
 #include "features/clubs/GuildServiceApi.h"
 
 namespace Game {
