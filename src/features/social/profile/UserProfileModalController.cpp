@@ -13,6 +13,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/ReportUser.h"
