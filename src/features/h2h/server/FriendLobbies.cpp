@@ -6,6 +6,7 @@
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
+#include "features/social/server/Presence.h"
 #include "features/social/server/Stars.h"
 #include "models/TourOfMatch.h"
 #include "net/services/server/Maintenance.h"

@@ -1,10 +1,9 @@
 #include "features/news/inbox/NewsRewardModalController.h"
 
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/news/MessagingServiceApi.h"
+#include "features/social/FriendLimits.h"
 #include "features/store/RewardIds.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -43,11 +42,6 @@ static std::optional<BagType> bagOf(const AdminRewardMessageItem& gift) {
     return metadata ? metadata->bagType : std::nullopt;
 }
 
-static BagType invitationBag() {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    return gameData && gameData->friendConfig ? gameData->friendConfig->friendInviteRewardBagType : BagType();
-}
-
 void NewsRewardModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     const auto* given = data.as<LoadData>();
@@ -75,7 +69,8 @@ void NewsRewardModalController::afterLoad() {
     if (gift && gift->rewardType == Type::mysteryBag) showBag(behindLastDot(gift->rewardId));
     if (const auto* sent = itemAs<SentReferralRewardMessageItem>())
         showBag(std::string(enumText(sent->friendInviteRewardBagType)));
-    if (itemAs<AcceptedReferralRewardMessageItem>()) showBag(std::string(enumText(invitationBag())));
+    if (itemAs<AcceptedReferralRewardMessageItem>())
+        showBag(std::string(enumText(friendConfig().friendInviteRewardBagType)));
     if (const auto* vip = itemAs<VipRewardMessageItem>())
         showBag(std::string(enumText(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId))));
 }
@@ -96,8 +91,8 @@ void NewsRewardModalController::onButtonPress() {
         openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
                        GrantReason::sentReferralBonus);
     } else if (const auto* accepted = itemAs<AcceptedReferralRewardMessageItem>()) {
-        openGrantedBag(invitationBag(), "acceptedReferralReward", accepted->acceptedReferralRewardGrant->grantId,
-                       GrantReason::acceptedReferralBonus);
+        openGrantedBag(friendConfig().friendInviteRewardBagType, "acceptedReferralReward",
+                       accepted->acceptedReferralRewardGrant->grantId, GrantReason::acceptedReferralBonus);
     } else if (const auto* vip = itemAs<VipRewardMessageItem>()) {
         openGrantedBag(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId), "vipMatchResultReward",
                        vip->vipRewardGrant->grantId, GrantReason::vipMatchResult);
