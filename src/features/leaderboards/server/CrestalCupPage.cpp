@@ -12,6 +12,7 @@
 #include "features/store/server/Purse.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
+#include "server/ChangeRecord.h"
 #include "server/OneByOne.h"
 #include "server/Testers.h"
 
@@ -147,13 +148,13 @@ private:
     }
 
     CrestalCupTournamentTrophies tournamentTrophies(ServerCall& call, const CrestalCupPlayerParams& who) {
-        CrestalCupTournamentTrophies trophies;
         const CupGroup& group = groupOf(who.crestalCupInstanceId);
-        trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
-        if (const auto row = rowOf(who)) {
-            trophies.crestalCupTournamentRank = row->tournamentRank;
-            trophies.crestalCupTournamentScore = row->tournamentScore;
-        }
+        const Entry row = rowOf(who).value_or(Entry());
+        CrestalCupTournamentTrophies trophies{.crestalCupId = group.crestalCupId,
+                                              .crestalCupTournamentRank = row.tournamentRank,
+                                              .crestalCupTournamentScore = row.tournamentScore,
+                                              .bracket = group.bracket,
+                                              .tournamentEntries = {}};
         const auto player = std::ranges::find(group.players, who.userId, &CupGroup::Player::userId);
         if (player != group.players.end()) trophies.tournamentEntries = player->tournaments;
         for (auto& each : trophies.tournamentEntries) each.imageUrl = pictureAddress(call, each.imageUrl);
@@ -161,13 +162,13 @@ private:
     }
 
     CrestalCupBattleTrophies battleTrophies(const CrestalCupPlayerParams& who) {
-        CrestalCupBattleTrophies trophies;
         const CupGroup& group = groupOf(who.crestalCupInstanceId);
-        trophies.crestalCupId = group.crestalCupId, trophies.bracket = group.bracket;
-        if (const auto row = rowOf(who)) {
-            trophies.crestalCupBattleRank = row->battleRank;
-            trophies.crestalCupBattleScore = row->battleScore;
-        }
+        const Entry row = rowOf(who).value_or(Entry());
+        CrestalCupBattleTrophies trophies{.crestalCupId = group.crestalCupId,
+                                          .crestalCupBattleRank = row.battleRank,
+                                          .crestalCupBattleScore = row.battleScore,
+                                          .totalBattles = {},
+                                          .bracket = group.bracket};
         const CupPlan* plan = planOf(group.crestalCupId);
         if (!plan) return trophies;
         const CupBattles battles = battlesOf(server, who.crestalCupInstanceId, group, *plan, who.userId, server.now());
@@ -229,12 +230,7 @@ private:
         const auto& cups = player.get<User>().crestalCupUserData;
         return cups && cups->activeEntry ? &*cups->activeEntry : nullptr;
     }
-    static CrestalCupUserData& dataOf(ServerCall& call) {
-        auto& cups = call.player.change<User>().crestalCupUserData;
-        if (!cups) cups = std::make_shared<CrestalCupUserData>();
-        call.sideband().crestalCupUserData = cups;
-        return *cups;
-    }
+    static CrestalCupUserData& dataOf(ServerCall& call) { return changeRecord(call, &User::crestalCupUserData); }
 
     void attend(ServerCall& call) {
         const CrestalCupEntry* active = activeOf(call.player);
