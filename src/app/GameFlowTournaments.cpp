@@ -8,6 +8,7 @@
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/AskInWindow.h"
+#include "ui/modals/Notice.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/LockedWhile.h"
 
@@ -16,7 +17,6 @@ namespace Game {
 
 static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
                             *playLock = "PLAY_CHALLENGE_LOCK";
-static constexpr float noticeShowsFor = 2;  // seconds
 
 static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     const auto& tournaments = getService<TournamentServiceApi>();
@@ -25,10 +25,7 @@ static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     return spendMoney(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
-static void showExpired() {
-    UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-        translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
-}
+static void showExpired() { showNotice(translate("tournaments", "alert-expired"), translate("common", "alert")); }
 
 void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> tournament,
                                         std::optional<Promise<>> restartPromise, std::string whereOpened,
