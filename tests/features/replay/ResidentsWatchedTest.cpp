@@ -20,7 +20,7 @@ TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
             const auto stage = tournament->stageOn(now);
             if (!stage) continue;
             ++running;
-            const TournamentTables::ResidentRound* found = nullptr;
+            const ResidentRound* found = nullptr;
             std::optional<TournamentGroup> group;
             for (auto& division : tournament->config->divisions)
                 if (!found) {
@@ -31,7 +31,7 @@ TEST(ResidentsWatched, AreOnTheCourseAtAnyTime) {
             ++watched;
             if (std::exchange(isCardSeen, true)) continue;  // one each time will do
 
-            const TournamentTables::ResidentRound round = *found;
+            const ResidentRound round = *found;
             ResidentRoundStream stream(server, tables, *group, *stage, round);
             SpectatorStreamPackets packets = stream.until(now);
             const std::size_t hole = std::size_t(std::ranges::upper_bound(round.doneAt, now) - round.doneAt.begin());
@@ -74,7 +74,7 @@ TEST(ResidentsWatched, NeverStandStillForLong) {
         const TournamentGroup group{tournament, tournament->config->divisions.front().divisionType};
         const auto* found = stage ? tables.onCourse(group, *stage, noon) : nullptr;
         if (!found) continue;
-        const TournamentTables::ResidentRound round = *found;
+        const ResidentRound round = *found;
         ResidentRoundStream stream(server, tables, group, *stage, round);
         stream.until(noon);
         Instant moves = noon;
