@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// Popups that the back key does not close: modals that need an answer, and guides that the player must follow.
+// Popups that need an answer, and guides that the player must follow: the back key does not close them.
 static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "PrivacyPolicyModalController",
                                                   "TargetedAdsModalController"};
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
@@ -36,8 +36,11 @@ bool BackKey::handle() {
     if (isBusy) return true;
     if (releaseFrame != world().time.frame) return false;
     releaseFrame = -1;
-    if (UILayer& tools = layerOf(LayerType::Debug); tools.getCurrentView()) return closePopup(tools), true;
-    UILayer& popups = layerOf(LayerType::Popups);
+    UILayer &tools = layerOf(LayerType::Debug), &popups = layerOf(LayerType::Popups);
+    if (tools.getCurrentView()) {
+        closePopup(tools);
+        return true;
+    }
     const UIView* guide = layerOf(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {
         // Ignores a popup that is still loading, such as an invitation. The player has not seen it, so the key was not
