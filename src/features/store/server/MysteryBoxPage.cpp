@@ -52,11 +52,6 @@ private:
     using Entry = std::shared_ptr<MysteryBoxEntry>;
 
     static MysteryBoxUserData& bagsOf(ServerCall& call) { return changeRecord(call, &User::mysteryBoxUserData); }
-    static Entry inSlot(ServerCall& call, int slotIndex) {
-        auto& entries = bagsOf(call).entries;
-        auto found = std::ranges::find(entries, slotIndex, &MysteryBoxEntry::slotIndex);
-        return found == entries.end() ? nullptr : *found;
-    }
 
     Duration wait(BagType type) const {
         const auto* config = gameDataOf(server).mysteryBagConfig.get(type);
@@ -65,7 +60,7 @@ private:
 
     // Only one bag can wait at a time.
     UnlockMysteryBoxCommand::Result unlock(ServerCall& call, int slotIndex) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         const bool isOneWaiting = std::ranges::any_of(
             bagsOf(call).entries, [&](const Entry& each) { return !each->locked && each->openTime > server.now(); });
         if (bag && bag->locked && !isOneWaiting) {
@@ -87,7 +82,7 @@ private:
     // The price falls while the command is on its way, and the player pays the smaller one. A price that is too low to
     // have been shown by any clock is refused.
     OpenedMysteryBox speedUp(ServerCall& call, int slotIndex, int shownCost) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         if (!bag || shownCost < priceOf(call, *bag, server.now() + clocksDiffer)) return {};
         const int cost = std::min(shownCost, priceOf(call, *bag, server.now()));
         const CurrencyPrice price{float(cost), CurrencyType::Premium};
@@ -97,7 +92,7 @@ private:
     }
 
     OpenedMysteryBox openSlot(ServerCall& call, int slotIndex) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         if (!bag || bag->locked || server.now() + clocksDiffer < bag->openTime) return {};
         return open(call, bag);
     }
