@@ -8,14 +8,13 @@
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
 #include "models/User.h"
+#include "ui/modals/Notice.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
-
-static constexpr float noticeTime = 2;  // seconds
 
 // Whether the player waits or plays in another battle. A player who is out of that one may enter the next.
 static bool isInAnother(const BattleConfig& battle) {
@@ -139,8 +138,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
                   toLobby();
               })
         .catchError(this, [this](const Failure&) {
-            UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-                translate("common", "alert"), translate("battle", "alert-started-excpt"), 0.f, noticeTime));
+            showNotice(translate("battle", "alert-started-excpt"), translate("common", "alert"));
             end();
         });
 }

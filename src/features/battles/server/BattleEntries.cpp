@@ -5,27 +5,18 @@
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/leaderboards/HighestDivision.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
+#include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
 
 static constexpr std::size_t mostCompleted = 20;
 
-static BattleUserData& dataOf(ServerCall& call) {
-    auto& data = call.player.change<User>().battleUserData;
-    if (!data) data = std::make_shared<BattleUserData>();
-    call.sideband().battleUserData = data;
-    return *data;
-}
+static BattleUserData& dataOf(ServerCall& call) { return changeRecord(call, &User::battleUserData); }
 
 // --- in and out
-
-DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
-    return highestDivision(player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
-}
 
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
                         bool usingMasteryPin) {

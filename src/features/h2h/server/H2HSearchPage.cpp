@@ -11,6 +11,7 @@
 #include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/MatchUserData.h"
+#include "features/matches/server/MatchOfTicket.h"
 #include "features/social/server/SocialPage.h"
 #include "models/TourOfMatch.h"
 #include "net/services/server/Maintenance.h"
@@ -401,9 +402,7 @@ private:
         const auto& standing = player.get<User>().h2hUserData;
         if (!standing || !standing->activeMatch) return;
         const std::string token = standing->activeMatch->matchToken;
-        const auto& tickets = player.get<User>().matchUserData;
-        const MatchTicket* ticket = tickets ? tickets->activeMatches.get(token) : nullptr;
-        if (!ticket || !sideIn(ticket->matchId, player.id)) H2HReferee::forget(server.callOf(player), token);
+        if (!sideIn(matchOfTicket(player, token), player.id)) H2HReferee::forget(server.callOf(player), token);
     }
 
     SetTourValueCommand::Result setTour(ServerCall& call, const SetTourValueCommand::Params& values) {

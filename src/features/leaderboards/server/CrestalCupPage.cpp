@@ -8,6 +8,7 @@
 #include "features/leaderboards/server/CupQuestions.h"
 #include "features/news/server/Letters.h"
 #include "features/social/server/SocialPage.h"
+#include "server/ChangeRecord.h"
 #include "server/OneByOne.h"
 #include "server/Testers.h"
 
@@ -93,12 +94,7 @@ private:
         const auto& cups = player.get<User>().crestalCupUserData;
         return cups && cups->activeEntry ? &*cups->activeEntry : nullptr;
     }
-    static CrestalCupUserData& dataOf(ServerCall& call) {
-        auto& cups = call.player.change<User>().crestalCupUserData;
-        if (!cups) cups = std::make_shared<CrestalCupUserData>();
-        call.sideband().crestalCupUserData = cups;
-        return *cups;
-    }
+    static CrestalCupUserData& dataOf(ServerCall& call) { return changeRecord(call, &User::crestalCupUserData); }
 
     void attend(ServerCall& call) {
         const CrestalCupEntry* active = activeOf(call.player);

@@ -3,6 +3,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/minigames/RingRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
@@ -105,7 +106,7 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
     if (!now) return;
     const auto* golf = dynamic_cast<IMiniGolfPlay*>(playState.get());
     const bool hasShots = now->shots.shotsRemaining() > 0;
-    const MiniGameShotType type = golf && hasShots ? golf->getShotType() : now->nextShot();
+    const MiniGameShotType type = golf && hasShots ? golf->getShotType() : nextShotOf(now->shots);
     const bool isPaid = type == MiniGameShotType::paid;
     if (hasShots && isPaid && playState) playState->purchaseHasOccurred();
     // After the last paid shot of a visit, the title for paid shots stays.
