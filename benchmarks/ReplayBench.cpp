@@ -52,9 +52,7 @@ struct Round {
 };
 
 // What a frame of a finger on the ring tells, with and without a recorder that listens.
-void measureReplays() {
-    Round round;
-    round.enter();
+void measureRecording(Round& round) {
     round.finger.wait(60);
     const auto* ring = TargetAimer::current();
     float way = 0;
@@ -75,8 +73,10 @@ void measureReplays() {
     getService<ReplayServiceApi>().deleteAllLocalShots();
     const double alone = secondsPerCall(aimAFrame);
     report("replay.recording", (recorded - alone) * 1000, "ms");
+}
 
-    // The whole frame in which a shot is over and its record is dropped or kept; and what saving alone takes of it.
+// The whole frame in which a shot is over and its record is dropped or kept; and what saving alone takes of it.
+void measureKeeping(Round& round) {
     const World& world = round.player.world;
     auto& replays = getService<ReplayServiceApi>();
     const auto* mode = GolfGameModeBaseDriver::running();
@@ -101,6 +101,11 @@ void measureReplays() {
     }
 }
 
-Bench replays("replay", measureReplays);
+Bench replays("replay", [] {
+    Round round;
+    round.enter();
+    measureRecording(round);
+    measureKeeping(round);
+});
 
 }

@@ -10,22 +10,35 @@ static const ComponentClass<InputPanZoomRotate> inputPanZoomRotate("InputPanZoom
 
 // All amounts are those of a frame of 1/60 s.
 static constexpr float frameTime = 1 / 60.0f;
-static constexpr float turnRatio = 0.5235988f;
+static constexpr float turnRatio = pi / 6;  // degrees of the view for each one that the fingers turn
+static constexpr int rightButton = 1;
 
 static float angleOf(const Vec2& way) { return arcTangent2(way.y, way.x) * toDegrees; }
 
 void InputPanZoomRotate::created() {
-    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
-        if (event.kind == InputKind::Wheel && !(sparesInterface && world().part<PointerInput>().nodeAt(event.position)))
-            wheel += event.wheel.y;
-        const bool isKey = event.kind == InputKind::KeyDown || event.kind == InputKind::KeyUp;
-        if (isKey && (event.text == "Left Ctrl" || event.text == "Left GUI"))
-            isControlHeld = event.kind == InputKind::KeyDown;
-        if (event.pointer != InputEvent::mouse) return;
-        if (event.kind == InputKind::PointerMove) mouse = upwards(event.position);
-        const bool isDown = event.kind == InputKind::PointerDown;
-        if (event.button == 1 && (isDown || event.kind == InputKind::PointerUp)) isRightHeld = isDown;
-    });
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) { take(event); });
+}
+
+void InputPanZoomRotate::take(const InputEvent& event) {
+    const bool isMouse = event.pointer == InputEvent::mouse;
+    const bool isControl = event.text == "Left Ctrl" || event.text == "Left GUI";
+    switch (event.kind) {
+        case InputKind::Wheel:
+            if (!sparesInterface || !world().part<PointerInput>().nodeAt(event.position)) wheel += event.wheel.y;
+            break;
+        case InputKind::KeyDown:
+        case InputKind::KeyUp:
+            if (isControl) isControlHeld = event.kind == InputKind::KeyDown;
+            break;
+        case InputKind::PointerMove:
+            if (isMouse) mouse = upwards(event.position);
+            break;
+        case InputKind::PointerDown:
+        case InputKind::PointerUp:
+            if (isMouse && event.button == rightButton) isRightHeld = event.kind == InputKind::PointerDown;
+            break;
+        default: break;
+    }
 }
 
 // What the mouse did before, such as a turn of the wheel while the ball flew, asks for nothing now.
@@ -45,14 +58,6 @@ bool InputPanZoomRotate::isOverInterface(const Input::Pointer& pointer) const {
     return sparesInterface && world().part<PointerInput>().isOverInterface(pointer.id);
 }
 
-bool InputPanZoomRotate::isInterfaces(const Input::Pointer& pointer) {
-    if (world().part<Input>().wentDown(pointer)) {
-        std::erase(interfaceFingers, pointer.id);
-        if (isOverInterface(pointer)) interfaceFingers.push_back(pointer.id);
-    }
-    return std::ranges::count(interfaceFingers, pointer.id) > 0;
-}
-
 void InputPanZoomRotate::update() {
     if (!cameraContext) return;
     panPosition.reset();
@@ -60,8 +65,14 @@ void InputPanZoomRotate::update() {
 
     std::vector<Input::Pointer> fingers;
     const Input::Pointer* held = nullptr;  // the mouse, with its left button
-    for (const auto& pointer : world().part<Input>().pointers()) {
-        if (pointer.upFrame >= 0 || isInterfaces(pointer)) continue;
+    auto& input = world().part<Input>();
+    for (const auto& pointer : input.pointers()) {
+        if (pointer.upFrame >= 0) continue;
+        if (input.wentDown(pointer)) {
+            interfaceFingers.erase(pointer.id);
+            if (isOverInterface(pointer)) interfaceFingers.insert(pointer.id);
+        }
+        if (interfaceFingers.contains(pointer.id)) continue;
         if (pointer.id == InputEvent::mouse)
             held = &pointer;
         else

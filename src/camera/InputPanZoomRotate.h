@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/input/Input.h"
 #include "engine/picture/Camera.h"
 
@@ -29,11 +31,11 @@ public:
     void update() override;
 
 private:
+    void take(const InputEvent& event);
     void readFingers(const std::vector<Input::Pointer>& fingers);
     void readTwo(const Input::Pointer& first, const Input::Pointer& second);
     void readMouse(const Input::Pointer* held);
     bool isOverInterface(const Input::Pointer& pointer) const;
-    bool isInterfaces(const Input::Pointer& pointer);
     void panTo(const Vec2& finger);
     void endPan();
     float turned(float angle) const;
@@ -46,7 +48,7 @@ private:
     std::optional<Pan> pan;          // where it began
     std::optional<float> lowGround;  // instead of the usual one, for a camera that is below that
     int panFinger = 0;
-    std::vector<int> interfaceFingers;    // that came down on it
+    std::set<int> interfaceFingers;       // that came down on it
     bool twoFingersWereOnScreen = false;  // a single one that stays does not pan
     bool isRightHeld = false, isControlHeld = false;
     Vec2 mouse, mouseBefore;

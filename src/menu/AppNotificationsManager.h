@@ -2,7 +2,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/device/Reminders.h"
 #include "menu/MenuEntries.h"
-#include "models/SmallRecords.h"
+#include "models/GameNotification.h"
 
 namespace Game {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/describe/Enumeration.h"
+#include "models/GameNotification.h"
 #include "models/User.h"
 
 namespace Game {

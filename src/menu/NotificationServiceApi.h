@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/async/Promise.h"
-#include "models/SmallRecords.h"
+#include "models/GameNotification.h"
 
 namespace Game {
 

@@ -34,11 +34,6 @@ void BattleConfig::StageConfig::describe(Fields<StageConfig>& f) {
     f("holeInfo", &StageConfig::holeInfo), f("cutLine", &StageConfig::cutLine), f("shotDefns", &StageConfig::shotDefns),
         f("wind", &StageConfig::wind);
 }
-void BattleConfig::TiebreakerPoints::describe(Fields<TiebreakerPoints>& f) {
-    using P = TiebreakerPoints;
-    f("minPoints", &P::minPoints), f("maxPoints", &P::maxPoints), f("holeOutGir", &P::holeOutGir),
-        f("holeInOne", &P::holeInOne);
-}
 void BattleConfig::DivisionConfig::describe(Fields<DivisionConfig>& f) {
     using D = DivisionConfig;
     f("divisionType", &D::divisionType), f("maxParticipants", &D::maxParticipants), f("windMin", &D::windMin),

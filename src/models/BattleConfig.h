@@ -2,6 +2,7 @@
 #include "engine/math/Vector.h"
 #include "models/CourseConfig.h"
 #include "models/Rewards.h"
+#include "models/TiebreakerPoints.h"
 
 namespace Game {
 
@@ -35,10 +36,7 @@ struct BattleConfig {
         std::vector<MatchWindInfo> wind;  // one for each shot
         static void describe(Fields<StageConfig>& f);
     };
-    struct TiebreakerPoints {
-        int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
-        static void describe(Fields<TiebreakerPoints>& f);
-    };
+    using TiebreakerPoints = Game::TiebreakerPoints;
     struct DivisionConfig : IDivisionConfig {  // to keep a reference to one, see DivisionOf.h
         DivisionType divisionType{};
         int maxParticipants = 0, windMin = 0, windMax = 0, needleSpeed = 0;

@@ -48,6 +48,9 @@ void MiniGamesRewardItem::describe(Fields<MiniGamesRewardItem>& f) {
     f.inherit<MiniGameReward>();
     f("holeIndex", &MiniGamesRewardItem::holeIndex), f("repeatable", &MiniGamesRewardItem::repeatable);
 }
+void UserLevel::describe(Fields<UserLevel>& f) {
+    f("level", &UserLevel::level), f("xpRequired", &UserLevel::xpRequired), f("rewardId", &UserLevel::rewardId);
+}
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;
     f("firstPlaceFinishes", &T::firstPlaceFinishes), f("topTenFinishes", &T::topTenFinishes),

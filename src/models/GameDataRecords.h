@@ -98,6 +98,12 @@ struct MiniGamesRewardItem : MiniGameReward {
     static void describe(Fields<MiniGamesRewardItem>& f);
 };
 
+struct UserLevel {
+    int level = 0, xpRequired = 0;
+    std::string rewardId;
+    static void describe(Fields<UserLevel>& f);
+};
+
 enum class LeagueProgression { PROMOTE, NO_CHANGE, RELEGATE };
 struct BattleTrophyStats {
     std::int64_t firstPlaceFinishes = 0, topTenFinishes = 0, finalRoundAppearances = 0, secondRoundAppearances = 0;

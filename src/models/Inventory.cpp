@@ -13,10 +13,7 @@ std::set<std::string> Inventory::getExistingClubAndBallIds() const {
 
 std::vector<std::shared_ptr<InventoryPin>> Inventory::getInventoryPins(const std::vector<std::string>& pinIds) const {
     std::vector<std::shared_ptr<InventoryPin>> owned;
-    for (auto& id : pinIds) {
-        auto* pin = pins.get(id);
-        owned.push_back(pin ? *pin : nullptr);
-    }
+    for (auto& id : pinIds) owned.push_back(pins.valueOr(id));
     return owned;
 }
 

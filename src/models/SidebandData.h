@@ -1,6 +1,7 @@
 #pragma once
 #include "core/collections/Pair.h"
 #include "core/events/EventHub.h"
+#include "models/GameNotification.h"
 #include "models/UserSummary.h"
 
 namespace Game {

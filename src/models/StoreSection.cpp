@@ -8,8 +8,7 @@ StoreSection getStoreScreenSectionFromItemType(std::string_view type) {
         {"ballPack", StoreSection::BALLS},        {"premiumPack", StoreSection::PREMIUM},
         {"virtualPack", StoreSection::COINS},     {"pinPack", StoreSection::PINS},
         {"masteryPinPack", StoreSection::PINS}};
-    const StoreSection* section = sections.get(std::string(type));
-    return section ? *section : StoreSection::SPECIAL_OFFER;
+    return sections.valueOr(std::string(type), StoreSection::SPECIAL_OFFER);
 }
 
 Map<std::string, StoreSection> storeInternalLinks() {

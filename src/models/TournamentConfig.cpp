@@ -108,11 +108,6 @@ void T::MetaData::describe(Fields<MetaData>& f) {
     f("rewardTableTournamentId", &MetaData::rewardTableTournamentId),
         f("displayWhenIneligible", &MetaData::displayWhenIneligible);
 }
-void T::TiebreakerPoints::describe(Fields<TiebreakerPoints>& f) {
-    using P = TiebreakerPoints;
-    f("minPoints", &P::minPoints), f("maxPoints", &P::maxPoints), f("holeOutGir", &P::holeOutGir),
-        f("holeInOne", &P::holeInOne);
-}
 void T::HoleInfo::describe(Fields<HoleInfo>& f) {
     f("course", &HoleInfo::course), f("hole", &HoleInfo::hole), f("pinType", &HoleInfo::pinType);
 }

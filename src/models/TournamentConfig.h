@@ -1,6 +1,7 @@
 #pragma once
 #include "models/CourseConfig.h"
 #include "models/Rewards.h"
+#include "models/TiebreakerPoints.h"
 
 namespace Game {
 
@@ -18,10 +19,7 @@ struct TournamentConfigItem {
         std::string rewardTableTournamentId;
         static void describe(Fields<MetaData>& f);
     };
-    struct TiebreakerPoints {
-        int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
-        static void describe(Fields<TiebreakerPoints>& f);
-    };
+    using TiebreakerPoints = Game::TiebreakerPoints;
     struct HoleInfo {
         CourseName course;
         int hole = 0;

@@ -2,7 +2,7 @@
 #include "models/GuildSeasonConfig.h"
 #include "models/Inventory.h"
 #include "models/Messages.h"
-#include "models/SmallRecords.h"
+#include "models/PromoCodes.h"
 
 namespace Game {
 

@@ -78,70 +78,87 @@ TEST(Round, TheSameTouchesGiveTheSameFlights) {
     EXPECT_EQ(again.rests, first.rests);
 }
 
+namespace {
+
+// Something comes between, in one frame of a shot.
+struct DisturbedRound : TouchedRound {
+    enum class By { Focus, Pause, SecondFinger, Leaving };
+    struct Broken {};
+
+    void disturb(By what) {
+        if (what == By::SecondFinger) {  // the first one goes on
+            finger.touch(InputKind::PointerDown, {200, 900}, 2);
+            finger.touch(InputKind::PointerUp, {240, 900}, 2);
+            return;
+        }
+        if (what == By::Focus) world.focus(false);
+        if (what == By::Pause) world.pause(true);
+        if (what == By::Leaving) leave();
+        run(0.2);
+        if (what == By::Focus) world.focus(true);
+        if (what == By::Pause) world.pause(false);
+        throw Broken();
+    }
+    // False if the shot is over before that frame.
+    bool playDisturbed(By what, int atFrame) {
+        int frames = 0;
+        bool hasCome = false, wasHeld = false;
+        const int before = launches;
+        inEachFrame = [&] {
+            if (++frames != atFrame) return;
+            hasCome = true;
+            wasHeld = launches == before;
+            disturb(what);
+        };
+        try {
+            playShot();
+        } catch (Broken) {
+            inEachFrame = nullptr;
+            finger.letGo();
+            run(0.5);
+            if (wasHeld) EXPECT_EQ(launches, before) << "a ball flew that nobody let go";
+        }
+        inEachFrame = nullptr;
+        return hasCome;
+    }
+    void expectNothingLeft() {
+        run(1);
+        EXPECT_FALSE(mode());
+        EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
+        EXPECT_FALSE(GolfCameraManager::instance()->CurrentSequence());
+        const std::pair now(waitingCallbacks(), waitingPromises());
+        EXPECT_EQ(now, waiting.value_or(now));
+        waiting = now;
+        for (AudioSource* source : world.findAll<AudioSource>())
+            if (source->isPlaying() && source->isLooping())
+                EXPECT_TRUE(source->clipName().path.starts_with("music/")) << source->clipName().path;
+    }
+    std::optional<std::pair<int, int>> waiting;  // callbacks and promises, after the mode was left
+};
+
+}
+
 // Whatever comes between, in each moment of a shot in turn: no ball flies that nobody let go, and there is a next shot.
 // ROUND_STEP=10 ./test Round tries every tenth frame.
 TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
-    struct Broken {};
-    enum class What { Focus, Pause, SecondFinger, Leave };
+    using By = DisturbedRound::By;
     const char* wish = switches::roundStep.text();
     const int step = wish ? std::atoi(wish) : 240;
-    for (What what : {What::Focus, What::Pause, What::SecondFinger, What::Leave}) {
-        TouchedRound round;
+    for (const By what : {By::Focus, By::Pause, By::SecondFinger, By::Leaving}) {
+        DisturbedRound round;
         Blueprint::load(round.world, "Common/Sounds")->instantiate();
-        ASSERT_TRUE(round.enter(par5));
-        std::optional<std::pair<int, int>> waiting;  // callbacks and promises, after the mode was left
-        for (int at = 5 + int(what) * step / 4;; at += step) {
-            SCOPED_TRACE("interrupted by " + std::to_string(int(what)) + " in frame " + std::to_string(at));
-            if (!round.waitForTurn() || round.isHoled()) {
-                round.goOn(TouchedRound::To::sameHole);
-                if (!round.finger.canAim()) FAIL() << "no next shot";
-            }
-            int frames = 0, launches = round.launches;
-            bool wasHeld = false, isOver = true;
-            round.inEachFrame = [&] {
-                if (++frames != at) return;
-                isOver = false;
-                wasHeld = round.launches == launches;
-                launches = round.launches;
-                Finger& finger = round.finger;
-                if (what == What::SecondFinger) {
-                    finger.touch(InputKind::PointerDown, {200, 900}, 2);
-                    finger.touch(InputKind::PointerUp, {240, 900}, 2);
-                    return;  // the first one goes on
-                }
-                if (what == What::Focus) round.world.focus(false);
-                if (what == What::Pause) round.world.pause(true);
-                if (what == What::Leave) round.leave();
-                round.run(0.2);
-                if (what == What::Focus) round.world.focus(true);
-                if (what == What::Pause) round.world.pause(false);
-                throw Broken();
-            };
-            try {
-                round.playShot();
-            } catch (Broken) {
-                round.inEachFrame = nullptr;
-                round.finger.letGo();
-                round.run(0.5);
-                if (wasHeld) EXPECT_EQ(round.launches, launches) << "a ball flew that nobody let go";
-            }
-            round.inEachFrame = nullptr;
-            if (what == What::Leave && !isOver) {
-                round.run(1);
-                EXPECT_FALSE(round.mode());
-                EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
-                EXPECT_FALSE(GolfCameraManager::instance()->CurrentSequence());
-                const std::pair now(waitingCallbacks(), waitingPromises());
-                EXPECT_EQ(now, waiting.value_or(now));
-                waiting = now;
-                for (AudioSource* source : round.world.findAll<AudioSource>())
-                    if (source->isPlaying() && source->isLooping())
-                        EXPECT_TRUE(source->clipName().path.starts_with("music/")) << source->clipName().path;
+        ASSERT_TRUE(round.enter(par5) && round.waitForTurn());
+        bool hasCome = true;  // until the whole shot has been tried
+        for (int frame = 5 + int(what) * step / 4; hasCome && !HasFailure(); frame += step) {
+            SCOPED_TRACE("disturbed by " + std::to_string(int(what)) + " in frame " + std::to_string(frame));
+            if (round.isHoled()) ASSERT_TRUE(round.goOn(TouchedRound::To::sameHole));
+            hasCome = round.playDisturbed(what, frame);
+            if (what == By::Leaving && hasCome) {
+                round.expectNothingLeft();
                 ASSERT_TRUE(round.enter(par5));
             }
             EXPECT_FALSE(round.world.part<InputLocks>().isLocked());
             ASSERT_TRUE(round.waitForTurn()) << "no next shot";
-            if (isOver || testing::Test::HasFailure()) break;  // the whole shot has been tried
         }
     }
 }

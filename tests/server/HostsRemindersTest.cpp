@@ -1,6 +1,6 @@
 #include "HostsFiles.h"
 #include "engine/device/Reminders.h"
-#include "models/SmallRecords.h"
+#include "models/GameNotification.h"
 
 using namespace Game;
 

@@ -38,23 +38,24 @@ float AimingCameraSequence::shareOfHole() const {
 // takes to keep the aim below the figures.
 static Pair<Vec3, Vec3> overButtons(Vec3 eye, Vec3 ahead, const Vec3& ball, const Vec3& aim, float aspect) {
     constexpr float buttons = 340, leastHeight = 1920, canvasWidth = 1080;  // units of the screen
-    constexpr float belowFigures = 0.42f, step = 0.04f;  // height in the picture; share of the way to the aim
+    constexpr float belowFigures = 0.42f, hair = 0.01f;                     // heights in the picture, -1 to 1
+    constexpr float steepest = 84;                                          // degrees below the level
     constexpr int mostSteps = 20;
-    constexpr float steepest = 84;  // degrees below the level
-    const float field = GolfCameraManager::tuning().AimingCameraFov();
+    const float step = 0.04f * glm::distance(eye, aim);
+    const float field = GolfCameraManager::tuning().AimingCameraFov(), half = tangent(field / 2 * degrees);
     const float lowest = 2 * buttons / std::max(canvasWidth / aspect, leastHeight) - 1;
-    const float back = step * glm::distance(eye, aim);
-    auto heightInPicture = [&](const Vec3& place) {
+    const auto heightOf = [&](const Vec3& place) {
         const auto seen = placeInPicture({eye, lookRotation(ahead), field, {}}, place, aspect);
         return seen ? seen->y : -1;
     };
-    for (int i = 0; i < mostSteps; ++i, eye -= ahead * back) {
-        const float height = heightInPicture(ball), half = tangent(field / 2 * degrees);
-        if (height >= lowest && (i == 0 || heightInPicture(aim) < belowFigures)) break;
-        const float wanted = (arcTangent(lowest * half) - arcTangent(height * half)) * toDegrees;
+    const auto isBallFree = [&] { return heightOf(ball) >= lowest - hair; };
+    const auto areBothFree = [&] { return isBallFree() && heightOf(aim) < belowFigures; };
+    if (isBallFree()) return {eye, ahead};
+    for (int i = 0; i < mostSteps && !areBothFree(); ++i) {
+        const float tooLow = (arcTangent(lowest * half) - arcTangent(heightOf(ball) * half)) * toDegrees;
         const float down = arcSine(glm::clamp(-ahead.y, -1.0f, 1.0f)) * toDegrees;
-        ahead = raised(ahead, -std::min(wanted, std::max(steepest - down, 0.0f)));
-        if (heightInPicture(ball) > lowest - 0.01f && heightInPicture(aim) < belowFigures) break;
+        ahead = raised(ahead, -std::min(tooLow, std::max(steepest - down, 0.0f)));
+        if (!areBothFree()) eye -= ahead * step;
     }
     return {eye, ahead};
 }
@@ -77,10 +78,14 @@ Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
 }
 
 CamProperties AimingCameraSequence::overBallToHole() const {
+    struct Place {
+        float away, above;  // feet from the ball; degrees over the level
+    };
+    constexpr Place usual{5.65f, 45}, besideHole{4.47f, 38.3f};
     constexpr float near = 6;  // feet between ball and hole
     const Vec3 from = ball->position(), hole = ball->holePosition, back = normalized(projectOnPlane(from - hole, up));
-    const bool isNear = ball->distanceToHole() < near;
-    return {from + raised(back, isNear ? 38.3f : 45.0f) * (isNear ? 4.47f : 5.65f), hole};
+    const Place& place = ball->distanceToHole() < near ? besideHole : usual;
+    return {from + raised(back, place.above) * place.away, hole};
 }
 
 }

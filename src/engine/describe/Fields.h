@@ -1,7 +1,7 @@
 #pragma once
 #include <cstring>
 
-#include "engine/describe/Type.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 

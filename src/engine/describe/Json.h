@@ -3,7 +3,7 @@
 #include <string>
 #include <variant>
 
-#include "engine/describe/Type.h"
+#include "engine/describe/TypeOf.h"
 
 // Converts between JSON and described types. Reading ignores unknown members. It skips null, so that a member keeps
 // what its class gave it. The same goes for the name of an enumeration's value that this build does not know, but

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe/Type.h"
+#include "engine/describe/TypeOf.h"
 
 namespace engine {
 

@@ -41,6 +41,10 @@ public:
         return at == entries.size() ? nullptr : &entries[at].second;
     }
     const V* get(const K& key) const { return const_cast<OrderedMap*>(this)->get(key); }
+    V valueOr(const K& key, V otherwise = V()) const {
+        const V* found = get(key);
+        return found ? *found : std::move(otherwise);
+    }
     V& at(const K& key) { return *checked(get(key)); }
     const V& at(const K& key) const { return *checked(get(key)); }
 

@@ -66,10 +66,7 @@ int MatchPlayerInfo::getTotalTrophies() const {
     for (auto& [tour, won] : trophies) total += won;
     return total;
 }
-int MatchPlayerInfo::getTrophiesForTour(int tour) const {
-    const int* won = trophies.get(tour);
-    return won ? *won : 0;
-}
+int MatchPlayerInfo::getTrophiesForTour(int tour) const { return trophies.valueOr(tour); }
 
 const MatchPlayerInfo* MatchInfo::getPlayer(const std::string& userId) const {
     const auto found = std::ranges::find(players, userId, &MatchPlayerInfo::userId);

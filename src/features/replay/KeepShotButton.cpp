@@ -70,8 +70,10 @@ void KeepShotButton::keep() {
 void KeepShotButton::slide(bool isIn) {
     constexpr float way = 320;  // units
     leaving.kill();
-    if (isIn) node().setActive(true);
-    if (!isIn) keepButton->setInteractable(false);
+    if (isIn)
+        node().setActive(true);
+    else
+        keepButton->setInteractable(false);
     sliding = tween(this, shown, isIn ? 1.0f : 0.0f, slideTime,
                     [this](float share) {
                         shown = share;

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Failures.h"
 #include "engine/async/Promise.h"
-#include "models/SmallRecords.h"
+#include "models/PromoCodes.h"
 #include "ui/views/Window.h"
 
 namespace Game {

@@ -21,10 +21,14 @@ struct ClientCommand {
 
     // What a command is about, and so what it costs if the server fails. Whatever failed has changed nothing there.
     enum Kind {
-        Question,  // changes nothing. A failure rejects the promise, and the game goes on
-        Report,  // tells what costs and earns the player nothing: a line in a chat, a setting, what to hear of. The same
-        Deed     // a user transaction: changes what the player owns or has reached. Deeds are sent one at a time, in
-                 // order. After a failure the game starts anew, since it may show what isn't so
+        // Changes nothing. A failure rejects the promise, and the game goes on.
+        Question,
+        // Tells what costs and earns the player nothing: a line in a chat, a setting, what to hear of. It fails as a
+        // question does.
+        Report,
+        // A user transaction: changes what the player owns or has reached. Deeds are sent one at a time, in order. After
+        // a failure the game starts anew, since it may show what isn't so.
+        Deed
     };
     static constexpr Kind kind = Deed;
     static constexpr bool isPersistent = false;  // stored on the device until answered; a later run sends it again

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/events/EventHub.h"
-#include "models/SmallRecords.h"
+#include "models/DivoConfig.h"
 
 namespace Game {
 

@@ -118,22 +118,20 @@ void CourseManager::publishCurrentHole() {
 }
 
 Routine CourseManager::unloadHole() {
-    auto& shadows = CourseParts::current().shadows;
-    if (shadows) shadows->cleanupForHole();
-    if (CurrentHole) {
+    if (auto& shadows = CourseParts::current().shadows) shadows->cleanupForHole();
+    const bool hadHole = bool(CurrentHole);
+    if (hadHole) {
         CurrentHole->node().destroy();
         CurrentHole = nullptr;
         publishCurrentHole();
         world().part<SceneSurroundings>() = {};
-        // The searches on the old hole end with it. A frame later, the running ones might already belong to the next
-        // hole.
-        if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
-        co_await nextFrame();
-        courseAssets().cleanupAssets("Unloading hole", true, true);
-        courseAssets().unloadUnusedStreamedAssetCache();
-    } else if (auto* simulations = SimulationManager::instance()) {
-        simulations->cleanup();
     }
+    // The searches on the old hole end with it. A frame later, the running ones might already belong to the next hole.
+    if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
+    if (!hadHole) co_return;
+    co_await nextFrame();
+    courseAssets().cleanupAssets("Unloading hole", true, true);
+    courseAssets().unloadUnusedStreamedAssetCache();
 }
 
 void CourseManager::cleanup() {

@@ -101,17 +101,17 @@ void Hole::applyLighting() {
             surroundings.skyBox = CourseData.Lighting->SkyBox;
         HoleData->applySettingsToScene();
     }
-    const Vec3 d = sunDirection();
-    auto& scenery = world().part<Scenery>();
-    scenery.atmosphere.sun = -d;
-    scenery.shared.set("_GlobalSunDirection", withoutFourth(d));
-    const float across = std::sqrt(d.x * d.x + d.z * d.z), scale = d.y < -0.01f ? 1 / std::abs(d.y) : 1;
-    const Vec2 flat = across > 0.00001f ? Vec2(d.x, d.z) / across : Vec2(0);
-    scenery.shared.set("_GlobalSunYScaledDirection", Vec4(d.x * scale, d.z * scale, flat.x, flat.y));
+    const Vec3 light = sunDirection();
+    world().part<Scenery>().atmosphere.sun = -light;
+    shaderValues().set("_GlobalSunDirection", withoutFourth(light));
+    // How far a shade reaches over the ground for each foot of height, and which way.
+    constexpr float level = -0.01f;
+    const Vec2 along(light.x, light.z), reach = light.y < level ? along / -light.y : along, way = normalized(along);
+    shaderValues().set("_GlobalSunYScaledDirection", Vec4(reach.x, reach.y, way.x, way.y));
     if (VirtualWaterLight)
         VirtualWaterLight->applySettings();
     else
-        VirtualLight::setLightDirection(d);
+        VirtualLight::setLightDirection(light);
 }
 
 void Hole::SetupLensFlare(LensFlare* lensFlare) {
@@ -190,16 +190,13 @@ Vec3 Hole::GetNorth() const {
 
 std::vector<Vec3> Hole::getAimerLocatorPoints() const {
     std::vector<Vec3> points = AimerLocatorPoints;
-    if (const Node* pin = CurrentPin()) {
-        const Vec3 at = pin->position();
-        std::stable_sort(points.begin(), points.end(),
-                         [&](const Vec3& a, const Vec3& b) { return glm::distance(a, at) < glm::distance(b, at); });
-    }
+    if (const Node* pin = CurrentPin())
+        std::ranges::stable_sort(points, {}, [&](const Vec3& p) { return glm::distance(p, pin->position()); });
     return points;
 }
 std::vector<int> Hole::getAimerCurveStartIndices() const {
     std::vector<int> indices = AimerCurveStartIndex;
-    std::sort(indices.begin(), indices.end());
+    std::ranges::sort(indices);
     return indices;
 }
 

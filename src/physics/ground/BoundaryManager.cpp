@@ -69,19 +69,22 @@ Vec2 BoundaryManager::GetBoundaryRelocatePoint(const Vec3& outPoly, const Vec3& 
     return *crossing + normalized(flat(outPoly) - flat(inPoly)) * distToBoundary;
 }
 
+// The hazard or green around a point that is out of play, or none.
+static const Boundary* outOfPlayAt(const BoundaryManager& hole, const Vec2& point) {
+    if (const int hazard = hole.CheckPointInHazard(point); hazard >= 0) return hole.Hazards[std::size_t(hazard)].get();
+    const int green = hole.CheckPointInNonplayableGreen(point);
+    return green >= 0 ? hole.NonPlayableGreens[std::size_t(green)].get() : nullptr;
+}
+
 Vec2 BoundaryManager::GetValidBallRelocatePoint(const Vec3& startPos, const Vec3& stopPos,
                                                 const Boundary& boundary) const {
     Vec2 point = GetBoundaryRelocatePoint(startPos, stopPos, boundary, BALL_RELOCATE_DIST_TO_BOUNDARY);
-    for (int checks = 1;; ++checks) {
-        int hazard = CheckPointInHazard(point), green = CheckPointInNonplayableGreen(point);
-        const Boundary* around = hazard >= 0  ? Hazards[std::size_t(hazard)].get()
-                                 : green >= 0 ? NonPlayableGreens[std::size_t(green)].get()
-                                              : nullptr;
-        if (around)
-            point = GetBoundaryRelocatePoint(startPos, {point.x, 0, point.y}, *around, BALL_RELOCATE_DIST_TO_BOUNDARY);
-        if (checks > BALL_RELOCATE_RETRY_COUNT) return flat(startPos);
+    for (int i = 0; i < BALL_RELOCATE_RETRY_COUNT; ++i) {
+        const Boundary* around = outOfPlayAt(*this, point);
         if (!around) return point;
+        point = GetBoundaryRelocatePoint(startPos, {point.x, 0, point.y}, *around, BALL_RELOCATE_DIST_TO_BOUNDARY);
     }
+    return flat(startPos);
 }
 
 Vec2 BoundaryManager::GetNearestBoundaryPoint(const Vec3& pos, const Boundary& boundary,

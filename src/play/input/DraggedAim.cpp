@@ -3,6 +3,7 @@
 #include "camera/GolfCameraManager.h"
 #include "camera/WideView.h"
 #include "engine/math/Functions.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/FDCAimer.h"
 #include "play/input/GolfAimerPositionUtil.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
 constexpr float anyDistance = 100000;              // feet
 constexpr float endOfReach = 1;                    // yards: the first aim from a tee often lies there, uphill or down
+constexpr float feetInYard = GolfPhysicsUtils::YARDS_TO_FEET;
 
 void setShown(Component* aid, bool isShown) {
     if (aid) aid->node().setActive(isShown);
@@ -49,13 +51,8 @@ void DraggedAim::hide() {
         ring->onTargetPositionUpdated.unsubscribe(this);
         setShown(ring, false);
     }
-    inRedZone = false;
-    if (FDCAimer* grip = FDCAimer::current()) {
-        grip->SetFDCState(FDCAimer::FDCState::Passive);
-        grip->setShake(false);
-        setShown(grip, false);
-    }
-    setShown(TargetRedLine::current(), false);
+    rest();
+    setShown(FDCAimer::current(), false);
 }
 
 // --- under the finger
@@ -95,6 +92,7 @@ std::shared_ptr<Club> DraggedAim::clubFor(float yards, const std::vector<std::sh
 // smaller steps than the pointer, as small as in an upright picture, until it lies a little behind and is drawn along.
 Vec2 DraggedAim::steadied(const Vec2& finger) {
     constexpr float usualLook = 0.54f;   // sine of the angle at which an upright picture looks down on the ring
+    constexpr float leastStep = 0.3f;    // of the pointer's own
     constexpr float mostBehind = 0.02f;  // of the picture's height: the pointer stays within the ring
     const auto* camera = GolfCameraManager::instance()->CurrentCamera();
     const TargetAimer* ring = TargetAimer::current();
@@ -102,7 +100,7 @@ Vec2 DraggedAim::steadied(const Vec2& finger) {
     if (!heldAt) behind = 0;
     const Vec2 moved = finger - heldAt.value_or(finger), screen = World::current().part<Scenery>().screenSize();
     const float look = normalized(camera->node().position() - ring->Position()).y;
-    const float step = lerp(1.0f, std::clamp(look / usualLook, 0.3f, 1.0f), wideness(screen.x / screen.y));
+    const float step = lerp(1.0f, std::clamp(look / usualLook, leastStep, 1.0f), wideness(screen.x / screen.y));
     behind = std::clamp(behind + moved.y * (1 - step), -mostBehind * screen.y, mostBehind * screen.y);
     heldAt = finger;
     return finger - Vec2(0, behind);
@@ -126,13 +124,13 @@ bool DraggedAim::moveGrip(const Vec3& to, const std::function<Vec3(float reach)>
     if (!grip || !ring || clubs.empty()) return false;
     grip->setPosition(to);
 
-    const float yards = glm::distance(golfer->ball->position(), grip->Position()) / 3;
+    const float yards = glm::distance(golfer->ball->position(), grip->Position()) / feetInYard;
     const auto club = clubFor(yards, clubs);
     auto reachOf = [&](ClubStatType type) { return golfer->getClubStat(type, club->config()) * ballPower(); };
     const float carry = reachOf(ClubStatType::CarryDistance);
     setRedZone(yards > carry + endOfReach, club == clubs.back());
     if (inRedZone) updateTargetRedLinePosition(carry);
-    const Vec3 place = ringWithin(3 * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry));
+    const Vec3 place = ringWithin(feetInYard * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry));
     const Vec3 way = place - ring->Position();
     const bool hasMoved = glm::dot(way, way) > AIMER_MOVEMENT_THRESHOLD;
     if (hasMoved) ring->setPosition(place);
@@ -163,7 +161,7 @@ void DraggedAim::updateTargetRedLinePosition(float carryDistance) {
     const TargetAimer* ring = TargetAimer::current();
     if (!line || !ring || !golfer || !golfer->ball) return;
     const Vec3 from = golfer->ball->position();
-    line->setPosition(GolfAimerPositionUtil::getFarthestPositionForCursor(from, carryDistance * 3), from,
+    line->setPosition(GolfAimerPositionUtil::getFarthestPositionForCursor(from, carryDistance * feetInYard), from,
                       ring->radius());
 }
 
@@ -172,22 +170,23 @@ bool DraggedAim::letGo() {
     FDCAimer* grip = FDCAimer::current();
     TargetAimer* ring = TargetAimer::current();
     if (!grip || !ring || !golfer || !golfer->ball) return false;
-    const bool wasOutOfReach = std::exchange(inRedZone, false);
-    if (wasOutOfReach) {
-        const float carry = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower() * 3;
-        const Vec3 place = placeWithin(carry, lastFinger);
-        ring->setPosition(place);
-        grip->setPosition(place);
-        grip->setShake(false);
-        setShown(TargetRedLine::current(), false);
-    }
+    const bool wasOutOfReach = inRedZone;
+    if (wasOutOfReach) bringToCarry(lastFinger);
     TargetPositionUpdate event;
     event.position = ring->Position();
     event.fdcPosition = grip->Position();
     event.isBallDragEnd = true;
     eventBus().Publish(event);
-    grip->SetFDCState(FDCAimer::FDCState::Passive);
+    rest();
     return wasOutOfReach;
+}
+
+// Brings ring and grip to where the club carries this ball.
+void DraggedAim::bringToCarry(const std::optional<Vec2>& finger, const InventoryBall* inventoryBall) {
+    const float carry = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower(inventoryBall) * feetInYard;
+    const Vec3 place = placeWithin(carry, finger);
+    TargetAimer::current()->setPosition(place);
+    FDCAimer::current()->setPosition(place);
 }
 
 void DraggedAim::rest() {
@@ -204,15 +203,8 @@ void DraggedAim::rest() {
 bool DraggedAim::rePositionAim(const InventoryBall* inventoryBall) {
     if (!golfer || !golfer->ball) return false;
     if (!inventoryBall) inventoryBall = golfer->inventoryBall.get();
-    TargetAimer* ring = TargetAimer::current();
-    FDCAimer* grip = FDCAimer::current();
-    if (!inventoryBall || !ring || !grip || !golfer->selectedClub) return false;
-    if (gripOffset) {
-        const float carry = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower(inventoryBall) * 3;
-        const Vec3 place = placeWithin(carry, {});
-        ring->setPosition(place);
-        grip->setPosition(place);
-    }
+    if (!inventoryBall || !TargetAimer::current() || !FDCAimer::current() || !golfer->selectedClub) return false;
+    if (gripOffset) bringToCarry({}, inventoryBall);
     updateRadius(inventoryBall);
     return gripOffset.has_value();
 }

@@ -33,6 +33,7 @@ private:
     std::shared_ptr<Club> clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const;
     bool moveGrip(const Vec3& to, const std::function<Vec3(float reach)>& ringWithin);
     Vec3 placeWithin(float reach, const std::optional<Vec2>& finger) const;
+    void bringToCarry(const std::optional<Vec2>& finger, const InventoryBall* inventoryBall = nullptr);
     Vec2 steadied(const Vec2& finger);
     void setRedZone(bool isBeyond, bool isLongestClub);
     float computeTargetRadius(const InventoryBall* inventoryBall) const;

@@ -45,16 +45,20 @@ void AimState::load() {
     aimingStateUI = makeUI<AimingStateUI>("AimingStateUI", uiContainer.get());
     if (!isReplay) {
         InputDrag& drag = *aimingInput->drag;
-        drag.conditionsDelegate = [this] {
-            if (aimingInput->isNavigating() || world().part<Input>().pointers().size() > 1 || !cameraMgr) return false;
-            const auto finger = aimingInput->drag->getMousePosition();
-            return finger &&
-                   GolfAimerPositionUtil::isMouseInsideCursor(*finger, cameraMgr->CurrentCamera(), mouse2Aimer);
-        };
+        drag.conditionsDelegate = [this] { return takesHold(); };
         drag.onDragBeginEvent.subscribe(this, [this] { onDragBegin(aimingInput->drag->getMousePosition()); });
         drag.onDragUpdatedEvent.subscribe(this, [this] { onDragUpdate(aimingInput->drag->getMousePosition()); });
         drag.onDragEndEvent.subscribe(this, [this] { onDragEnd(); });
     }
+    followGear();
+    EventHub::instance()->subscribe<AimArcUpdatedEvent>(this, [this](const AimArcUpdatedEvent& event) {
+        if (getGolfer()) ShotSetupManager::instance()->handleAimingArcUpdated(*getGolfer(), *event.shotSetupData);
+    });
+    eventBus().Subscribe<RequestFindShotToSinkBallEvent>(
+        this, [this](const RequestFindShotToSinkBallEvent&) { findShotToSinkBall(); });
+}
+
+void AimState::followGear() {
     auto& hub = *EventHub::instance();
     hub.subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
         if (event.inventoryBall) rePositionAim(event.inventoryBall.get());
@@ -69,11 +73,6 @@ void AimState::load() {
         rePositionAim();
         gearChanged = true;
     });
-    hub.subscribe<AimArcUpdatedEvent>(this, [this](const AimArcUpdatedEvent& event) {
-        if (getGolfer()) ShotSetupManager::instance()->handleAimingArcUpdated(*getGolfer(), *event.shotSetupData);
-    });
-    eventBus().Subscribe<RequestFindShotToSinkBallEvent>(
-        this, [this](const RequestFindShotToSinkBallEvent&) { findShotToSinkBall(); });
 }
 
 void AimState::destroyed() {
@@ -158,6 +157,12 @@ std::optional<Pair<Vec3, Vec3>> AimState::getAimingCameraInfo() const {
 }
 
 // --- the aim under the finger
+
+bool AimState::takesHold() {
+    if (aimingInput->isNavigating() || world().part<Input>().pointers().size() > 1 || !cameraMgr) return false;
+    const auto finger = aimingInput->drag->getMousePosition();
+    return finger && GolfAimerPositionUtil::isMouseInsideCursor(*finger, cameraMgr->CurrentCamera(), mouse2Aimer);
+}
 
 void AimState::onDragBegin(const std::optional<Vec2>& position) {
     DraggedAim::hold();

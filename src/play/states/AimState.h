@@ -52,6 +52,8 @@ private:
     void update() override;
     void lateUpdate() override;
     void navigate();
+    void followGear();
+    bool takesHold();  // whether the finger does, where it is now
 
     std::optional<Vec2> handleAimingCursorPositionUpdated(const std::optional<Vec2>& position);
     void rePositionAim(const InventoryBall* inventoryBall = nullptr);

@@ -24,15 +24,15 @@ void AimedShotLine::renderShotPreviewLine(Golfer& golfer) {
     renderLineShotSetupData = std::make_shared<ShotSetupDataModel>(aimed);
     if (estimate) estimate->request_stop();
     estimate.emplace();
+    auto takePower = [self = Ref<AimedShotLine>(this), player = Ref<Golfer>(golfer)](
+                         const std::shared_ptr<ShotSetupDataModel>& setup, float power) {
+        if (!self || !player) return;
+        player->shotSetupData->playerParameters.power = setup->playerParameters.power = power;
+        self->estimate.reset();
+        self->waiting = setup;
+    };
     setups->computePowerAndRenderPreviewLine(renderLineShotSetupData, golfer.ball->position(), estimate->get_token(),
-                                             [self = Ref<AimedShotLine>(this), player = Ref<Golfer>(golfer)](
-                                                 const std::shared_ptr<ShotSetupDataModel>& setup, float power) {
-                                                 if (!self || !player) return;
-                                                 player->shotSetupData->playerParameters.power =
-                                                     setup->playerParameters.power = power;
-                                                 self->estimate.reset();
-                                                 self->waiting = setup;
-                                             });
+                                             std::move(takePower));
 }
 
 void AimedShotLine::drawWaiting(const Ball& ball) {

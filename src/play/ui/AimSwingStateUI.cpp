@@ -71,8 +71,9 @@ void AimSwingStateUI::update() {
                         (state->getAimSwingSubState() != AimSwingSubState::SWING || isLearned(Gesture::Swing));
     showButton(isFree && knowsBag && !ballAdjustWindowView->isShowing);
     if (!isFree) return handleBallAdjustPress(false);
+    constexpr float rim = 0.4f;  // of the picture's width, from its middle
     const Vec2 place = ballAdjustWindowView->ballSpinAdjustController->strikePlace();
-    strikeMark->setAnchoredPosition(place * strikeMark->parent()->extent() * 0.4f);
+    strikeMark->setAnchoredPosition(place * strikeMark->parent()->extent() * rim);
 }
 
 void AimSwingStateUI::showButton(bool isShown) {

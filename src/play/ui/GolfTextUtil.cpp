@@ -95,16 +95,16 @@ std::string GolfTextUtil::getSlopeText(float riseFeet) {
                                       translate("game", unit.abbreviatedKey))}});
 }
 
-std::string GolfTextUtil::getLieName(TerrainType terrain) {
-    const char* kind = TerrainUtils::isRough(terrain)                                           ? "lie.rough"
-                       : TerrainUtils::isSand(terrain)                                          ? "lie.sand"
-                       : TerrainUtils::isGreen(terrain)                                         ? "lie.green"
-                       : terrain == TerrainType::Tee || terrain == TerrainType::TeeLynx         ? "lie.tee"
-                       : terrain == TerrainType::Fairway || terrain == TerrainType::FairwayLynx ? "lie.fairway"
-                       : terrain == TerrainType::Fringe                                         ? "lie.fringe"
-                                                                                                : "lie.path";
-    return translate("game", kind);
+static const char* keyOfTerrain(TerrainType terrain) {
+    if (TerrainUtils::isRough(terrain)) return "lie.rough";
+    if (TerrainUtils::isSand(terrain)) return "lie.sand";
+    if (TerrainUtils::isGreen(terrain)) return "lie.green";
+    if (terrain == TerrainType::Tee || terrain == TerrainType::TeeLynx) return "lie.tee";
+    if (terrain == TerrainType::Fairway || terrain == TerrainType::FairwayLynx) return "lie.fairway";
+    return terrain == TerrainType::Fringe ? "lie.fringe" : "lie.path";
 }
+
+std::string GolfTextUtil::getLieName(TerrainType terrain) { return translate("game", keyOfTerrain(terrain)); }
 
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
     int decimals = first < wholeFrom ? 1 : 0;  // more would be too exact for a game

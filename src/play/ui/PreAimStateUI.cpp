@@ -8,8 +8,9 @@ namespace Game {
 
 namespace {
 const ComponentClass<PreAimStateUI> preAimStateUIClass("PreAimStateUI");
-constexpr Seconds messageStep = 0.3s;  // a message takes two of them to appear and one to go
-constexpr float smallScale = 0.7f;     // from which it grows
+constexpr Seconds messageStep = 0.3s;                      // a message takes two of them to appear and one to go
+constexpr float smallScale = 0.7f;                         // from which it grows
+constexpr float tieBreakerSize = 80, countDownSize = 128;  // units of the letters
 }
 
 void PreAimStateUI::describe(Fields<PreAimStateUI>& f) {
@@ -79,10 +80,10 @@ std::string PreAimStateUI::prepareText() {
     if (isTieBreaker) {
         preShotMessage.message = translate("game", "message.closest-to-pin");
         MessagePlate(tieBreakerMessage).fadeTo(this, 1, 0.1s).onRealTime();
-        preAimMessage->setTextSize(80);
+        preAimMessage->setTextSize(tieBreakerSize);
     } else if (preShotMessage.messageType == PreShotMessage::MessageType::readySetGo) {
         preShotMessage.message = translate("game", "message.ready-set-go");
-        preAimMessage->setTextSize(128);
+        preAimMessage->setTextSize(countDownSize);
     }
     return preShotMessage.message;
 }
@@ -165,6 +166,7 @@ static Tween fade(Object* owner, const Element& element, float to, Seconds durat
         });
 }
 
+// After two seconds the header comes from the right, and its text and the logo grow on it.
 Sequence PreAimStateUI::showHeaderMessage() {
     Node &text = headerTextRect->node(), &logo = courseLogoRect->node();
     Sequence steps;

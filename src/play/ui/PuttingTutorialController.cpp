@@ -20,18 +20,28 @@ void PuttingTutorialController::describe(Fields<PuttingTutorialController>& f) {
 
 void PuttingTutorialController::enterState(PuttingTutorialState newState) {
     using enum PuttingTutorialState;
-    if (newState == DRAG_BALL_START) return;  // all stays as it is
     Ref<TutorialBox> box;
-    if (newState == DRAG_BALL) box = dragBallBox, appear(handAnimationGroup);
-    if (newState == DRAG_BALL && isTutorialMode) appear(releaseHereGroup);
-    if (newState == RELEASE_BALL) box = releaseBallBox, appear(releaseHereGroup);
-    if (newState == TOO_MUCH_POWER) {
-        box = tooMuchPowerBox, appear(releaseHereGroup);
-        box->onEnterSFXClip = "Golf_UI_FTUE_Negative";
-    }
-    if (newState == TRY_AGAIN) {
-        box = tryAgainBox;
-        tryAgainDelay = callLater(this, tryAgainTime, [this] { setState(DRAG_BALL); }).onRealTime();
+    switch (newState) {
+        case NONE: break;
+        case DRAG_BALL_START: return;  // all stays as it is
+        case DRAG_BALL:
+            box = dragBallBox;
+            appear(handAnimationGroup);
+            if (isTutorialMode) appear(releaseHereGroup);
+            break;
+        case RELEASE_BALL:
+            box = releaseBallBox;
+            appear(releaseHereGroup);
+            break;
+        case TOO_MUCH_POWER:
+            box = tooMuchPowerBox;
+            box->onEnterSFXClip = "Golf_UI_FTUE_Negative";
+            appear(releaseHereGroup);
+            break;
+        case TRY_AGAIN:
+            box = tryAgainBox;
+            tryAgainDelay = callLater(this, tryAgainTime, [this] { setState(DRAG_BALL); }).onRealTime();
+            break;
     }
     if (isTutorialMode && box != currentTutorialBox) showBox(box);
 }

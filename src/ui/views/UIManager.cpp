@@ -30,6 +30,11 @@ void UIManager::created() {
     SceneBehaviourSingleton::created();
     for (UILayer* layer : node().findAllBelow<UILayer>(Inactive::Include)) layersByName[layer->name()] = layer;
     if (cameraFadeImage) cameraFadeImage->setAlpha(0);
+    if (UILayer* notifications = getUILayer(LayerType::Notification))
+        notifications->onViewDidHide.subscribe(this, [this](UIView* hidden) {
+            if (hidden == notification.get()) notification = {};
+            showNextNotification();
+        });
 }
 
 UILayer* UIManager::getUILayer(LayerType layer) const {
@@ -156,11 +161,6 @@ Promise<> UIManager::showNotification(const Window<>& notice, std::shared_ptr<No
         .then(this,
               [this](const Ref<UIView>& view) {
                   waitingNotifications.push_back(view);
-                  if (!std::exchange(notificationLayerListenerSet, true))
-                      getUILayer(LayerType::Notification)->onViewDidHide.subscribe(this, [this](UIView* hidden) {
-                          if (hidden == notification.get()) notification = {};
-                          showNextNotification();
-                      });
                   showNextNotification();
               })
         .catchError(this, [hidden](const Failure& failure) { hidden.rejectIfPending(failure); });

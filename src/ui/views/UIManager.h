@@ -71,7 +71,6 @@ private:
     std::map<std::string, int> totalNumberOfTimesLayersHaveLoaded;
     std::deque<Ref<UIView>> waitingNotifications;
     Ref<UIView> notification;  // the one that is shown, or will be shown next
-    bool notificationLayerListenerSet = false;
     Tween fadeTween;
 };
 

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/ReplayShotData.h"
+#include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/replay/record/ReplayCatalog.h"
 
 namespace Game {
@@ -18,6 +19,14 @@ inline std::shared_ptr<ReplayShotData> keptShot(Phone& phone, const std::string&
     const auto asked = getService<ReplayServiceApi>().getReplayShot(replayId);
     phone.runUntil([&] { return !asked.isPending(); }, 10);
     return asked.isResolved() ? asked.value() : nullptr;
+}
+
+// The mode in which a kept shot is seen again, or none.
+inline ReplayShotGameModeController* shownShot() {
+    return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode());
+}
+inline bool isShownShotIn(RecordedShotMode::ReplayModeState state) {
+    return shownShot() && shownShot()->modeState() == state;
 }
 
 }

@@ -71,8 +71,14 @@ TEST(ReplayRecords, ReadAndWriteEachStepOfAShot) {
     EXPECT_EQ(kinds.size(), engine::detail::familyOf<ReplayUserAction>()->subtypes.size());
 }
 
-TEST(ReplayRecords, ReadAndWriteWhatABattleTells) {
+TEST(ReplayRecords, ReadAndWriteWhatIsSeenBetweenTheShots) {
     const std::vector<std::string> actions{
+        R"({"type":"GameModeStarted","time":0})",
+        R"({"type":"GameModeEnded","time":900.5})",
+        R"({"type":"TournamentReadyGo","time":1})",
+        R"({"type":"TournamentLoadHole","time":1,"holeIndex":2,"division":"Pro","startingPin":1,"stageIndex":0})",
+        R"({"type":"TournamentPracticeHoleComplete","time":1,"holeIndex":2,"finalShotIndex":4,"holeAttempt":1})",
+        R"({"type":"TournamentRestartHole","time":1,"holeIndex":2,"finalShotIndex":4,"holeAttempt":1})",
         R"({"type":"BattleStageIntroSetData","time":1,"stage":2,"secondsPerRound":60,"cutLine":5,"finalStage":false})",
         R"({"type":"BattleTimerEmpty","time":1})",
         R"({"type":"BattleTimerGetReady","time":1})",

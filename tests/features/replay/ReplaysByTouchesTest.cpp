@@ -11,11 +11,11 @@
 #include "features/replay/list/ReplayRename.h"
 #include "features/replay/list/ReplayRow.h"
 #include "features/replay/list/ReplayScreenController.h"
-#include "features/replay/play/ReplayShotGameModeController.h"
 #include "features/replay/server/KeptReplays.h"
 #include "ui/widgets/BadgeController.h"
 
 using namespace Game;
+using enum RecordedShotMode::ReplayModeState;
 
 TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     Keeper ada;
@@ -137,31 +137,28 @@ TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     const auto shot = keptShot(phone, kept[0]->replayId);
     ada.openList();
     phone.tap(kept[0]->replayShotName);
-    using State = ReplayShotGameModeController::ReplayModeState;
-    auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
-    auto isIn = [&](State state) { return mode() && mode()->modeState() == state; };
-    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 30)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(INTRO); }, 30)) << phone.whatIsThere();
     EXPECT_TRUE(phone.user()->clientSettings->unseenReplays.empty());
 
     std::vector<std::string> log;
     for (int time = 0; time < 2; ++time) {
         phone.tap("watchButton");
-        ASSERT_TRUE(phone.runUntil([&] { return isIn(State::PLAYING_SHOT); }, 60)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(PLAYING_SHOT); }, 60)) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([] { return !isFlying(); }, 40));
-        const Vec3 rest = mode()->getGolfer()->ball->position();
+        const Vec3 rest = shownShot()->getGolfer()->ball->position();
         EXPECT_LT(glm::distance(rest, shot->shotReplayData->lastSnapshot().position), 0.1f);
-        ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 30));
-        if (time > 0) EXPECT_EQ(mode()->playedActions(), log);
-        log = mode()->playedActions();
+        ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(INTRO); }, 30));
+        if (time > 0) EXPECT_EQ(shownShot()->playedActions(), log);
+        log = shownShot()->playedActions();
         phone.rest(1);
     }
     EXPECT_EQ(log.back(), "TakeShot");
     phone.tap("watchButton", 6);
     phone.press(Key::Back);
-    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 5));
+    ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(INTRO); }, 5));
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(replayScreen)) << phone.whatIsThere();
-    EXPECT_FALSE(mode());
+    EXPECT_FALSE(shownShot());
 }
 
 // Ten times the same; left in each of its phases, it begins anew, and at the end nothing of it is left.
@@ -171,25 +168,22 @@ TEST(ReplaysByTouches, AKeptShotIsSeenTenTimesAndLeftAtAnyMoment) {
     ada.keepNextShot();
     ada.openList();
     phone.tap("ReplaysRow");
-    using State = ReplayShotGameModeController::ReplayModeState;
-    auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
-    auto reaches = [&](State state, double atMost = 60) {
-        return phone.runUntil([&] { return mode() && mode()->modeState() == state; }, atMost);
+    auto reaches = [&](RecordedShotMode::ReplayModeState state, double atMost = 60) {
+        return phone.runUntil([&] { return isShownShotIn(state); }, atMost);
     };
-    ASSERT_TRUE(reaches(State::INTRO)) << phone.whatIsThere();
+    ASSERT_TRUE(reaches(INTRO)) << phone.whatIsThere();
     std::vector<std::string> log;
     for (int time = 0; time < 10; ++time) {
         phone.tap("watchButton");
-        ASSERT_TRUE(reaches(State::PLAYING_SHOT) && reaches(State::INTRO)) << time;
-        if (time > 0) EXPECT_EQ(mode()->playedActions(), log) << time;
-        log = mode()->playedActions();
+        ASSERT_TRUE(reaches(PLAYING_SHOT) && reaches(INTRO)) << time;
+        if (time > 0) EXPECT_EQ(shownShot()->playedActions(), log) << time;
+        log = shownShot()->playedActions();
     }
-    for (const State phase : {State::WATCH, State::PREAIM_WAIT, State::AIM_WAIT, State::SWING_WAIT,
-                              State::PLAYING_ACTIONS, State::PLAYING_SHOT}) {
+    for (const auto phase : {WATCH, PREAIM_WAIT, AIM_WAIT, SWING_WAIT, PLAYING_ACTIONS, PLAYING_SHOT}) {
         phone.tap("watchButton", 0);
         ASSERT_TRUE(reaches(phase)) << int(phase);
         phone.press(Key::Back);
-        EXPECT_TRUE(reaches(State::INTRO, 1)) << int(phase);
+        EXPECT_TRUE(reaches(INTRO, 1)) << int(phase);
         phone.rest(1);
     }
     phone.press(Key::Back);
@@ -258,17 +252,12 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080 / part, .height = 1920 / part}));
     phone.startAnew();
     FlowManager::instance()->loadGameMode(replayShotGameMode, PlayedReplay{holed});
-    using State = ReplayShotGameModeController::ReplayModeState;
-    const auto isIn = [](State state) {
-        const auto* mode = dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode());
-        return mode && mode->modeState() == state;
-    };
     phone.tap("shareButton");
     phone.tap("flagButton", 0);  // to go on
-    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::WATCH); }, 5)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(WATCH); }, 5)) << phone.whatIsThere();
     const double began = phone.world.time.real;
-    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::SHARE_SCREEN); }, 60)) << phone.whatIsThere();
-    ASSERT_TRUE(phone.runUntil([&] { return isIn(State::INTRO); }, 10)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(SHARE_SCREEN); }, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(INTRO); }, 10)) << phone.whatIsThere();
     const double length = phone.world.time.real - began;
     for (int i = 0; i < 500 && Folder(folder.films).files().empty(); ++i) {  // other threads are at work
         std::this_thread::sleep_for(std::chrono::milliseconds(10));

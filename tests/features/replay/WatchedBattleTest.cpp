@@ -2,7 +2,6 @@
 #include "WatchedStar.h"
 #include "core/text/Translation.h"
 #include "features/battles/BattleSpectatorResults.h"
-#include "features/replay/play/ReplayShotGameModeController.h"
 #include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
@@ -162,9 +161,8 @@ TEST(KeptBattleShot, IsSeenAgain) {
     phone.press(Key::Back);
     phone.tap("replaysButton");
     phone.tap(kept[0]->replayShotName);
-    const auto mode = [] { return dynamic_cast<ReplayShotGameModeController*>(GameModeManager::getCurrentGameMode()); };
     using enum RecordedShotMode::ReplayModeState;
-    ASSERT_TRUE(phone.runUntil([&] { return mode() && mode()->modeState() == INTRO; }, 30)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([] { return isShownShotIn(INTRO); }, 30)) << phone.whatIsThere();
     phone.tap("watchButton");
     // The camera comes to the ball as fast as it did then, so that the pull has its time.
     const auto began = [&](const ReplayShotData& record, const char* name) {
@@ -173,16 +171,16 @@ TEST(KeptBattleShot, IsSeenAgain) {
     std::map<std::string, double> seen;
     ASSERT_TRUE(phone.runUntil(
         [&] {
-            for (auto& step : mode()->playedActions()) seen.try_emplace(step, phone.world.time.real);
-            return mode()->modeState() == PLAYING_SHOT;
+            for (auto& step : shownShot()->playedActions()) seen.try_emplace(step, phone.world.time.real);
+            return isShownShotIn(PLAYING_SHOT);
         },
         20))
         << phone.whatIsThere();
     EXPECT_NEAR(seen.at("DragBallEnd") - seen.at("DragBallStart2"),
                 began(*shot, "DragBallEnd") - began(*shot, "DragBallStart2"), 0.15);
-    ASSERT_TRUE(phone.runUntil([&] { return !mode()->getGolfer()->ball->isBallInMotion(); }, 40));
-    EXPECT_LT(glm::distance(mode()->getGolfer()->ball->position(), shot->shotReplayData->lastSnapshot().position),
-              0.1f);
+    const Ball& ball = *shownShot()->getGolfer()->ball;
+    ASSERT_TRUE(phone.runUntil([&] { return !ball.isBallInMotion(); }, 40));
+    EXPECT_LT(glm::distance(ball.position(), shot->shotReplayData->lastSnapshot().position), 0.1f);
 }
 
 TEST_F(WatchedBattleTest, FromWhichNothingComesAnyMoreLeadsHome) {

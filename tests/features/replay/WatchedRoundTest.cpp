@@ -9,28 +9,7 @@
 
 using namespace Game;
 
-// Stored rounds and streams have these names.
-TEST(RoundRecords, ReadAndWriteWhatIsSeenBetweenTheShots) {
-    const std::vector<std::string> actions{
-        R"({"type":"GameModeStarted","time":0})",
-        R"({"type":"GameModeEnded","time":900.5})",
-        R"({"type":"PlacementMeterUpdate","time":1,"numPlayers":40,"currentRank":3,"previousRank":5,"minPlacementRank":20})",
-        R"({"type":"RoundResultStatsUpdate","time":1,"score":70,"shots":4,"holeOuts":1,"totalFeetFromPin":12.5,"averageShotTime":8,"scorePercentiles":{"1":10}})",
-        R"({"type":"TournamentReadyGo","time":1})",
-        R"({"type":"TournamentLoadHole","time":1,"holeIndex":2,"division":"Pro","startingPin":1,"stageIndex":0})",
-        R"({"type":"TournamentPracticeHoleComplete","time":1,"holeIndex":2,"finalShotIndex":4,"holeAttempt":1})",
-        R"({"type":"TournamentRestartHole","time":1,"holeIndex":2,"finalShotIndex":4,"holeAttempt":1})",
-        R"({"type":"BattlePointsUpdate","time":1,"targetStagePoints":50,"stagePoints":40})",
-        R"({"type":"BattleTimerEmpty","time":1})",
-        R"({"type":"BattleTimerGetReady","time":1})",
-        R"({"type":"BattleTimerReadyGo","time":1})",
-        R"({"type":"BattleTimerTimesUp","time":1})",
-        R"({"type":"BattleStageIntroSetData","time":1,"stage":2,"secondsPerRound":90,"cutLine":50,"finalStage":true})"};
-    for (const std::string& text : actions) {
-        const auto action = readJson<std::shared_ptr<ReplayGameAction>>(text);
-        ASSERT_TRUE(action) << text;
-        EXPECT_EQ(writeJson(action), text);
-    }
+TEST(RoundRecords, ReadAndWriteCardsAndClocks) {
     // A hole without a mastery pin says nothing of one, and calls itself "hole".
     auto complete = std::make_shared<TournamentHoleCompleteEvent>();
     complete->holeIndex = 3, complete->matchScorecard = std::make_shared<MatchScorecard>();

@@ -17,6 +17,17 @@ struct WatchedStar {
     };
     struct Eyes : Object {  // of one of them
         std::vector<Flight> flights;
+        template <class Mode>
+        void look(World& world, std::function<Mode*()> mode, int (Mode::*stage)() const) {
+            World::Scope scope(world);
+            Ball::events().onBallStopped.subscribe(this, [this, mode, stage](Ball& ball) {
+                const Mode* played = mode();
+                if (!played || !played->getGolfer() || played->getGolfer()->ball != &ball || !ball.shotSetupData)
+                    return;
+                flights.push_back(
+                    {(played->*stage)(), played->getShotNumber(), ball.shotSetupData->aimPosition, ball.position()});
+            });
+        }
     };
 
     explicit WatchedStar(Phone& ada) : ada(ada) {}
@@ -58,22 +69,11 @@ struct WatchedStar {
         ASSERT_TRUE(ada.shows(battleStagingScreen)) << ada.whatIsThere();
         for (auto& [id, entry] : ada.onServer().get<User>().battleUserData->activeEntries) battle.id = id;
     }
-    template <class Mode>
-    void look(Phone& phone, Eyes& eyes, Mode mode, int (*stageOf)(decltype(mode()))) {
-        World::Scope scope(phone.world);
-        Ball::events().onBallStopped.subscribe(&eyes, [&eyes, mode, stageOf](Ball& ball) {
-            if (!mode() || !mode()->getGolfer() || mode()->getGolfer()->ball != &ball || !ball.shotSetupData) return;
-            eyes.flights.push_back(
-                {stageOf(mode()), mode()->getShotNumber(), ball.shotSetupData->aimPosition, ball.position()});
-        });
-    }
     void look() {
-        look(
-            ada, hers, [this] { return battle.mode(); },
-            +[](BattleGameModeController* mode) { return mode->getCurrentHoleIndex(); });
-        look(
-            bob(), seen, [this] { return watching(); },
-            +[](ReplayBattleGameModeController* mode) { return mode->getCurrentStage(); });
+        hers.look<BattleGameModeController>(
+            ada.world, [this] { return battle.mode(); }, &BattleGameModeController::getCurrentHoleIndex);
+        seen.look<ReplayBattleGameModeController>(
+            bob().world, [this] { return watching(); }, &ReplayBattleGameModeController::getCurrentStage);
     }
     void begin() {
         enter();

@@ -46,10 +46,7 @@ struct ARound : testing::Test {
     void give(SpecialPin pin, int count) {
         ada.asServer([&](ServerCall& call) { call.player.change<User>().inventory->specialPins[pin] = count; });
     }
-    int practicePins() {
-        const int* pins = ada.player().get<User>().inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
-        return pins ? *pins : 0;
-    }
+    int practicePins() { return ada.player().get<User>().inventory->specialPins.valueOr(SpecialPin::PRACTICE_PIN); }
 
     RoundClient ada{"Ada"};
     std::string id = ada.running()->id;

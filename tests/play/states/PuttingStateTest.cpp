@@ -9,6 +9,13 @@
 
 namespace Game {
 
+// With the ball that many feet from the cup, on the side of the tee.
+static void stand(TouchedRound& round, float feet) {
+    const Ball& ball = *round.mode()->getGolfer()->ball;
+    const Vec3 way = ball.position() - ball.holePosition;
+    round.mode()->placeGolferAtPosition(ball.holePosition + normalized(Vec3(way.x, 0, way.z)) * feet);
+}
+
 TEST(PuttingState, BeginnersPuttStraightWithinAWiderZone) {
     TouchedRound round;
     ASSERT_TRUE(round.enter(par3));
@@ -63,15 +70,11 @@ TEST(PuttingState, AFingerThatComesEarlyHasTheBall) {
         TouchedRound round;
         ASSERT_TRUE(round.enter(par3));
         const Golfer& player = *round.mode()->getGolfer();
-        const Vec3 cup = player.ball->holePosition, tee = player.ball->position();
-        auto stand = [&] {
-            round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 12.0f);
-        };
-        stand();
+        stand(round, 12);
         int comesAfter = 0;
         while (!round.finger.canPutt()) round.finger.wait(1), ++comesAfter;
         const Vec2 ball = round.finger.pixelsOf(player.ball->position());
-        stand();
+        stand(round, 12);
         round.finger.wait(comesAfter - early);
         round.finger.touch(InputKind::PointerDown, ball);
         for (int i = 1; i <= 40; ++i) {
@@ -92,8 +95,7 @@ TEST(PuttingState, APuttTellsHowWellItWasLetGo) {
     const Golfer& player = *round.mode()->getGolfer();
     std::set<std::string> colors;
     for (bool isCentred : {true, false}) {
-        const Vec3 cup = player.ball->holePosition, tee = player.ball->position();
-        round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 30.0f);
+        stand(round, 30);
         ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
         const PuttingUI& meter = *round.world.find<PuttingUI>();
         round.finger.take(meter);
@@ -122,9 +124,7 @@ TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     auto putt = [](bool jerks) {
         TouchedRound round;
         EXPECT_TRUE(round.enter(par3));
-        const Golfer& player = *round.mode()->getGolfer();
-        const Vec3 cup = player.ball->holePosition, tee = player.ball->position();
-        round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 12.0f);
+        stand(round, 12);
         EXPECT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
         round.finger.beforeLettingGo = [&] {
             for (int i = 1; i <= 4; ++i) {

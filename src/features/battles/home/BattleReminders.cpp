@@ -3,7 +3,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/battles/home/BattleMenu.h"
-#include "models/SmallRecords.h"
+#include "models/GameNotification.h"
 #include "models/User.h"
 
 namespace Game {

@@ -97,11 +97,10 @@ void BattleLobbyGear::updateLobbyUI() {
             popularGear[i]->setData(popular[i].second, popular[i].first, total);
         else
             popularGear[i]->setDefault();
-    const int* own = balls.get(selectedBallId);
     popularPart->setActive(total > 0);
     gearInfo->node().setActive(total > 0);
-    gearInfo->setText(
-        translate("battle", "lobby.userGearInfo", {{"value", std::to_string(shareInPercent(own ? *own : 1, total))}}));
+    const int withSameBall = shareInPercent(balls.valueOr(selectedBallId, 1), total);
+    gearInfo->setText(translate("battle", "lobby.userGearInfo", {{"value", std::to_string(withSameBall)}}));
 }
 
 // --- the bags

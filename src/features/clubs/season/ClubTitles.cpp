@@ -34,9 +34,9 @@ void ClubTitlesPreviewController::beginLoad(const ViewPromise& loadPromise, cons
     if (const auto* given = data.as<LoadData>())
         for (std::size_t i = 0; i < titleTexts.size(); ++i) {
             const auto title = allGuildSeasonTitles[i];
-            const int* count = given->titleCounts.get(title);
-            titleTexts[i].titleImage->Setup(title, count && *count > 0);
-            titleTexts[i].titleCountText->setText(std::to_string(count ? *count : 0));
+            const int count = given->titleCounts.valueOr(title);
+            titleTexts[i].titleImage->Setup(title, count > 0);
+            titleTexts[i].titleCountText->setText(std::to_string(count));
             titleTexts[i].titleName->setText(translate("guilds", "title-" + inLowerCase(enumText(title))));
         }
     UIScreen::beginLoad(loadPromise, data, restoreState);

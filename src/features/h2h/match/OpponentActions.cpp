@@ -44,12 +44,7 @@ void OpponentActions::showChange(const UserStateUpdatedAction::UpdatedState& sta
             side.panel->setBallProgressionItem((*ball)->config);
         }
     if (!state.selectedPinIds) return;
-    std::vector<std::shared_ptr<InventoryPin>> pins;
-    for (auto& id : *state.selectedPinIds) {
-        const auto* pin = owned->pins.get(id);
-        pins.push_back(pin ? *pin : nullptr);
-    }
-    givePins(*side.golfer, std::move(pins));
+    givePins(*side.golfer, owned->getInventoryPins(*state.selectedPinIds));
 }
 
 }

@@ -161,12 +161,9 @@ void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, s
     session->opponentUserId = opponent.userId;
     session->isOpponentABot = opponent.botConfig.has_value();
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData()) {
-        auto find = [&](const std::string& id) -> std::shared_ptr<const CourseConfigItem> {
-            const auto* course = gameData->courseConfig.get(id);
-            return course ? *course : nullptr;
-        };
-        session->courseConfig = find(matchInfo->matchCourseInfo.course);
-        session->tieBreakerCourseConfig = find(matchInfo->matchCourseInfo.tieBreakerCourse);
+        const auto& courses = gameData->courseConfig;
+        session->courseConfig = courses.valueOr(matchInfo->matchCourseInfo.course);
+        session->tieBreakerCourseConfig = courses.valueOr(matchInfo->matchCourseInfo.tieBreakerCourse);
         for (auto& player : matchInfo->players)
             if (player.inventory) updateInventoryReferences(*player.inventory, *gameData);
     }

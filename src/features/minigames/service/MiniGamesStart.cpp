@@ -6,6 +6,7 @@
 #include "features/minigames/screens/MiniGameNow.h"
 #include "features/minigames/service/LuckyShotService.h"
 #include "features/minigames/service/MiniGamesService.h"
+#include "models/GameNotification.h"
 
 namespace Game {
 

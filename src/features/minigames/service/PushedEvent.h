@@ -33,8 +33,7 @@ private:
     void link() {
         if (!event || !gameData) return;
         auto& course = event->config.courseDefn;
-        const auto* known = gameData->courseConfig.get(course.course);
-        course.configItem = known ? *known : nullptr;
+        course.configItem = gameData->courseConfig.valueOr(course.course);
         complete(event);
     }
 

@@ -63,10 +63,8 @@ MessagingServiceApi::MotdMessages MessagingService::getMotds() const {
 MessagingServiceApi::ContextualOfferState MessagingService::getContextualOfferState(
     const User& user, const std::string& storeItemId) const {
     for (auto& motd : getMotds())
-        if (!storeItemId.empty() && motd->contextualOffer && motd->contextualOffer->storeItemId == storeItemId) {
-            const auto* state = user.messagingUserStates.get(motd->id);
-            return {state ? *state : nullptr, motd};
-        }
+        if (!storeItemId.empty() && motd->contextualOffer && motd->contextualOffer->storeItemId == storeItemId)
+            return {user.messagingUserStates.valueOr(motd->id), motd};
     return {};
 }
 

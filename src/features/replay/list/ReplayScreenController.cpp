@@ -49,19 +49,17 @@ Promise<> ReplayScreenController::updateList() {
         this, [this, number = ++request](const std::shared_ptr<ReplayCatalog>& now) {
             if (number != request) return;
             catalog = now;
-            std::erase_if(selected, [this](const std::string& id) {
-                return std::ranges::none_of(catalog->replaySummaries, [&](auto& shot) { return shot->replayId == id; });
-            });
             forgetMissing();
             show();
         });
 }
 
 void ReplayScreenController::forgetMissing() {
-    const auto settings = settingsOfPlayer();
     const auto isGone = [this](const std::string& id) {
         return std::ranges::none_of(catalog->replaySummaries, [&](auto& shot) { return shot->replayId == id; });
     };
+    std::erase_if(selected, isGone);
+    const auto settings = settingsOfPlayer();
     if (std::erase_if(settings->unseenReplays, isGone))
         getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
 }

@@ -31,7 +31,7 @@ public:
 private:
     Promise<> updateList();  // with what the server has; of several at once the newest counts
     void show();             // what is there, in its order
-    void forgetMissing();
+    void forgetMissing();    // shots that were deleted, also from another device
     void noteSeen(const std::string& replayId);
     void watch(std::shared_ptr<const ReplayShotData> shot);
     Promise<> deleteNext();

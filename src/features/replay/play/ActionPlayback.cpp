@@ -106,8 +106,7 @@ bool ActionPlayback::play() {
     const Step step = steps[next++];  // the mode may begin another shot
     log.emplace_back(step.action->name());
     lastTimes[typeid(*step.action)] = step.time;
-    const auto kind = kinds.find(typeid(*step.action));
-    kind == kinds.end() ? mode.performOwn(*step.action) : kind->second(*step.action);
+    if (!kinds.perform(*step.action)) mode.performOwn(*step.action);
     return true;
 }
 
@@ -129,107 +128,116 @@ void ActionPlayback::listKinds() {
     };
 
     // the way through the shot
-    on<ShotStartedEvent>([this](auto&) { isNeedleActive = true; });
-    on<PreShotMessageEvent>([this](auto& message) { mode.showMessage(message); });
-    on<GoToAimEvent>([this](auto&) { isNeedleActive = true, mode.goToAim(); });
-    on<GoToSwingEvent>([this](auto&) { isNeedleActive = true, mode.goToSwing(); });
-    on<GoToPuttingEvent>([this](auto&) { isNeedleActive = true, mode.goToPutting(); });
-    on<TookShotEvent>([this](auto&) { mode.takeShot(); });
+    kinds.on<ShotStartedEvent>([this](auto&) { isNeedleActive = true; });
+    kinds.on<PreShotMessageEvent>([this](auto& message) { mode.showMessage(message); });
+    kinds.on<GoToAimEvent>([this](auto&) { isNeedleActive = true, mode.goToAim(); });
+    kinds.on<GoToSwingEvent>([this](auto&) { isNeedleActive = true, mode.goToSwing(); });
+    kinds.on<GoToPuttingEvent>([this](auto&) { isNeedleActive = true, mode.goToPutting(); });
+    kinds.on<TookShotEvent>([this](auto&) { mode.takeShot(); });
 
     // fingers
-    on<BallDragStartEvent>([this](auto& begin) { dragBegins(begin.position); });
-    on<BallDragUpdateEvent>([this](auto& to) { drag(to); });
-    on<BallDragEndEvent>([this](auto&) { dragEnds(); });
-    on<TargetPositionUpdate>([this](auto& to) { setTarget(to); });
-    on<TargetRadiusUpdate>([=](auto& ring) { onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); }); });
-    on<NeedleAttributesUpdateEvent>([=](auto& its) { onMeter([&](auto& ball) { ball.updateNeedleAttributes(its); }); });
-    on<NeedlePositionUpdateEvent>([this, onMeter](auto& needle) {
+    kinds.on<BallDragStartEvent>([this](auto& begin) { dragBegins(begin.position); });
+    kinds.on<BallDragUpdateEvent>([this](auto& to) { drag(to); });
+    kinds.on<BallDragEndEvent>([this](auto&) { dragEnds(); });
+    kinds.on<TargetPositionUpdate>([this](auto& to) { setTarget(to); });
+    kinds.on<TargetRadiusUpdate>(
+        [=](auto& ring) { onAim([&](auto&) { TargetAimer::current()->setRadius(ring.radius); }); });
+    kinds.on<NeedleAttributesUpdateEvent>(
+        [=](auto& its) { onMeter([&](auto& ball) { ball.updateNeedleAttributes(its); }); });
+    kinds.on<NeedlePositionUpdateEvent>([this, onMeter](auto& needle) {
         if (!isNeedleActive) return;
         isNeedleActive = needle.isActive;
         onMeter([&](auto& ball) { ball.updateNeedlePosition(needle); });
     });
 
     // the view; the part of a step that was shown on the way there is taken off
-    on<InputZoomEvent>([this, onAim](auto& step) {
+    kinds.on<InputZoomEvent>([this, onAim](auto& step) {
         onAim([&](auto& state) { state.updateCameraZoom(step.delta - std::exchange(shownZoom, 0)); });
     });
-    on<InputRotationEvent>([this, onAim](auto& step) {
+    kinds.on<InputRotationEvent>([this, onAim](auto& step) {
         onAim([&](auto& state) { state.updateCameraRotation(step.delta - std::exchange(shownRotation, 0)); });
     });
-    on<InputPanEvent>([this, onAim](auto& step) {
+    kinds.on<InputPanEvent>([this, onAim](auto& step) {
         shownPan = 0;
         if (!MathUtil::isVectorNaN(step.delta)) onAim([&](auto& state) { state.updateCameraPan(step.delta); });
     });
 
     // ball and pins
-    on<SelectBall>([this](auto& ball) { mode.selectBall(ball.ballId); });
-    on<BallSelectedEvent>([this](auto& ball) { mode.selectBall(ball.ballId); });
-    on<SelectPin>([this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); });
-    on<PinSelectedEvent>([this](auto& pins) { mode.selectPins(pins.pinIds); });
+    kinds.on<SelectBall>([this](auto& ball) { mode.selectBall(ball.ballId); });
+    kinds.on<BallSelectedEvent>([this](auto& ball) { mode.selectBall(ball.ballId); });
+    kinds.on<SelectPin>([this](auto& pins) { mode.selectPins(pins.pinIds.value_or(std::vector<std::string>())); });
+    kinds.on<PinSelectedEvent>([this](auto& pins) { mode.selectPins(pins.pinIds); });
 
     // the window in which they are chosen
-    on<BallAdjustBeginEvent>([this](auto&) { window().handleBallAdjustPress(true); });
-    on<BallAdjustEndEvent>([this](auto&) { window().handleBallAdjustPress(false); });
-    on<BallChangeBeginEvent>([=](auto&) { adjust().onBallChangeButton(); });
-    on<PinChangeBeginEvent>([=](auto&) { adjust().onPinChangeButton(); });
-    on<SideSpinUpdateEvent>([=](auto& spin) { adjust().ballSpinAdjustController->setReplaySideSpin(spin.amount); });
-    on<ForwardSpinUpdateEvent>(
+    kinds.on<BallAdjustBeginEvent>([this](auto&) { window().handleBallAdjustPress(true); });
+    kinds.on<BallAdjustEndEvent>([this](auto&) { window().handleBallAdjustPress(false); });
+    kinds.on<BallChangeBeginEvent>([=](auto&) { adjust().onBallChangeButton(); });
+    kinds.on<PinChangeBeginEvent>([=](auto&) { adjust().onPinChangeButton(); });
+    kinds.on<SideSpinUpdateEvent>(
+        [=](auto& spin) { adjust().ballSpinAdjustController->setReplaySideSpin(spin.amount); });
+    kinds.on<ForwardSpinUpdateEvent>(
         [=](auto& spin) { adjust().ballSpinAdjustController->setReplayForwardSpin(spin.amount); });
-    on<SelectBallPreviewEvent>(
+    kinds.on<SelectBallPreviewEvent>(
         [=](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBallSelect(ball.ballId); }); });
-    on<PreviewBallEvent>(
+    kinds.on<PreviewBallEvent>(
         [=](auto& ball) { onBalls([&](auto& page) { page.handlePreviewBall(ball.ballId, ball.opening); }); });
-    on<UpdateBallSort>(
+    kinds.on<UpdateBallSort>(
         [=](auto& sort) { onBalls([&](auto& page) { page.handleBallSort(sort.ascending, sort.sortFilterIndex); }); });
-    on<BallScrollUpdatedEvent>(
+    kinds.on<BallScrollUpdatedEvent>(
         [=](auto& to) { onBalls([&](auto& page) { page.handleScrollRectPos(to.pageScroll); }); });
-    on<PinPreviewEvent>([=](auto& pin) { onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); }); });
-    on<PinSortUpdateEvent>(
+    kinds.on<PinPreviewEvent>(
+        [=](auto& pin) { onPins([&](auto& page) { page.handlePinPreview(pin.pinId, pin.opening); }); });
+    kinds.on<PinSortUpdateEvent>(
         [=](auto& sort) { onPins([&](auto& page) { page.handleSort(sort.sortFilterIndex, sort.tabIndex); }); });
-    on<PinScrollUpdatedEvent>([=](auto& to) { onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); });
+    kinds.on<PinScrollUpdatedEvent>(
+        [=](auto& to) { onPins([&](auto& page) { page.handleScrollRectPos(to.scrollPos); }); });
 }
 
 // --- between two steps
 
-// Finds the next step of this kind, unless something else happens before it. `share`: how far the player was on the way
-// to it.
+// Finds the next step of this kind, unless something else happens before it.
 template <class Action>
-const Action* ActionPlayback::coming(float now, float& share) {
+ActionPlayback::Coming<Action> ActionPlayback::coming(float now) const {
     for (std::size_t i = next; i < steps.size() && steps[i].action->pace() != Pace::Once; ++i) {
         const auto* action = dynamic_cast<const Action*>(steps[i].action.get());
         if (!action) continue;
         const auto last = lastTimes.find(typeid(Action));
         const float before = last == lastTimes.end() ? -1 : last->second;
         const float from = std::max(before, steps[i].time - longestGlide), way = steps[i].time - from;
-        share = way > 0 ? std::clamp((now - from) / way, 0.0f, 1.0f) : 0;
-        return share > 0 ? action : nullptr;
+        const float share = way > 0 ? std::clamp((now - from) / way, 0.0f, 1.0f) : 0;
+        if (share > 0) return {action, share};
+        break;
     }
-    return nullptr;
+    return {};
 }
 
 void ActionPlayback::glide(float now) {
-    float share = 0;
-    ReplayAimState* state = aim();
-    if (const auto* to = coming<BallDragUpdateEvent>(now, share); to && !state && pulledTo && meter())
-        meter()->setBallPosition(Vec2(lerp(*pulledTo, to->position, share)));
-    if (!state) return;
-    if (const auto* to = coming<TargetPositionUpdate>(now, share); to && target)
-        state->setTarget(lerp(target->position, to->position, share),
-                         lerp(target->fdcPosition, to->fdcPosition, share));
-    if (const auto* to = coming<InputZoomEvent>(now, share)) {
-        state->updateCameraZoom(to->delta * share - shownZoom);
+    if (ReplayAimState* state = aim()) {
+        if (const auto [to, share] = coming<TargetPositionUpdate>(now); to && target)
+            state->setTarget(lerp(target->position, to->position, share),
+                             lerp(target->fdcPosition, to->fdcPosition, share));
+        glideView(*state, now);
+    } else if (BallPullUI* ball = meter()) {
+        if (const auto [to, share] = coming<BallDragUpdateEvent>(now); to && pulledTo)
+            ball->setBallPosition(Vec2(lerp(*pulledTo, to->position, share)));
+    }
+}
+
+void ActionPlayback::glideView(ReplayAimState& state, float now) {
+    if (const auto [to, share] = coming<InputZoomEvent>(now); to) {
+        state.updateCameraZoom(to->delta * share - shownZoom);
         shownZoom = to->delta * share;
     }
-    if (const auto* to = coming<InputRotationEvent>(now, share)) {
-        state->updateCameraRotation(to->delta * share - shownRotation);
+    if (const auto [to, share] = coming<InputRotationEvent>(now); to) {
+        state.updateCameraRotation(to->delta * share - shownRotation);
         shownRotation = to->delta * share;
     }
     // Moves by a share of the way that is left, from where the view stands by now.
-    const auto* to = coming<InputPanEvent>(now, share);
+    const auto [to, share] = coming<InputPanEvent>(now);
     const bool isOnWay = to && share < 1 && !MathUtil::isVectorNaN(to->delta);
-    const auto view = isOnWay ? state->getAimingCameraInfo() : std::nullopt;
+    const auto view = isOnWay ? state.getAimingCameraInfo() : std::nullopt;
     if (!view) return;
-    state->updateCameraPan(lerp(view->first, to->delta, (share - shownPan) / (1 - shownPan)));
+    state.updateCameraPan(lerp(view->first, to->delta, (share - shownPan) / (1 - shownPan)));
     shownPan = share;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/replay/ReplayShotData.h"
+#include "features/replay/play/ActionTable.h"
 #include "features/replay/play/ReplayStates.h"
 #include "play/input/SwingEvents.h"
 #include "play/ui/PreShotMessage.h"
@@ -65,15 +66,15 @@ private:
     float clock() const;
     void takeNew();
     void listKinds();
-    template <class Action>
-    void on(std::function<void(const Action&)> perform) {
-        kinds[typeid(Action)] = [perform = std::move(perform)](const ReplayUserAction& action) {
-            perform(static_cast<const Action&>(action));
-        };
-    }
     void glide(float now);
+    void glideView(ReplayAimState& state, float now);
     template <class Action>
-    const Action* coming(float now, float& share);
+    struct Coming {
+        const Action* step = nullptr;
+        float share = 0;  // of the way to it that the player had gone
+    };
+    template <class Action>
+    Coming<Action> coming(float now) const;
     void setTarget(const TargetPositionUpdate& target);
     void dragBegins(const Vec3& place);
     void drag(const BallDragUpdateEvent& to);
@@ -87,7 +88,7 @@ private:
 
     PlaybackMode& mode;
     Node& interface;
-    std::map<std::type_index, std::function<void(const ReplayUserAction&)>> kinds;  // what is done for each
+    ActionTable<ReplayUserAction> kinds;
     std::shared_ptr<const ReplayShotData> shot;
     Steps steps;
     std::size_t next = 0;

@@ -78,10 +78,7 @@ Ref<GameModeLoadingState> ReplayBattleGameModeController::makeLoadingState() {
 // --- where the player is
 
 std::optional<std::size_t> ReplayBattleGameModeController::presentPlace() const {
-    const auto& actions = round()->gameActions;
-    for (std::size_t i = actions.size(); battle && i-- > 0;)
-        if (dynamic_cast<const BattleStageIntroSetDataEvent*>(actions[i].get())) return i;
-    return std::nullopt;
+    return battle ? lastPlaceOf<BattleStageIntroSetDataEvent>() : std::nullopt;
 }
 
 void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) {
@@ -118,29 +115,23 @@ void ReplayBattleGameModeController::chooseStage(const BattleStageIntroSetDataEv
 
 // --- between the shots
 
-void ReplayBattleGameModeController::perform(const ReplayGameAction& action) {
-    if (const auto* stage = dynamic_cast<const BattleStageIntroSetDataEvent*>(&action)) {
-        beginStage(*stage);
-    } else if (dynamic_cast<const BattleTimerEmptyEvent*>(&action)) {
-        battleTimer->setTimerEmpty();
-    } else if (dynamic_cast<const BattleTimerGetReadyEvent*>(&action)) {
+ReplayBattleGameModeController::ReplayBattleGameModeController() {
+    actions.on<BattleStageIntroSetDataEvent>([this](auto& stage) { beginStage(stage); });
+    actions.on<BattleTimerEmptyEvent>([this](auto&) { battleTimer->setTimerEmpty(); });
+    actions.on<BattleTimerGetReadyEvent>([this](auto& action) {
         battleTimer->setTimerGetReady(false);
         if (isBetweenShots() && secondsLate(action) < tooLateToRead) showIntro();
-    } else if (dynamic_cast<const BattleTimerReadyGoEvent*>(&action)) {
-        battleTimer->setTimerReadyGo();
-    } else if (const auto* shown = dynamic_cast<const BattleShowTimerEvent*>(&action)) {
-        startTimer(*shown);
-    } else if (const auto* points = dynamic_cast<const BattlePointsUpdateEvent*>(&action)) {
-        takePoints(*points);
-    } else if (dynamic_cast<const BattleTimerTimesUpEvent*>(&action)) {
+    });
+    actions.on<BattleTimerReadyGoEvent>([this](auto&) { battleTimer->setTimerReadyGo(); });
+    actions.on<BattleShowTimerEvent>([this](auto& shown) { startTimer(shown); });
+    actions.on<BattlePointsUpdateEvent>([this](auto& points) { takePoints(points); });
+    actions.on<BattleTimerTimesUpEvent>([this](auto& action) {
         battleTimer->setTimerTimesUp(false);
         stopShots();
         if (secondsLate(action) < resultsFollow) showWord({});
-    } else if (const auto* figures = dynamic_cast<const RoundStatsUpdateEvent*>(&action)) {
-        takeFigures(*figures);
-    } else if (dynamic_cast<const GameModeEndedEvent*>(&action)) {
-        complete();
-    }
+    });
+    actions.on<RoundStatsUpdateEvent>([this](auto& figures) { takeFigures(figures); });
+    actions.on<GameModeEndedEvent>([this](auto&) { complete(); });
 }
 
 // The last ball comes to rest before its points count, and before the stage is over.
@@ -191,7 +182,6 @@ void ReplayBattleGameModeController::startTimer(const BattleShowTimerEvent& show
 }
 
 void ReplayBattleGameModeController::takePoints(const BattlePointsUpdateEvent& update) {
-    constexpr float longPast = 10;  // seconds: the watcher has come in the middle of the stage
     stagePoints = update.targetStagePoints;
     if (secondsLate(update) > longPast)
         battlePoints->setPointsUI(stagePoints);
@@ -245,12 +235,8 @@ void ReplayBattleGameModeController::beforeMessage(const PreShotMessage& message
 }
 
 void ReplayBattleGameModeController::handleOnBallStopped(Golfer& player) {
-    if (&player != golfer.get() || !presentShot()) return;
-    std::shared_ptr<ApproachShotData> result;
-    for (auto& action : presentShot()->userActions)
-        if (const auto* told = dynamic_cast<const ApproachShotData*>(action.get()))
-            result = std::make_shared<ApproachShotData>(*told);
-    raiseShotResultsComplete(*player.ball, determineHoleResult(1), result, 1);
+    if (&player == golfer.get() && presentShot())
+        raiseShotResultsComplete(*player.ball, determineHoleResult(1), toldOfShot<ApproachShotData>(), 1);
 }
 
 // Others' balls come at once, the player's own some seconds later: here they fly side by side.
@@ -268,12 +254,8 @@ void ReplayBattleGameModeController::update() {
     SpectatingMode::update();
     if (!golfer || !gameStateMgr || isGoing()) return;
     if (!hasEnded && silence() > longestSilence) return giveUp();
-    const GameState* state = gameStateMgr->getCurrentState();
-    const bool isAiming = state && (state == aimSwingState.get() || state == puttingState.get());
-    flagIcon->setActive((isAiming && !golfer->isPutting()) || (state && state == ballFlightState.get()));
-    const float alpha =
-        isAiming || isBetweenShots() || state == preAimState.get() ? 1 : 0;  // else something lies there
-    if (std::exchange(playerAlpha, alpha) != alpha) player->fadeTo(alpha, 0.18s);
+    const bool hasPlace = isBeforeStroke() || isBetweenShots() || isIn(*preAimState);  // else something lies there
+    if (std::exchange(isPlayerShown, hasPlace) != hasPlace) player->fadeTo(hasPlace ? 1 : 0, 0.18s);
 }
 
 }

@@ -15,6 +15,7 @@ class BattleTimerUIController;
 // who play; their places are not shown.
 class ReplayBattleGameModeController final : public SpectatingMode {
 public:
+    ReplayBattleGameModeController();
     GameModeKind kind() const override { return GameModeKind::ReplayBattle; }
     std::string getFriendlyName() const override { return "battle-replay"; }
 
@@ -32,7 +33,6 @@ protected:
     Promise<std::string> subscribe() override;
     std::optional<std::size_t> presentPlace() const override;
     void choosePlace(const ReplayGameAction& begin) override;
-    void perform(const ReplayGameAction& action) override;
     bool waitsForBall(const ReplayGameAction& action) const override;
     bool watches(const ReplayShotData& shot) const override { return shot.eventHoleIndex == currentStage; }
     void beforeMessage(const PreShotMessage& message) override;
@@ -68,7 +68,7 @@ private:
     Ref<BattlePointsUIController> battlePoints;
     Ref<Label> roundField;
     Ref<CanvasGroup> player;  // who it is, and in which round
-    float playerAlpha = 1;
+    bool isPlayerShown = true;
 };
 
 }

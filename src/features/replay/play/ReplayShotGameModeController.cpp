@@ -76,7 +76,7 @@ void ReplayShotGameModeController::afterLoad() {
 }
 
 void ReplayShotGameModeController::leave() {
-    banner.kill();
+    next.kill();
     goTo(ReplayModeState::LOADING);
     if (auto* films = RecordingManager::instance()) films->discardRecording();
     RecordedShotMode::leave();
@@ -104,7 +104,7 @@ void ReplayShotGameModeController::showStart(bool isShown) {
 void ReplayShotGameModeController::onWatch() {
     if (modeState() != ReplayModeState::INTRO) return;
     tell("shot-play");
-    watch(false);
+    watch();
 }
 
 void ReplayShotGameModeController::onShare() {
@@ -124,25 +124,24 @@ void ReplayShotGameModeController::onShare() {
         if (answer != "yes" || modeState() != ReplayModeState::INTRO) return;
         isSharing = true;
         showStart(false);
-        banner = callLater(this, clearing, [this, films] { film(*films); });
+        next = callLater(this, clearing, [this, films] { film(*films); });
     });
 }
 
 void ReplayShotGameModeController::film(RecordingManager& films) {
-    films.startRecording(this).then(this, [this] { watch(true); }).catchError(this, [this](const Failure&) {
+    films.startRecording(this).then(this, [this] { watch(); }).catchError(this, [this](const Failure&) {
         isSharing = false;
         showStart(true);
         UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
     });
 }
 
-void ReplayShotGameModeController::watch(bool isFilmed) {
-    isSharing = isFilmed;
+void ReplayShotGameModeController::watch() {
     showStart(false);
     goTo(ReplayModeState::WATCH);
     introGolfUI->fadeTo(1, fadeIn);
     UISounds::playSfx("Golf_UI_Tournament_CourseNameOn");
-    banner = callLater(this, introTime, [this] {
+    next = callLater(this, introTime, [this] {
         introGolfUI->fadeTo(0, fadeOut);
         auto steps = ActionPlayback::stepsOf(*shot);
         ActionPlayback::cutFlyBys(steps);
@@ -165,12 +164,12 @@ void ReplayShotGameModeController::endPlayback() {
         goTo(ReplayModeState::SHARE_SCREEN);
         shareUI->fadeTo(1, fadeIn);
         UISounds::playSfx("sfx_UI_Replay_endStinger");
-        banner = callLater(this, endingTime, [this] { endPlayback(); });
+        next = callLater(this, endingTime, [this] { endPlayback(); });
         return;
     }
     if (auto* films = RecordingManager::instance(); films && isSharing) films->stopRecording();
     isSharing = false;
-    banner.kill();
+    next.kill();
     endShot();
     introGolfUI->fadeTo(0, fadeOut);
     shareUI->fadeTo(0, fadeOut);

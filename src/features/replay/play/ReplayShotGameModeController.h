@@ -38,14 +38,14 @@ protected:
 
 private:
     void film(RecordingManager& films);
-    void watch(bool isFilmed);
+    void watch();
     void endPlayback();
     void showStart(bool isShown);
     void tell(const std::string& context) const;
 
     std::shared_ptr<const ReplayShotData> shot;
-    bool isSharing = false;
-    Tween banner;
+    bool isSharing = false;  // what is seen goes into a film
+    Tween next;              // what comes after a while
 
     Ref<ReplayPlaybackState> replayPlaybackState;
     Ref<CanvasGroup> start, introGolfUI, shareUI;

@@ -64,10 +64,7 @@ void ReplayTournamentGameModeController::leave() {
 // --- where the player is
 
 std::optional<std::size_t> ReplayTournamentGameModeController::presentPlace() const {
-    const auto& actions = round()->gameActions;
-    for (std::size_t i = actions.size(); i-- > 0;)
-        if (dynamic_cast<const TournamentLoadHole*>(actions[i].get())) return i;
-    return std::nullopt;
+    return lastPlaceOf<TournamentLoadHole>();
 }
 
 void ReplayTournamentGameModeController::choosePlace(const ReplayGameAction& begin) {
@@ -95,25 +92,18 @@ void ReplayTournamentGameModeController::chooseHole(const TournamentLoadHole& ho
 
 // --- between the shots
 
-void ReplayTournamentGameModeController::perform(const ReplayGameAction& action) {
-    constexpr float longPast = 10;  // seconds: the watcher has come in later
-    if (const auto* loaded = dynamic_cast<const TournamentLoadHole*>(&action)) {
-        loadHoleOf(*loaded);
-    } else if (const auto* complete = dynamic_cast<const TournamentHoleCompleteEvent*>(&action)) {
-        showCard(*complete);
-    } else if (const auto* goesOn = dynamic_cast<const TournamentHoleCompleteContinueEvent*>(&action)) {
-        if (isCardShown && goesOn->leaderboard && goesOn->entry)
-            holeCompleteState->forceContinue({*goesOn->leaderboard, *goesOn->entry}, round()->userId);
-    } else if (const auto* again = dynamic_cast<const TournamentHoleRestartEvent*>(&action)) {
-        firstAttempt = again->holeAttempt + 1;
-        isPractising = false;
-        windows.close();
-        if (!isShowingShot() || presentShot()->holeAttempt < firstAttempt) stopShots(), reset();
-    } else if (dynamic_cast<const TournamentPracticeCompleteEvent*>(&action)) {
-        if (secondsLate(action) < longPast) windows.tellPracticeIsOver();
-    } else if (dynamic_cast<const GameModeEndedEvent*>(&action)) {
-        thankAndLeave(0s);
-    }
+ReplayTournamentGameModeController::ReplayTournamentGameModeController() {
+    actions.on<TournamentLoadHole>([this](auto& hole) { loadHoleOf(hole); });
+    actions.on<TournamentHoleCompleteEvent>([this](auto& hole) { showCard(hole); });
+    actions.on<TournamentHoleCompleteContinueEvent>([this](auto& standings) {
+        if (isCardShown && standings.leaderboard && standings.entry)
+            holeCompleteState->forceContinue({*standings.leaderboard, *standings.entry}, round()->userId);
+    });
+    actions.on<TournamentHoleRestartEvent>([this](auto& hole) { beginAnew(hole.holeAttempt + 1); });
+    actions.on<TournamentPracticeCompleteEvent>([this](auto& practice) {
+        if (secondsLate(practice) < longPast) windows.tellPracticeIsOver();
+    });
+    actions.on<GameModeEndedEvent>([this](auto&) { thankAndLeave(0s); });
 }
 
 // A hole that is played again is there already, and its first shot may have begun.
@@ -126,6 +116,16 @@ void ReplayTournamentGameModeController::loadHoleOf(const TournamentLoadHole& ho
     if (isThere) return isShowingShot() ? writePanels() : reset();
     chooseHole(hole);
     bringHole();
+}
+
+// The first shot of that attempt may have begun already.
+void ReplayTournamentGameModeController::beginAnew(int attempt) {
+    firstAttempt = attempt;
+    isPractising = false;
+    windows.close();
+    if (isShowingShot() && presentShot()->holeAttempt >= firstAttempt) return;
+    stopShots();
+    reset();
 }
 
 void ReplayTournamentGameModeController::reset() {
@@ -200,15 +200,8 @@ void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& acti
 
 void ReplayTournamentGameModeController::update() {
     SpectatingMode::update();
-    if (golfer && gameStateMgr && aimSwingState) updatePanels();
-}
-
-void ReplayTournamentGameModeController::updatePanels() {
-    const GameState* state = gameStateMgr->getCurrentState();
-    const bool isBefore = state && (state == aimSwingState.get() || state == puttingState.get());
-    const bool isFlying = state && state == ballFlightState.get();
-    flagIcon->setActive((isBefore && !golfer->isPutting()) || isFlying);
-    panels->show(isBefore || isFlying);
+    if (!golfer || isGoing()) return;
+    panels->show(isBeforeStroke() || isIn(*ballFlightState));
     panels->writeTime(tournamentInfo->config->getStageEndTime(stageIndex) - TimeUtil::gameTimeNow());
 }
 

@@ -13,6 +13,7 @@ class TournamentHoleCompleteState;
 // and ball, and then the player's card.
 class ReplayTournamentGameModeController final : public SpectatingMode {
 public:
+    ReplayTournamentGameModeController();
     GameModeKind kind() const override { return GameModeKind::ReplayTournament; }
     std::string getFriendlyName() const override { return "tournament-replay"; }
 
@@ -30,7 +31,6 @@ protected:
     Promise<std::string> subscribe() override;
     std::optional<std::size_t> presentPlace() const override;
     void choosePlace(const ReplayGameAction& begin) override;
-    void perform(const ReplayGameAction& action) override;
     void performOwn(const ReplayUserAction& action) override;
     bool waitsForBall(const ReplayGameAction& action) const override;
     bool watches(const ReplayShotData& shot) const override;
@@ -42,10 +42,10 @@ private:
     const TournamentConfigItem::DivisionConfig& division(DivisionType type) const;
     void chooseHole(const TournamentLoadHole& hole);
     void loadHoleOf(const TournamentLoadHole& hole);
+    void beginAnew(int attempt);
     void showCard(const TournamentHoleCompleteEvent& hole);
     void showWayOut(bool isOnCard);
     void showFilmOfRound();
-    void updatePanels();
     void writePanels();
 
     TournamentInfoPointer tournamentInfo;

@@ -112,7 +112,7 @@ void SpectatingMode::showPlayer() {
 }
 
 void SpectatingMode::leave() {
-    hasLeft = true;
+    isLeaving = true;
     if (auto* services = ServiceLocator::instance(); services && services->hasService<SpectatorServiceApi>())
         services->getService<SpectatorServiceApi>().unsubscribeStream().ifPossible();
     RecordedShotMode::leave();
@@ -180,7 +180,7 @@ ReplayShotData SpectatingMode::ownPresent() {
 }
 
 void SpectatingMode::reset() {
-    isHoleComing = areShotsStopped = false;
+    holeState = HoleState::InPlay;
     placeFlag();
     golfer->ball->node().setActive(false);
     setFlagVisibility(nullptr);
@@ -190,48 +190,49 @@ void SpectatingMode::reset() {
 
 void SpectatingMode::bringHole() {
     stopShots();
-    isHoleComing = true;
+    holeState = HoleState::Coming;
     gameStateMgr->setGameState(*holeLoading);
     loadHole();
 }
 
 void SpectatingMode::stopShots() {
     if (std::exchange(isShotOn, false)) endShot();
-    areShotsStopped = true;
+    if (holeState == HoleState::InPlay) holeState = HoleState::Over;
 }
 
 void SpectatingMode::update() {
-    if (!golfer || hasLeft || isLeaving || !watched.data()) return;
+    if (!golfer || isLeaving || !watched.data()) return;
     playRound();
     playShots();
+    flagIcon->setActive((isBeforeStroke() && !golfer->isPutting()) || isIn(*ballFlightState));
 }
 
+bool SpectatingMode::isBeforeStroke() const { return isIn(*aimSwingState) || isIn(*puttingState); }
+
 void SpectatingMode::playRound() {
-    const auto& actions = watched.data()->gameActions;
-    const double now = world().time.real;
-    if (std::exchange(heardActions, actions.size()) != actions.size()) clock.heard(actions.back()->time, now);
-    if (isHoleComing || nextAction >= actions.size()) return;
+    const auto& all = watched.data()->gameActions;
+    if (std::exchange(heardActions, all.size()) != all.size()) clock.heard(all.back()->time, world().time.real);
+    if (holeState == HoleState::Coming || nextAction >= all.size()) return;
     if (isBehind) {
         if (!isPresentKnown()) return;
         nextAction = *presentPlace();
         isBehind = false;
     }
-    const std::shared_ptr<ReplayGameAction> action = actions[nextAction];
+    const std::shared_ptr<ReplayGameAction> action = all[nextAction];
     const float late = secondsLate(*action);
     const bool isBallOnItsWay = isShotOn && presentShot()->shotReplayData;  // else the player has given the shot up
     if (late <= 0 || (isBallOnItsWay && late < mostBehind && waitsForBall(*action))) return;
     ++nextAction;
-    perform(*action);
+    actions.perform(*action);
 }
 
 // --- one shot after the other
 
 void SpectatingMode::playShots() {
-    if (isHoleComing || areShotsStopped || isLeaving) return;
+    if (!isHoleInPlay() || isLeaving) return;
     if (isShotOn && !playOn()) {
         isShotOn = false;
         endShot();
-        shotIsOver();
     }
     std::vector<std::size_t> waiting;
     const auto& all = watched.shots();
@@ -279,11 +280,8 @@ void SpectatingMode::handleNewPins(const SelectedGamePlayPinEvent& event) {
 // --- how it ended
 
 void SpectatingMode::handleOnBallStopped(Golfer& player) {
-    if (&player != golfer.get() || !presentShot()) return;
-    std::shared_ptr<GIRData> result;
-    for (auto& action : presentShot()->userActions)
-        if (const auto* told = dynamic_cast<const GIRData*>(action.get())) result = std::make_shared<GIRData>(*told);
-    raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), result, shotNumber);
+    if (&player == golfer.get() && presentShot())
+        raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), toldOfShot<GIRData>(), shotNumber);
 }
 
 }

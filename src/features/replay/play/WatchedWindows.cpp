@@ -62,10 +62,10 @@ void WatchedWindows::perform(const ReplayUserAction& action, const std::shared_p
         inBag([step = *upgraded](BagInventoryApi& screen) { screen.handleClubUpgrade(step.updatedInventoryClub); });
     } else if (const auto* pins = dynamic_cast<const PracticePinToggleModelEvent*>(&action)) {
         if (!pins->showing) return close(practicePins);
-        const int* owned = inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
+        const int owned = inventory->specialPins.valueOr(SpecialPin::PRACTICE_PIN);
         open(practicePins, loadWindow(specialPinModal, {.specialPinType = SpecialPin::PRACTICE_PIN,
-                                                        .pinCount = owned ? *owned : 0,
-                                                        .allowSelect = isPractice || (owned && *owned > 0),
+                                                        .pinCount = owned,
+                                                        .allowSelect = isPractice || owned > 0,
                                                         .isPracticeEnabled = isPractice}));
     }
 }

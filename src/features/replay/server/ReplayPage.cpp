@@ -35,9 +35,23 @@ GameModeType typeOfMode(const ReplayGameModeData& mode) {
     return dynamic_cast<const BattleReplayGameModeData*>(&mode) ? GameModeType::Battle : GameModeType::H2H;
 }
 
-constexpr Duration isWatched = std::chrono::days(3650);
+constexpr Duration groundStays = std::chrono::days(3650);  // that a shot was played on
 
 std::string groundNameOf(const ServerPlayer& owner, const std::string& id) { return "shot " + owner.id + "/" + id; }
+
+ReplayShotSummary summaryOf(const ReplayShotData& shot) {
+    ReplayShotSummary summary;
+    summary.userId = shot.userId;
+    summary.replayShotName = shot.defaultShotName;
+    summary.courseAssetName = shot.courseConfig->courseAssetName;
+    summary.courseDisplayName = shot.courseConfig->courseDisplayName;
+    summary.holeIndex = shot.courseConfig->holeIndex;
+    summary.eventHoleIndex = shot.eventHoleIndex;
+    summary.eventName = shot.gameModeData->eventName();
+    summary.gameModeType = typeOfMode(*shot.gameModeData);
+    summary.serviceVersion = shot.serviceVersion;
+    return summary;
+}
 
 // Keeps the shots that players like, 30 for each player, with the ground on which they were played: the ball would fly
 // through a new hill as if it were not there.
@@ -49,27 +63,13 @@ public:
                 return GetReplayShotCatalogCommand::Result{catalogOf(call.player, client.clientServiceVersion)};
             });
         server.on<SaveReplayShotCommand>([this](ServerCall& call, const SaveReplayShotCommand::Params& params) {
-            return SaveReplayShotCommand::Result{save(call.player, params.replayShotData)};
+            return SaveReplayShotCommand::Result{keep(call.player, call.player.id, params.replayShotData)};
         });
         server.on<GetReplayShotCommand>([this](ServerCall& call, const ReplayIdParams& params) {
-            if (call.player.has<ReplayRecord>(params.replayId))
-                return GetReplayShotCommand::Result{call.player.get<ReplayRecord>(params.replayId).shot};
-            const std::size_t ownerEnds = std::min(params.replayId.find('/'), params.replayId.size());
-            ServerPlayer* owner = server.findPlayer(params.replayId.substr(0, ownerEnds));
-            const std::string id = params.replayId.substr(std::min(ownerEnds + 1, params.replayId.size()));
-            if (!owner || !std::ranges::count(owner->get<ReplayCount>().inVault, id))
-                return GetReplayShotCommand::Result{};
-            return GetReplayShotCommand::Result{owner->get<ReplayRecord>(id).shot};
+            return GetReplayShotCommand::Result{find(call.player, params.replayId)};
         });
         server.on<SaveReplayShotToVaultCommand>([this](ServerCall& call, const ReplayIdParams& params) {
-            ServerPlayer& player = call.player;
-            if (!player.has<ReplayRecord>(params.replayId)) return SaveReplayShotToVaultCommand::Result{};
-            auto& ids = player.change<ReplayCount>().inVault;
-            std::erase(ids, params.replayId);
-            for (; ids.size() >= mostInVault; ids.erase(ids.begin()))
-                if (!player.has<KeptReplay>(ids.front())) forget(player, ids.front());
-            ids.push_back(params.replayId);
-            return SaveReplayShotToVaultCommand::Result{player.id + "/" + params.replayId};
+            return SaveReplayShotToVaultCommand::Result{putInVault(call.player, params.replayId)};
         });
         // Single shots are kept, not whole rounds: no page asks for these, and they would take megabytes.
         server.on<GetReplayGameCommand>(
@@ -111,6 +111,28 @@ public:
     }
 
 private:
+    // The player's own shot, or one in somebody's vault.
+    JsonText find(ServerPlayer& player, const std::string& id) {
+        if (player.has<ReplayRecord>(id)) return player.get<ReplayRecord>(id).shot;
+        const std::size_t slash = id.find('/');
+        ServerPlayer* owner = slash == id.npos ? nullptr : server.findPlayer(id.substr(0, slash));
+        if (!owner || !std::ranges::count(owner->get<ReplayCount>().inVault, id.substr(slash + 1))) return {};
+        return owner->get<ReplayRecord>(id.substr(slash + 1)).shot;
+    }
+
+    // Returns the id in the vault; none if the player has no such shot.
+    std::string putInVault(ServerPlayer& player, const std::string& id) {
+        if (!player.has<ReplayRecord>(id)) return {};
+        auto& ids = player.change<ReplayCount>().inVault;
+        std::erase(ids, id);
+        while (ids.size() >= mostInVault) {
+            if (!player.has<KeptReplay>(ids.front())) forget(player, ids.front());
+            ids.erase(ids.begin());
+        }
+        ids.push_back(id);
+        return player.id + "/" + id;
+    }
+
     void forget(ServerPlayer& player, const std::string& id) {
         player.remove<ReplayRecord>(id);
         leaveGround(server, groundNameOf(player, id));
@@ -132,42 +154,43 @@ private:
         return catalog;
     }
 
-    std::string save(ServerPlayer& player, const JsonText& text) { return keep(player, player.id, text); }
+    bool hasRoom(ServerPlayer& player) const {
+        const int most = Newcomers::contain(server, player.id) ? mostOfNewcomer : mostReplays;
+        return int(player.names<KeptReplay>().size()) < most;
+    }
 
-    // Returns the new id; none when there is no room, or the record does not tell a whole shot of that golfer.
-    std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
-        const bool isNewHere = Newcomers::contain(server, player.id);
-        if (int(player.names<KeptReplay>().size()) >= (isNewHere ? mostOfNewcomer : mostReplays)) return {};
-        ReplayShotData shot;
+    // None if the text does not tell a whole shot of that golfer.
+    std::unique_ptr<ReplayShotData> read(const std::string& golfer, const JsonText& text) const {
+        auto shot = std::make_unique<ReplayShotData>();
         try {
-            readJsonInto(shot, text.text);
+            readJsonInto(*shot, text.text);
         } catch (const JsonError&) {
-            return {};
+            return nullptr;
         }
         const auto& limits = gameDataOf(server).replayConfig;
-        const bool isTooLong = limits && int(shot.userActions.size()) >= limits->maxReplayUserActions;
-        if (shot.userId != golfer || isTooLong || !shot.isDataValid() || !shot.isWhole() || !shot.gameModeData ||
-            !shot.courseConfig)
-            return {};
+        const bool isTooLong = limits && int(shot->userActions.size()) >= limits->maxReplayUserActions;
+        const bool isWhole = shot->isDataValid() && shot->isWhole() && shot->gameModeData && shot->courseConfig;
+        return shot->userId == golfer && isWhole && !isTooLong ? std::move(shot) : nullptr;
+    }
+
+    // Returns the new id; none when there is no room, or the record is none of that golfer's.
+    std::string keep(ServerPlayer& player, const std::string& golfer, const JsonText& text) {
+        const auto shot = hasRoom(player) ? read(golfer, text) : nullptr;
+        if (!shot) return {};
+        const ReplayCourseConfig& course = *shot->courseConfig;
         const std::string id = "replay-" + std::to_string(player.get<ReplayCount>().saved + 1);
         const std::string groundName = groundNameOf(player, id);
-        keepGround(server, groundName, server.now() + isWatched, shot.courseConfig->manifestId);
-        const std::string ground =
-            textOf(groundOf(server, groundName), shot.courseConfig->courseAssetName, shot.courseConfig->holeIndex);
-        if (ground.empty()) return leaveGround(server, groundName), std::string();
-
+        keepGround(server, groundName, server.now() + groundStays, course.manifestId);
+        const std::string ground = textOf(groundOf(server, groundName), course.courseAssetName, course.holeIndex);
+        if (ground.empty()) {
+            leaveGround(server, groundName);
+            return {};
+        }
         ++player.change<ReplayCount>().saved;
         KeptReplay& kept = player.change<KeptReplay>(id);
-        kept.ground = ground;
-        ReplayShotSummary& summary = kept.summary;
-        summary.replayId = id, summary.userId = golfer;
-        summary.replayShotName = shot.defaultShotName;
-        summary.courseAssetName = shot.courseConfig->courseAssetName;
-        summary.courseDisplayName = shot.courseConfig->courseDisplayName;
-        summary.holeIndex = shot.courseConfig->holeIndex, summary.eventHoleIndex = shot.eventHoleIndex;
-        summary.eventName = shot.gameModeData->eventName(), summary.gameModeType = typeOfMode(*shot.gameModeData);
-        summary.createdDate = server.now();
-        summary.serviceVersion = shot.serviceVersion;
+        kept = {summaryOf(*shot), ground};
+        kept.summary.replayId = id;
+        kept.summary.createdDate = server.now();
         player.change<ReplayRecord>(id).shot = text;
         return id;
     }

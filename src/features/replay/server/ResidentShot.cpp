@@ -12,17 +12,27 @@ namespace Game {
 namespace {
 
 // Seconds that each of a resident's steps takes.
-constexpr float film = 4.2f, message = 2.8f, cameraToAim = 1.2f, letsGoOfRing = 0.6f, cameraToBall = 1.4f, pull = 0.9f,
+constexpr float film = 4.2f, cameraToAim = 1.2f, letsGoOfRing = 0.6f, cameraToBall = 1.4f, pull = 0.9f,
                 waitsForNeedle = 0.5f, looks = 1.2f, step = 0.1f;
-constexpr float countdown = 5, shortMessage = 0.5f;
 constexpr float longestDrag = 3;  // of the ring; then the resident looks at where it lies
 constexpr float shortestLook = 2, longestLook = 5;
 
 // Units of the canvas, and degrees, as the meters of swing and putt have them.
-constexpr float fullPull = 500, mostPull = 600, longestPutt = 300, shortestPutt = 130, widestNeedle = 50;
+constexpr float fullPull = 500, mostPull = 600, leastPull = 300, powerRange = 400, widestNeedle = 50;
+constexpr float longestPutt = 300, shortestPutt = 130, puttOfFoot = 4;
 
-float messageBefore(BeforeShot before) {
-    return before == BeforeShot::Countdown ? countdown : before == BeforeShot::NextBall ? shortMessage : message;
+// What the golfer reads before a shot, in seconds: how long it stays, and when the camera goes on.
+struct Reading {
+    float holdTime, length;
+};
+Reading messageBefore(BeforeShot before) {
+    switch (before) {
+        case BeforeShot::Message:
+        case BeforeShot::Film: return {2, 2.8f};
+        case BeforeShot::Countdown: return {3, 5};
+        case BeforeShot::NextBall: return {0, 0.5f};
+    }
+    return {};
 }
 
 bool isPutt(const ReplayShotData& shot) { return shot.shotSetupData->IsPutting(); }
@@ -31,12 +41,12 @@ float distanceAlong(const Vec3& from, const Vec3& to) { return glm::length(Vec2(
 
 // How far the ball has to be pulled: a shot that carries to the aim is a full swing, one that falls short is less.
 float pullOf(const ReplayShotData& shot) {
+    constexpr float lost = 0.9f, gained = 0.1f;  // of the way to the aim, without any power and with too much
     const auto& results = shot.shotReplayData->results;
     const float aimed = std::max(distanceAlong(results.startPosition, shot.shotSetupData->aimPosition), 1.0f);
-    if (isPutt(shot)) return std::clamp(shortestPutt + aimed * 4, shortestPutt, longestPutt);
-    const float reached = results.carryDistance / aimed;
-    const float power = reached < 1 ? (reached - 1) / 0.9f : (reached - 1) / 0.1f;
-    return std::clamp(fullPull + power * 400, 300.0f, mostPull);
+    if (isPutt(shot)) return std::min(shortestPutt + aimed * puttOfFoot, longestPutt);
+    const float beyond = results.carryDistance / aimed - 1, power = beyond / (beyond < 0 ? lost : gained);
+    return std::clamp(fullPull + power * powerRange, leastPull, mostPull);
 }
 
 // Where on its arc the needle was, -1 to 1. From `pushAtMiddle` on, it was outside of the light middle.
@@ -49,11 +59,12 @@ float accuracyOf(const ReplayShotData& shot) {
     return std::copysign(std::min(accuracy, 1.0f), push);
 }
 
-class Player {
+// Writes down one shot, step by step.
+class ShotScript {
 public:
-    Player(const ReplayShotData& shot, Random chance) : shot(shot), chance(chance) {}
+    ShotScript(const ReplayShotData& shot, Random chance) : shot(shot), chance(chance) {}
 
-    std::vector<TimedPacket> play(BeforeShot before, float thinks) {
+    std::vector<TimedPacket> write(BeforeShot before, float thinks) {
         add(std::make_shared<InitializeSpectatorShotPacket>(shot));
         does<ShotStartedEvent>();
         if (before == BeforeShot::Film) {
@@ -61,14 +72,8 @@ public:
             now += film;
             does<FlyByCompleteEvent>();
         }
-        isSetUp();
-        auto& said = does<PreShotMessageEvent>();
-        using enum PreShotMessage::MessageType;
-        said.messageType = before == BeforeShot::Countdown ? readySetGo
-                           : shot.shotIndex == 0           ? tournamentHoleStart
-                                                           : determineMessage;
-        said.holdTime = before == BeforeShot::Countdown ? 3 : before == BeforeShot::NextBall ? 0 : 2;
-        now += messageBefore(before);
+        setUp();
+        readMessage(before);
         if (isPutt(shot)) {
             does<GoToPuttingEvent>();
             now += cameraToAim + thinks;
@@ -94,11 +99,19 @@ private:
         add(std::make_shared<SpectatorUserActionPacket>(shot, action));
         return *action;
     }
-    void isSetUp() {
+    void setUp() {
         auto packet = std::make_shared<SpectatorPreShotSetupPacket>(shot);
         packet->shotSetupData = std::make_shared<ShotSetupDataModel>(*shot.shotSetupData);
         packet->shotSetupData->startingPosition = shot.shotReplayData->getFirstSnapshot()->position;
         add(std::move(packet));
+    }
+    void readMessage(BeforeShot before) {
+        using enum PreShotMessage::MessageType;
+        const auto usual = shot.shotIndex == 0 ? tournamentHoleStart : determineMessage;
+        auto& message = does<PreShotMessageEvent>();
+        message.messageType = before == BeforeShot::Countdown ? readySetGo : usual;
+        message.holdTime = messageBefore(before).holdTime;
+        now += messageBefore(before).length;
     }
 
     // Tries the ring in one place after the other until the time is up, so that somebody who watches sees it move.
@@ -161,7 +174,7 @@ private:
 }
 
 float untilLetGo(const ReplayShotData& shot, BeforeShot before) {
-    const float start = messageBefore(before) + cameraToAim + (before == BeforeShot::Film ? film : 0);
+    const float start = messageBefore(before).length + cameraToAim + (before == BeforeShot::Film ? film : 0);
     const float swing = isPutt(shot) ? 0 : letsGoOfRing + cameraToBall;
     return start + swing + pull + waitsForNeedle;
 }
@@ -170,7 +183,7 @@ float quickestShot(const ReplayShotData& shot, BeforeShot before) {
 }
 
 std::vector<TimedPacket> residentShot(const ReplayShotData& shot, BeforeShot before, float thinks, Random chance) {
-    return Player(shot, chance).play(before, thinks);
+    return ShotScript(shot, chance).write(before, thinks);
 }
 
 }

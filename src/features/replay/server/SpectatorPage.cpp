@@ -34,10 +34,8 @@ public:
         server.on<UnsubscribeSpectatorStreamCommand>([this](ServerCall& call, const Empty&) {
             return SpectatorStreamResult{leave(call.player.id), {}};
         });
-        server.hear<StreamAsked>([this](ServerCall&, const StreamAsked& asked) {
-            const auto stream = streams.find(asked.userId);
-            asked.isThere = stream != streams.end() && !stream->second.packets.empty();
-        });
+        server.hear<StreamAsked>(
+            [this](ServerCall&, const StreamAsked& asked) { asked.isThere = hasBegun(asked.userId); });
         for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
             server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });
@@ -63,22 +61,25 @@ private:
     // --- for players
 
     void take(ServerCall& call, const std::shared_ptr<SpectatorStreamPacket>& packet) {
-        const ServerPlayer& player = call.player;
+        const std::string& id = call.player.id;
         if (const auto* begin = dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) {
             bool isWanted = false;
-            if (begin->userId == player.id) server.tell(call, StreamOffered{begin->matchId, isWanted});
+            if (begin->userId == id) server.tell(call, StreamOffered{begin->matchId, isWanted});
             if (!isWanted) return;
-            const auto before = streams.find(player.id);
-            if (before != streams.end() && !before->second.packets.empty()) end(player.id);
+            if (hasBegun(id)) end(id);  // the round before
+        } else if (!hasBegun(id)) {
+            return;
         }
-        const auto begun = streams.find(player.id);
-        const bool isFirst = begun == streams.end() || begun->second.packets.empty();
-        if (isFirst && !dynamic_cast<const InitializeSpectatorGamePacket*>(packet.get())) return;
-        Stream& stream = streamOf(player.id);
+        Stream& stream = streamOf(id);
         stopWaiting(stream);
         stream.packets.push_back(packet);
         for (auto& watcher : stream.watchers) send(watcher, stream.id, {packet});
-        if (isLast(*packet)) forget(player.id);
+        if (isLast(*packet)) forget(id);
+    }
+    // There may be a stream before that: for those who wait.
+    bool hasBegun(const std::string& userId) const {
+        const auto stream = streams.find(userId);
+        return stream != streams.end() && !stream->second.packets.empty();
     }
     static bool isLast(const SpectatorStreamPacket& packet) {
         const auto* told = dynamic_cast<const SpectatorGameActionPacket*>(&packet);

@@ -21,15 +21,7 @@ namespace Game {
 
 namespace {
 
-constexpr double interval = 0.1;  // seconds between two steps of a kind that is told in every frame
-
 double realTime() { return World::current().time.real; }
-
-// Whether a step says the same as the one before, such as that of a finger that rests. Such a step is not recorded.
-bool isSame(const std::shared_ptr<ReplayUserAction>& step, const std::shared_ptr<ReplayUserAction>& before) {
-    step->time = before->time;  // it has none of its own yet
-    return writeJson(step) == writeJson(before);
-}
 
 // The ring also goes along with a putt, where nobody sees it.
 bool isUnseen(const ReplayUserAction& action) {
@@ -58,16 +50,18 @@ ReplayDeviceData thisDevice() {
     return {Device::current().operatingSystem(), Device::current().model(), int(screen.y), int(screen.x)};
 }
 
-std::string nameOf(const ReplayShotData& shot) {
+// How far the ball went; of one that dropped, the score.
+std::string valueOf(const ReplayShotData& shot) {
     const ShotReplayDataModel& flight = *shot.shotReplayData;
+    if (!flight.sunk) return GolfTextUtil::getFormattedDistance(flight.results.distanceTravelled(), false);
     const int toPar = shot.shotIndex + 1 - shot.courseConfig->par;
-    const std::string value = !flight.sunk
-                                  ? GolfTextUtil::getFormattedDistance(flight.results.distanceTravelled(), false)
-                              : toPar == 0 ? "E"
-                                           : std::to_string(toPar);
+    return toPar == 0 ? "E" : std::to_string(toPar);
+}
+
+std::string nameOf(const ReplayShotData& shot) {
     const std::string club(enumText(shot.shotSetupData->clubParameters.clubType));
     return translate("replay", "default-shot-name",
-                     {{"clubType", translate("inventory", "clubtype-" + club)}, {"value", value}});
+                     {{"clubType", translate("inventory", "clubtype-" + club)}, {"value", valueOf(shot)}});
 }
 
 }
@@ -113,13 +107,15 @@ void ReplayRecorder::pause() {
 // --- the records
 
 std::shared_ptr<ReplayShotData> ReplayRecorder::find(const ShotOfRound& wanted) const {
-    const auto found = std::ranges::find_if(recordings, [&](auto& each) { return each.data->place() == wanted; });
-    return found == recordings.end() ? nullptr : found->data;
+    for (const Recording& each : recordings)
+        if (each.data->place() == wanted) return each.data;
+    return nullptr;
 }
 
 ReplayRecorder::Recording* ReplayRecorder::present() {
-    const auto found = std::ranges::find_if(recordings, [&](auto& each) { return each.data->place() == shot; });
-    return found == recordings.end() ? nullptr : &*found;
+    for (Recording& each : recordings)
+        if (each.data->place() == shot) return &each;
+    return nullptr;
 }
 
 void ReplayRecorder::forget(const ShotOfRound& last) {
@@ -129,7 +125,6 @@ void ReplayRecorder::forget(const ShotOfRound& last) {
 }
 
 void ReplayRecorder::forgetAll() {
-    release.kill();
     ongoing.clear();
     recordings.clear();
     shot.reset();
@@ -159,7 +154,10 @@ bool ReplayRecorder::open(const ShotStartedEvent& event) {
     const bool isNew = !present();
     if (isNew) {
         const auto made = newRecord(*shot);
-        if (!made) return shot.reset(), false;
+        if (!made) {
+            shot.reset();
+            return false;
+        }
         recordings.push_back({made, {}});
     }
     Recording& recording = *present();
@@ -201,8 +199,12 @@ void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
 
 void ReplayRecorder::take(const std::shared_ptr<ReplayUserAction>& action) {
     const auto* started = dynamic_cast<const ShotStartedEvent*>(action.get());
-    if (started ? !open(*started) : !shot || isUnseen(*action)) return;
-    action->pace() == Pace::Once ? add(action) : addOngoing(action);
+    const bool counts = started ? open(*started) : shot && !isUnseen(*action);
+    if (!counts) return;
+    if (action->pace() == Pace::Once)
+        add(action);
+    else
+        ongoing.take(action);
     if (dynamic_cast<const ShotCompleteEvent*>(action.get())) shot.reset();
 }
 
@@ -214,48 +216,18 @@ void ReplayRecorder::noteBall(const std::string& ballId) {
     add(action);
 }
 
-void ReplayRecorder::append(Recording& recording, const std::shared_ptr<ReplayUserAction>& action) {
-    const auto time = recording.clock.read(realTime());
+void ReplayRecorder::add(const std::shared_ptr<ReplayUserAction>& action) {
+    ongoing.interrupt();
+    append(action);
+}
+
+void ReplayRecorder::append(const std::shared_ptr<ReplayUserAction>& action) {
+    Recording* recording = present();
+    const auto time = recording ? recording->clock.read(realTime()) : std::nullopt;
     if (!time) return;
     action->time = *time;
-    recording.data->userActions.push_back(action);
-    round.send<SpectatorUserActionPacket>(*recording.data, action);
-}
-
-void ReplayRecorder::add(const std::shared_ptr<ReplayUserAction>& action) {
-    releaseWaiting();
-    for (Ongoing& each : ongoing) each.latest = nullptr;  // from here on they may mean something else
-    if (Recording* recording = present()) append(*recording, action);
-}
-
-void ReplayRecorder::addOngoing(const std::shared_ptr<ReplayUserAction>& action) {
-    Recording* recording = present();
-    if (!recording) return;
-    const std::type_index kind = typeid(*action);
-    auto found = std::ranges::find(ongoing, kind, &Ongoing::kind);
-    if (found == ongoing.end()) found = ongoing.insert(found, {kind, realTime() - interval});
-    if (found->latest && action->pace() == Pace::Ongoing && isSame(action, found->latest)) return;
-    if (found->isWaiting) action->add(*found->latest);
-    found->latest = action;
-    const bool isDue = realTime() - found->recordedAt >= interval;
-    if (isDue) {
-        found->recordedAt = realTime(), found->isWaiting = false;
-        return append(*recording, action);
-    }
-    if (std::ranges::none_of(ongoing, &Ongoing::isWaiting))
-        release = callLater(this, Seconds(interval), [this] { releaseWaiting(); }).onRealTime();
-    found->isWaiting = true;
-}
-
-// Records the steps that wait. They still hold: a newer one would have taken their place.
-void ReplayRecorder::releaseWaiting() {
-    release.kill();
-    Recording* recording = present();
-    for (Ongoing& each : ongoing)
-        if (std::exchange(each.isWaiting, false) && recording) {
-            each.recordedAt = realTime();
-            append(*recording, each.latest);
-        }
+    recording->data->userActions.push_back(action);
+    round.send<SpectatorUserActionPacket>(*recording->data, action);
 }
 
 }

@@ -1,9 +1,7 @@
 #pragma once
-#include <typeindex>
-
-#include "engine/tween/Tween.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayShotData.h"
+#include "features/replay/service/OngoingSteps.h"
 #include "features/replay/service/RoundRecorder.h"
 
 namespace Game {
@@ -12,9 +10,6 @@ class UserServiceApi;
 
 // Writes down what the local player does and sees in each shot: all that is told as a ReplayUserAction, so nobody has to
 // know this recorder.
-//
-// What is told in every frame would fill a record within seconds. Of each such kind, the record gets ten steps a
-// second, and always the last one before something else happens.
 class ReplayRecorder final : public Object {
 public:
     static constexpr int shotVersion = 10;  // of the format
@@ -36,12 +31,6 @@ private:
         std::shared_ptr<ReplayShotData> data;
         RecordingClock clock;
     };
-    struct Ongoing {  // a kind that is told in every frame
-        std::type_index kind;
-        double recordedAt;  // real time
-        std::shared_ptr<ReplayUserAction> latest{};
-        bool isWaiting = false;  // the latest is not recorded yet
-    };
 
     bool open(const ShotStartedEvent& event);  // false if it is not the player's, or cannot be recorded
     void beginAim(const SetupInitialShotEvent& event);
@@ -52,9 +41,7 @@ private:
 
     void take(const std::shared_ptr<ReplayUserAction>& action);
     void add(const std::shared_ptr<ReplayUserAction>& action);
-    void addOngoing(const std::shared_ptr<ReplayUserAction>& action);
-    void releaseWaiting();
-    void append(Recording& recording, const std::shared_ptr<ReplayUserAction>& action);
+    void append(const std::shared_ptr<ReplayUserAction>& action);
 
     UserServiceApi& users;
     RoundRecorder round;
@@ -63,8 +50,7 @@ private:
     std::vector<Recording> recordings;
     std::optional<ShotOfRound> shot;  // that is being played
     std::string presentBallId;
-    std::vector<Ongoing> ongoing;
-    Tween release;
+    OngoingSteps ongoing{[this](const std::shared_ptr<ReplayUserAction>& step) { append(step); }};
 };
 
 }

@@ -6,6 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "models/GameNotification.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/hub/TournamentMenu.h"
-#include "models/SmallRecords.h"
+#include "models/GameNotification.h"
 
 namespace Game {
 

@@ -68,8 +68,7 @@ void FeaturedPlayer::incrementAndPlayVipShot() {
     pause = callLater(this, Seconds(vipShotStartDelay), [this, asked, now = hole] {
         asked.then(this, [this, now](const Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>>& shots) {
             if (now != hole || isComplete) return;
-            const auto* shot = shots.get(id);
-            show(shot ? *shot : nullptr);
+            show(shots.valueOr(id));
         });
     });
 }
