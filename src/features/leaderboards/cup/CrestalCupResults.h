@@ -5,8 +5,8 @@
 #include "ui/modals/ChoiceModal.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/views/Window.h"
+#include "ui/widgets/LabelValueCell.h"
 #include "ui/widgets/PlacementChangeTextController.h"
-#include "ui/widgets/SelectPageSlot.h"
 
 namespace Game {
 
