@@ -1,4 +1,3 @@
-
 #include "FingerReach.h"
 #include "PageTexts.h"
 #include "Phone.h"
@@ -106,6 +105,20 @@ struct Reader {
         giveMuch(phone);
     }
 
+    // Opens the view, as a player who has come there; none if it does not open.
+    Ref<UIView> open(const std::string& path) {
+        const ViewPromise opened = ViewExample::open(path);
+        phone.runUntil([&] { return !opened.isPending(); }, 10);
+        phone.rest(1);
+        EXPECT_TRUE(opened.isResolved()) << path << " does not open; it may need a ViewExample. "
+                                         << (opened.isRejected() ? opened.failure().message() : "");
+        return opened.isResolved() ? opened.value() : Ref<UIView>();
+    }
+    void close(const Ref<UIView>& view) {
+        if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
+        phone.rest(0.6);
+    }
+
     void read(const std::string& path) {
         World::Scope inHand(phone.world);
         PageTexts seen;
@@ -134,12 +147,7 @@ private:
     // Opens the screen, turns to each tab twice and closes it.
     void goRound(const std::string& path, PageTexts& seen,
                  const std::function<void(const std::string& where, UIView&)>& atFirst) {
-        const ViewPromise opened = ViewExample::open(path);
-        phone.runUntil([&] { return !opened.isPending(); }, 10);
-        ASSERT_TRUE(opened.isResolved()) << path << " does not open; it may need a ViewExample. "
-                                         << (opened.isRejected() ? opened.failure().message() : "");
-        phone.rest(1);
-        const Ref<UIView> view = opened.value();
+        const Ref<UIView> view = open(path);
         if (!view) return;
         seen.look(path, *view);
         atFirst(path, *view);
@@ -156,8 +164,7 @@ private:
                     if (view && turn == 0) atFirst(where, *view);
                 }
         }
-        if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
-        phone.rest(0.6);
+        close(view);
     }
     void lookAtSorting(const std::string& where, UIView& view) {
         for (SortAndFilterWidget* sorting : view.node().findAllBelow<SortAndFilterWidget>()) {
@@ -221,10 +228,7 @@ TEST(EveryMenuScreen, FillsAWideWindow) {
     World::Scope inHand(phone.world);
     for (const std::string& path : allViews()) {
         if (path.find("UnitTest") != path.npos) continue;  // a card for trying out how views come and go
-        const ViewPromise opened = ViewExample::open(path);
-        phone.runUntil([&] { return !opened.isPending(); }, 10);
-        phone.rest(1);
-        const Ref<UIView> view = opened.isResolved() ? opened.value() : Ref<UIView>();
+        const Ref<UIView> view = reader.open(path);
         if (!view) continue;
         const Canvas& canvas = *view->node().findAbove<Canvas>();
         const Rect interface = canvas.element().worldRect();
@@ -234,8 +238,7 @@ TEST(EveryMenuScreen, FillsAWideWindow) {
                                   seen.height() > interface.height() * 0.98f && each->alpha() > 0.02f;
             if (isGround) EXPECT_LT(seen.min.x, canvas.fromPixels({0, 0}).x + 1) << path << ": " << each->node().name();
         }
-        view->layer->unloadAndHideView(view.get(), false);
-        phone.rest(0.6);
+        reader.close(view);
     }
 }
 
@@ -246,10 +249,7 @@ TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
     World::Scope inHand(phone.world);
     UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
     for (const std::string& path : allViews()) {
-        const ViewPromise opened = ViewExample::open(path);
-        phone.runUntil([&] { return !opened.isPending(); }, 10);
-        phone.rest(1);
-        const Ref<UIView> view = opened.isResolved() ? opened.value() : Ref<UIView>();
+        const Ref<UIView> view = reader.open(path);
         if (!view) continue;
         if (path.ends_with("/MainMenuScreen") || dynamic_cast<MenuScreen*>(view.get())) {
             const auto shown = [&] { return int(view->node().findAllBelow<Graphic>().size()); };
@@ -264,8 +264,7 @@ TEST(EveryMenuScreen, ComesBackWhenTheNextOneFails) {
             EXPECT_LT(shown(), before * 1.2) << path << " showed " << before << " things before";
             EXPECT_GT(shown(), before * 0.8) << path << " showed " << before << " things before";
         }
-        view->layer->unloadAndHideView(view.get(), false);
-        phone.rest(0.6);
+        reader.close(view);
     }
 }
 
@@ -309,17 +308,18 @@ TEST_P(EveryScreen, HasRoomInARoundToo) {
     Phone& phone = reader.phone;
     Finger finger(phone.world, [&] { phone.frame(); });
     auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
-    phone.play("TournamentWidget", 2);
-    phone.drag("tournaments", {0, -900});
-    phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
+    const auto openTournament = [&] {
+        phone.play("TournamentWidget", 2);
+        phone.drag("tournaments", {0, -900});
+        phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
+    };
+    openTournament();
     reader.readAll("the tournament");
     phone.tap("spectateButton", 3);
     reader.readAll("somebody's round");
     phone.tap("leaveButton");
     phone.tapText("common", "yes");
-    for (const char* way : {"playButton", "TournamentWidget"}) phone.tap(way);
-    phone.drag("tournaments", {0, -900});
-    phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
+    openTournament();
     phone.tap("continueButton");
     ASSERT_TRUE(phone.runUntil(isTurn, 60)) << phone.whatIsThere();
     reader.readAll("aiming");

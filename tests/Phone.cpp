@@ -43,11 +43,14 @@ static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
     return server;
 }
 
+static GameServer& serverFor(const Phone::Options& options, const std::shared_ptr<GameServer>& own) {
+    if (options.server) return *options.server;
+    return options.with ? options.with->server : *own;
+}
+
 Phone::Phone(Options given)
     : ownServer(given.server || given.with ? nullptr : serverWithoutDownloads(shelf)),
-      server(given.server ? *given.server
-             : given.with ? given.with->server
-                          : *ownServer),
+      server(serverFor(given, ownServer)),
       way(server),
       options(completed(std::move(given), shelf)),
       table(options.with ? options.with->table : std::make_shared<std::vector<Phone*>>()),

@@ -77,7 +77,9 @@ void AnalyticsEvent::addIfMissing(const AnalyticsParameters& addThis) {
     for (auto& [key, value] : addThis) addIfMissing(key, value);
 }
 
-void AnalyticsEvent::updateUserInfo() {
+void AnalyticsEvent::updateUserInfo() { addUser(Told::SESSION_ID); }
+
+void AnalyticsEvent::addUser(const char* sessionKey) {
     if (!user) return;
     const Device& device = Device::current();
     const std::string session = user->activeSessionId.empty() ? "none" : user->activeSessionId;
@@ -87,7 +89,7 @@ void AnalyticsEvent::updateUserInfo() {
     addIfMissing(Told::PLAYER_DEVICE_NAME, device.model());
     addIfMissing(Told::PLAYER_DEVICE_MODEL, device.model());
     addIfMissing(Told::PLAYER_DEVICE_TYPE, device.operatingSystem());
-    addIfMissing(dynamic_cast<UserUpdateEvent*>(this) ? Known::LAST_SESSION_ID : Told::SESSION_ID, session);
+    addIfMissing(sessionKey, session);
     if (user->dateJoined) addIfMissing(Told::DATE_JOINED, TimeUtil::instantToSimpleISO8601Format(*user->dateJoined));
     addIfMissing(Told::WALLET_PC, user->globalProgress->premium);
     addIfMissing(Told::WALLET_VC, user->globalProgress->virtualCoins);
@@ -101,7 +103,7 @@ void AnalyticsEvent::updateUserInfo() {
 
 void UserUpdateEvent::updateUserInfo() {
     if (!user) return;
-    AnalyticsEvent::updateUserInfo();
+    addUser(Known::LAST_SESSION_ID);
     const PlayerFigures figures = figuresOf(*user);
     if (figures.battles) {
         addIfMissing(Known::TOTAL_BATTLES_ENTERED, figures.battles->entered);

@@ -38,6 +38,9 @@ struct AnalyticsEvent {
     virtual void updateUserInfo();
 
     std::string getSimpleString() const;  // "login @ 2026-03-05T07:09:11 --> [WHAT=boot][TROPHIES=12]"
+
+protected:
+    void addUser(const char* sessionKey);
 };
 
 struct GeneralAnalyticsEvent : AnalyticsEvent {

@@ -51,14 +51,7 @@ void AnalyticsService::startProviders() {
     const auto user = users.getUser();
     if (!user || user->username.empty()) return;
     readyForProcessing = true;
-    for (auto& provider : providers) try {
-            provider->initialize(globalGameData);
-            provider->handleUserLogin(*user);
-        } catch (const std::exception& exception) {
-            CrashManager::leaveBreadcrumb("Exception trying to initialize analytics provider. ex: " +
-                                          std::string(exception.what()));
-            provider->cleanup();
-        }
+    for (auto& provider : providers) start(*provider, *user);
     users.getUserSummary(user->id)
         .then(this, [this, user](const UserSummary& summary) { postUserSummaryUpdate(user, summary); })
         .ifPossible();
@@ -71,6 +64,18 @@ void AnalyticsService::startProviders() {
         // second.
         for (auto& provider : providers) provider->handlePeriodicPingEvent();
     });
+}
+
+// If one fails, the others still start.
+void AnalyticsService::start(AnalyticsProvider& provider, const User& user) {
+    try {
+        provider.initialize(globalGameData);
+        provider.handleUserLogin(user);
+    } catch (const std::exception& exception) {
+        CrashManager::leaveBreadcrumb("Exception trying to initialize analytics provider. ex: " +
+                                      std::string(exception.what()));
+        provider.cleanup();
+    }
 }
 
 void AnalyticsService::greet(User& user) {

@@ -27,6 +27,7 @@ public:
 private:
     static Providers startupProviders();
     void startProviders();
+    void start(AnalyticsProvider& provider, const User& user);
     void greet(User& user);
     void sendUserProfileUpdate(UserUpdateEvent& update);
 

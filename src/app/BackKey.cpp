@@ -34,8 +34,11 @@ bool BackKey::handle() {
     if (isBusy) return true;
     if (releaseFrame != world().time.frame) return false;
     releaseFrame = -1;
-    if (UILayer& tools = layerOf(LayerType::Debug); tools.getCurrentView()) return closePopup(tools), true;
-    UILayer& popups = layerOf(LayerType::Popups);
+    UILayer &tools = layerOf(LayerType::Debug), &popups = layerOf(LayerType::Popups);
+    if (tools.getCurrentView()) {
+        closePopup(tools);
+        return true;
+    }
     const UIView* guide = layerOf(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {
         // Ignores a popup that is still loading, such as an invitation. The player has not seen it, so the key was not

@@ -12,8 +12,6 @@ public:
     bool isReady = false;  // the start is over, so the player may be led elsewhere
     void follow();         // called in each frame in which nothing else is going on
     bool rewardRequested() const;
-
-private:
 };
 
 }

@@ -14,20 +14,56 @@
 // Starts another round of a tournament or challenge: from the question about its price to the first tee.
 namespace Game {
 
-static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
-                            *playLock = "PLAY_CHALLENGE_LOCK";
-static constexpr float noticeShowsFor = 2;  // seconds
+namespace {
 
-static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
+constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
+                     *playLock = "PLAY_CHALLENGE_LOCK";
+constexpr float noticeShowsFor = 2;  // seconds
+
+struct NextRound {
+    std::shared_ptr<const TournamentInfo> tournament;
+    DivisionType division;
+    int stage, replay;  // counted from 1
+    int replaysLeft;    // after this one
+    std::optional<Promise<>> restartPromise;
+};
+
+Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     const auto& tournaments = getService<TournamentServiceApi>();
     if (tournaments.isRoundFreeForUser(price) || price.currency != CurrencyType::RealMoney)
         return Promise<>::resolved();
     return spendMoney(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
-static void showExpired() {
+void showExpired() {
     UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
         translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
+}
+
+// The round on the screen is over as soon as the next one has begun, so nobody may play on in it while the notice shows.
+// Since the player has to wait, the notice only stays as long as it takes to read.
+void beginRound(GameFlowManager& flow, const NextRound& round) {
+    auto lock = std::make_shared<InputLock>(restartLock, false);
+    const auto message =
+        translate("tournaments", "message.restarting", {{"quantity", toText(round.replaysLeft, NumberFormat::Plain)}});
+    UIManager::instance()
+        ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
+        .ifPossible()
+        .then(&flow, [&flow, round, lock] {
+            lock->release();
+            if (round.restartPromise) round.restartPromise->resolveIfPending();
+            flow.loadGameMode(tournamentGameMode, round.tournament->forRound());
+        });
+}
+
+void playRound(GameFlowManager& flow, const NextRound& round, CurrencyType currency) {
+    lockedWhile(restartLock,
+                getService<TournamentServiceApi>().playEvent(round.tournament->id, round.division, round.replay,
+                                                             currency, round.stage, false, false))
+        .then(&flow, [&flow, round](const PlayTournamentResult&) { beginRound(flow, round); })
+        .catchError(&flow, [](const Failure&) { showExpired(); });
+}
+
 }
 
 void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> tournament,
@@ -41,7 +77,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     if (!division) return showExpired();  // the tournament has ended meanwhile
 
     const int stage = tournament->config->getActiveStageIndex();
-    const int replays = entry->getStageReplays(stage);
+    const int replay = entry->getStageReplays(stage) + 1, left = division->maxReplays - replay;
     RestartLoadData question;
     question.tournamentInfo = tournament;
     question.division = division;
@@ -51,43 +87,16 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.whereOpened = std::move(whereOpened);
     question.isFreeForUser = tournaments.isRoundFreeForUser(division->replayCost.value_or(CurrencyPrice()));
     question.hasActiveMatch = entry->activeMatch.has_value();
-    question.replaysRemaining = division->maxReplays - replays;
+    question.replaysRemaining = left + 1;
 
-    // The round on the screen is over as soon as the next one has begun, so nobody may play on in it while the notice
-    // shows. Since the player has to wait, the notice only stays as long as it takes to read.
-    const auto begin = [this, tournament, restartPromise, left = division->maxReplays - replays - 1] {
-        auto lock = std::make_shared<InputLock>(restartLock, false);
-        const auto message =
-            translate("tournaments", "message.restarting", {{"quantity", toText(left, NumberFormat::Plain)}});
-        UIManager::instance()
-            ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
-            .ifPossible()
-            .then(this, [this, tournament, restartPromise, lock] {
-                lock->release();
-                if (restartPromise) restartPromise->resolveIfPending();
-                loadGameMode(tournamentGameMode, tournament->forRound());
-            });
-    };
-    const auto play = [this, id = tournament->id, type = division->divisionType, replays, stage,
-                       begin](const CurrencyPrice& price) {
-        auto lock = std::make_shared<InputLock>(restartLock);
-        getService<TournamentServiceApi>()
-            .playEvent(id, type, replays + 1, price.currency, stage, false, false)
-            .then(this,
-                  [lock, begin](const PlayTournamentResult&) {
-                      lock->release();
-                      begin();
-                  })
-            .catchError(this, [lock](const Failure&) {
-                lock->release();
-                showExpired();
-            });
-    };
+    const NextRound round{tournament, division->divisionType, stage, replay, left, restartPromise};
     askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
-              [this, play](const std::optional<CurrencyPrice>& chosen) {
+              [this, round](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
-                  payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
+                  payForRound(this, price)
+                      .then(this, [this, round, price] { playRound(*this, round, price.currency); })
+                      .orTold();
               })
         .orTold();  // the player decided against it
 }
@@ -133,8 +142,9 @@ Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const Tournament
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = entry->retriesRemaining;
     question.isChallenge = true;
-    const bool isFree = question.isFreeForUser = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
-                                                 TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
+    const bool isFree = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
+                        TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
+    question.isFreeForUser = isFree;
     return askInWindow(restartModalChallenge, std::move(question), &RestartLoadData::resultPromise)
         .then(this,
               [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {

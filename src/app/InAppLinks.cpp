@@ -4,24 +4,14 @@
 #include "account/AuthServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
-#include "engine/text/PlainText.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/store/OpenStore.h"
+#include "models/LinkParts.h"
 #include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
-
-static InAppLinks::Parts partsOf(const std::string& link) {
-    InAppLinks::Parts parts{""};
-    for (char letter : inLowerCase(link))
-        if (letter == '/')
-            parts.emplace_back();
-        else
-            parts.back() += letter;
-    return parts;
-}
 
 // Opens "store", or one of its sections with "store/coins".
 static Promise<> openStore(const InAppLinks::Parts& link) {
@@ -59,7 +49,7 @@ void InAppLinks::addScreen(const std::string& firstPart, const char* path, std::
 
 Promise<> InAppLinks::open(const std::string& link) const {
     if (link.empty()) return emptyLink();
-    const std::string first = partsOf(link).front();
+    const std::string first = partsOfLink(link).front();
     if (first != "https:" && first != "http:") return openInside(link);
     Device::current().openLink(link);
     return Promise<>::resolved();
@@ -67,7 +57,7 @@ Promise<> InAppLinks::open(const std::string& link) const {
 
 Promise<> InAppLinks::openInside(const std::string& link) const {
     if (link.empty()) return emptyLink();
-    const Parts parts = partsOf(link);
+    const Parts parts = partsOfLink(link);
     const Place* place = places.get(parts.front());
     if (!place) return Promise<>::rejected(NoSuchLink());
     Promise<> opened = Promise<>::resolved();

@@ -27,7 +27,6 @@ constexpr std::pair<const char*, Switch> shotSwitches[] = {
     {"Always straight", &GolfGameSettings::DebugSettings::disableAccuracy},
     {"Keep the preview line", &GolfGameSettings::DebugSettings::leaveShotPreviewLine},
     {"Most curl and spin", &GolfGameSettings::DebugSettings::maxAttribs},
-    {"Try to sink the shot (nothing reads it yet)", &GolfGameSettings::DebugSettings::tryToSinkShot},
 };
 
 UILayer* debugLayer() {

@@ -46,21 +46,25 @@ Said placeCamera(const std::string& text) {
         tuning = {};
         return Said::resolved("All stand as usual");
     }
-    const bool isSwing = which == "swing";
-    if (!isSwing && which != "putt" && which != "aim")
+    const struct Camera {
+        std::string_view name;
+        int* degrees;
+        Vec3* offset;  // none: it always stands in the same place
+    } cameras[] = {{"swing", &tuning.SWING_CAMERA_FOV, &tuning.SWING_CAMERA_OFFSET_VEC},
+                   {"putt", &tuning.PUTTING_CAMERA_FOV, &tuning.PUTTING_CAMERA_OFFSET_VEC},
+                   {"aim", &tuning.AIMING_CAMERA_FOV, nullptr}};
+    const auto* camera = std::ranges::find(cameras, std::string_view(which), &Camera::name);
+    if (camera == std::end(cameras))
         throw std::invalid_argument("There is no \"" + which + "\", only swing, putt, aim");
-    Vec3 offset = isSwing ? tuning.SWING_CAMERA_OFFSET_VEC : tuning.PUTTING_CAMERA_OFFSET_VEC;
-    int& field = isSwing           ? tuning.SWING_CAMERA_FOV
-                 : which == "putt" ? tuning.PUTTING_CAMERA_FOV
-                                   : tuning.AIMING_CAMERA_FOV;
-    if (which != "aim") offset.y = words.number(offset.y), offset.z = words.number(offset.z);
-    const int degrees = words.number(field);
+    Vec3 offset = camera->offset ? *camera->offset : Vec3(0);
+    if (camera->offset) offset.y = words.number(offset.y), offset.z = words.number(offset.z);
+    const int degrees = words.number(*camera->degrees);
     constexpr int narrowest = 5, widest = 150;
     constexpr float farthest = 500;
     if (degrees < narrowest || degrees > widest) throw std::invalid_argument("It sees from 5 to 150 degrees");
     if (std::max(std::abs(offset.y), std::abs(offset.z)) > farthest) throw std::invalid_argument("At most 500 feet");
-    field = degrees;
-    if (which != "aim") (isSwing ? tuning.SWING_CAMERA_OFFSET_VEC : tuning.PUTTING_CAMERA_OFFSET_VEC) = offset;
+    *camera->degrees = degrees;
+    if (camera->offset) *camera->offset = offset;
     return Said::resolved("Seen as soon as it films");
 }
 

@@ -1,5 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/TextList.h"
 #include "debug/DebugServiceApi.h"
 #include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
@@ -34,24 +35,17 @@ constexpr Item items[] = {{FakeRewardTypes::bag, "Bag that waits in a slot", "go
                           {FakeRewardTypes::ball, "Balls", "id 10"},
                           {FakeRewardTypes::pin, "Pins", "id 10"}};
 
-std::string idsOf(const std::string& type) {
+// Of all clubs, balls or pins that the game knows.
+std::vector<std::string> idsOf(const std::string& type) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    std::string all;
-    auto list = [&all](auto& known) {
-        for (auto& [id, each] : known) all += (all.empty() ? "" : ", ") + id;
+    std::vector<std::string> ids;
+    const auto list = [&ids](auto& known) {
+        for (auto& [id, each] : known) ids.push_back(id);
     };
-    if (!gameData) return all;
-    if (type == FakeRewardTypes::club) list(gameData->clubProgressionConfig);
-    if (type == FakeRewardTypes::ball) list(gameData->ballProgressionConfig);
-    if (type == FakeRewardTypes::pin) list(gameData->pinProgressionConfig);
-    return all;
-}
-bool isKnown(const std::string& type, const std::string& id) {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!gameData) return false;
-    if (type == FakeRewardTypes::club) return gameData->clubProgressionConfig.contains(id);
-    if (type == FakeRewardTypes::ball) return gameData->ballProgressionConfig.contains(id);
-    return gameData->pinProgressionConfig.contains(id);
+    if (gameData && type == FakeRewardTypes::club) list(gameData->clubProgressionConfig);
+    if (gameData && type == FakeRewardTypes::ball) list(gameData->ballProgressionConfig);
+    if (gameData && type == FakeRewardTypes::pin) list(gameData->pinProgressionConfig);
+    return ids;
 }
 
 std::int64_t heldOf(const User& user, const std::string& type, const std::string& id) {
@@ -93,7 +87,11 @@ Said change(How how, const Item& item, const std::string& text) {
     const std::string type = item.type;
     const std::string id =
         type == FakeRewardTypes::bag ? std::string(enumText(words.oneOf(BagType::gold))) : words.word();
-    if (type != FakeRewardTypes::bag && !isKnown(type, id)) throw std::invalid_argument("Write one of: " + idsOf(type));
+    if (const auto known = idsOf(type); type != FakeRewardTypes::bag && !std::ranges::count(known, id)) {
+        std::string all;
+        for (auto& each : known) addToList(all, each);
+        throw std::invalid_argument("Write one of: " + all);
+    }
     return send(how, type, id, words.number<std::int64_t>(1)).then(detached([type, id] {
         return std::to_string(heldOf(player(), type, id)) + " of " + id + " now";
     }));

@@ -8,7 +8,7 @@
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildVersionsServiceApi.h"
-#include "ui/localization/LocManager.h"
+#include "ui/localization/TextOr.h"
 
 namespace Game {
 
@@ -43,12 +43,9 @@ void HelpScreenController::beginLoad(const ViewPromise& loadPromise, const ViewD
 }
 
 void HelpScreenController::createHelpRow(const std::string& helpId) {
-    const auto* texts = LocManager::instance();
-    const std::string subtitle = helpId + "-subtitle";
     helpRow.instantiate(helpContent.get())
         .get<HelpRowItem>()
-        ->setData(translate("help", helpId),
-                  texts && texts->hasTranslation("help", subtitle) ? translate("help", subtitle) : "",
+        ->setData(translate("help", helpId), textOr("help", helpId + "-subtitle", ""),
                   translate("help", helpId + "-body"), helpId == contactHelpId);
 }
 

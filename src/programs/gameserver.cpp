@@ -19,6 +19,8 @@
 
 using namespace std::chrono_literals;
 
+static constexpr const char* usualState = "state/server";
+
 // Makes sure that only one server uses a state. Two servers that write the same state would overwrite each other's
 // changes. The lock ends with the process, and its file tells other servers the address.
 class StateLock {
@@ -28,15 +30,23 @@ public:
         file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
         if (file < 0) throw std::runtime_error("no game server can write to " + folder);
     }
-    bool take() { return ::flock(file, LOCK_EX | LOCK_NB) == 0 && ::ftruncate(file, 0) == 0; }
+    // Empty once the state is this server's. Otherwise the address of the one that has it, which may still be starting.
+    std::string takeOrFindOther() {
+        while (::flock(file, LOCK_EX | LOCK_NB) != 0 || ::ftruncate(file, 0) != 0) {
+            std::this_thread::sleep_for(100ms);
+            if (const std::string other = address(); !other.empty()) return other;
+        }
+        return "";
+    }
     void tell(const std::string& address) { (void)!::pwrite(file, address.data(), address.size(), 0); }
-    std::string address() const {  // empty while the other server is starting
+
+private:
+    std::string address() const {
         char text[100];
         ssize_t length = ::pread(file, text, sizeof text, 0);
         return {text, std::size_t(std::max<ssize_t>(length, 0))};
     }
 
-private:
     int file;
 };
 
@@ -49,19 +59,61 @@ static void showTextMessage(Game::ServerCall&, const Game::TextMessage& message)
 
 static bool isAlone(int playersFile) { return playersFile >= 0 && ::flock(playersFile, LOCK_EX | LOCK_NB) == 0; }
 
-int main(int argc, char** argv) {
+struct Options {
     int port = 8480;
-    const std::string usualState = "state/server";
     std::string folder = usualState, players;
     bool isForTesters = false;
+};
+static Options optionsIn(int argc, char** argv) {
+    Options options;
     for (int i = 1; i < argc; ++i) {
         const std::string_view option = argv[i];
-        if (option == "--for-testers") isForTesters = true;
+        if (option == "--for-testers") options.isForTesters = true;
         if (i + 1 == argc) break;
-        if (option == "--port") port = std::atoi(argv[++i]);
-        if (option == "--state") folder = argv[++i];
-        if (option == "--players") players = argv[++i];
+        if (option == "--port") options.port = std::atoi(argv[++i]);
+        if (option == "--state") options.folder = argv[++i];
+        if (option == "--players") options.players = argv[++i];
     }
+    return options;
+}
+
+// Ends the server on one of these signals, or when nobody plays any more. The file stays open from here on: a player who
+// comes while this server ends waits for that, and then starts another one.
+static void watchForEnd(engine::ServerPort& door, const sigset_t& signals, const std::string& players) {
+    const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);
+    std::thread([&door, signals, playersFile] {
+        const timespec second{1, 0};
+        while (sigtimedwait(&signals, nullptr, &second) < 0 && !isAlone(playersFile)) {
+        }
+        door.stop();
+    }).detach();
+}
+
+static void serve(const Options& options, const sigset_t& endingSignals) {
+    StateLock lock(options.folder);
+    if (const std::string other = lock.takeOrFindOther(); !other.empty()) {
+        std::printf("%s\n", other.c_str());
+        return;
+    }
+    Game::GameServer::Settings settings{.folder = engine::Folder(options.folder), .seed = engine::SystemRandom()()};
+    // Each server removes the releases that nobody plays on any more, and knows only of its own players.
+    if (options.folder != usualState) settings.bundles = options.folder + "/bundles";
+    Game::GameServer server(settings);
+    server.hear<Game::TextMessage>(showTextMessage);
+    if (!Game::mistakesIn(server).empty())
+        std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");
+    Game::letTestersIn(server, options.isForTesters);
+    engine::ServerPort door(server, options.port);
+    watchForEnd(door, endingSignals, options.players);
+    const std::string address =
+        "http://127.0.0.1:" + std::to_string(door.port()) + (options.isForTesters ? " testers" : "");
+    lock.tell(address);
+    std::printf("%s\n", address.c_str());
+    std::fflush(stdout);
+    door.run();
+}
+
+int main(int argc, char** argv) {
     std::signal(SIGPIPE, SIG_IGN);  // the reader of the address may be gone, but others still play here
     sigset_t ending;
     sigemptyset(&ending);
@@ -69,36 +121,7 @@ int main(int argc, char** argv) {
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);  // all threads inherit it; one of them waits for the signals
     try {
-        StateLock lock(folder);
-        while (!lock.take()) {
-            std::this_thread::sleep_for(100ms);
-            std::string address = lock.address();
-            if (!address.empty()) return std::printf("%s\n", address.c_str()), 0;
-        }
-        Game::GameServer::Settings settings{.folder = engine::Folder(folder), .seed = engine::SystemRandom()()};
-        // Each server removes the releases that nobody plays on any more, and knows only of its own players.
-        if (folder != usualState) settings.bundles = folder + "/bundles";
-        Game::GameServer server(settings);
-        server.hear<Game::TextMessage>(showTextMessage);
-        if (!Game::mistakesIn(server).empty())
-            std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");
-        Game::letTestersIn(server, isForTesters);
-        engine::ServerPort door(server, port);
-        // Stays open from here on. A player who comes while this server ends waits for that, and then starts another
-        // one.
-        const int playersFile = players.empty() ? -1 : ::open(players.c_str(), O_RDWR | O_CLOEXEC);
-        std::thread([&door, ending, playersFile] {
-            const timespec second{1, 0};
-            while (sigtimedwait(&ending, nullptr, &second) < 0 && !isAlone(playersFile)) {
-            }
-            door.stop();
-        }).detach();
-        const std::string address =
-            "http://127.0.0.1:" + std::to_string(door.port()) + (isForTesters ? " testers" : "");
-        lock.tell(address);
-        std::printf("%s\n", address.c_str());
-        std::fflush(stdout);
-        door.run();
+        serve(optionsIn(argc, argv), ending);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -77,42 +77,32 @@ struct Wishes {  // of the command line
 
 static std::optional<Wishes> wishesIn(int argc, char** argv) {  // none if it makes no sense
     Wishes wishes;
-    for (int i = 1; i < argc; i += 2) {
-        const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
-        if (option == "--tester" || option == "--verbose")
-            (option == "--tester" ? wishes.isTester : wishes.isVerbose) = true, --i;
-        else if (option == "--player" && !value.empty() && value.find('/') == value.npos)
-            wishes.player = value;
-        else if (option == "--screen" && !value.empty())
-            wishes.screen = value;
-        else if (option == "--link" && !value.empty())
-            wishes.link = value;
-        else
-            return std::nullopt;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view option = argv[i];
+        if (option == "--tester") {
+            wishes.isTester = true;
+        } else if (option == "--verbose") {
+            wishes.isVerbose = true;
+        } else {
+            const std::string value = i + 1 < argc ? argv[++i] : "";
+            if (option == "--player" && value.find('/') == value.npos)
+                wishes.player = value;
+            else if (option == "--screen")
+                wishes.screen = value;
+            else if (option == "--link")
+                wishes.link = value;
+            else
+                return std::nullopt;
+            if (value.empty()) return std::nullopt;
+        }
     }
     return wishes;
 }
 
-static WindowEnd play(const Wishes& wishes) {
-    const bool isUsualPlayer = wishes.player.empty();
-    const std::string name = isUsualPlayer ? "golf" : "golf-" + wishes.player,
-                      title = isUsualPlayer ? "Golf" : "Golf (" + wishes.player + ")";
-    World::Settings settings;
-    settings.device = std::make_shared<DesktopDevice>();
-    settings.dataFolder = DesktopDevice::dataFolder(name);
-    std::filesystem::create_directories(settings.dataFolder);
-    const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
-    if (lock.isHeldByAnother())
-        throw std::runtime_error(title +
-                                 " is open already, in another window. A second player joins with\n"
-                                 "    ./play --player NAME");
-    settings.seed = SystemRandom()();
-    const std::filesystem::path log = settings.dataFolder / "golf.log";
-    const bool hasLogFile = !wishes.isVerbose && logToFile(log);
-    World world(settings);
-    World::Scope scope(world);
+// What the start looks at.
+static void arrange(World& world, const Wishes& wishes, const std::string& title) {
     world.part<Pictures>().areReadBesideFrames = true;
-    world.part<PictureGallery>().choose = [&] { return choosePictureOnDesktop(world, title); };
+    world.part<PictureGallery>().choose = [&world, title] { return choosePictureOnDesktop(world, title); };
     openFallbackFontsBesideFrames(world);
     if (const char* server = std::getenv("GOLF_SERVER"))
         world.part<Game::BuildSettings>().useServer(server);  // set by ./play
@@ -124,12 +114,36 @@ static WindowEnd play(const Wishes& wishes) {
         world.part<Game::FirstView>().path = wishes.screen;
     }
     if (!wishes.link.empty()) Game::DeepLinkingService::setDeepLinkMaybeWayTooEarly(wishes.link);
+}
+
+static WindowEnd play(const Wishes& wishes) {
+    const bool isUsualPlayer = wishes.player.empty();
+    const std::string name = isUsualPlayer ? "golf" : "golf-" + wishes.player,
+                      title = isUsualPlayer ? "Golf" : "Golf (" + wishes.player + ")";
+    World::Settings settings;
+    settings.device = std::make_shared<DesktopDevice>();
+    settings.dataFolder = DesktopDevice::dataFolder(name);
+    settings.seed = SystemRandom()();
+    std::filesystem::create_directories(settings.dataFolder);
+    const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
+    if (lock.isHeldByAnother())
+        throw std::runtime_error(title +
+                                 " is open already, in another window. A second player joins with\n"
+                                 "    ./play --player NAME");
+    const std::filesystem::path log = settings.dataFolder / "golf.log";
+    const bool hasLogFile = !wishes.isVerbose && logToFile(log);
+    World world(settings);
+    World::Scope scope(world);
+    arrange(world, wishes, title);
     using Window = GraphicsDevice::Settings::Window;
     const bool hasDisplay = GraphicsDevice::hasDisplay();
     world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
         .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
     Game::BootFlowManager::loadBootScene(world);
-    if (!hasDisplay) return writePicture(world, name + ".png"), WindowEnd::Closed;
+    if (!hasDisplay) {
+        writePicture(world, name + ".png");
+        return WindowEnd::Closed;
+    }
     if (hasLogFile)
         std::printf("The game runs. To end it, close its window or press Ctrl+C here. It logs to %s.\n", log.c_str());
     setenv("ALSOFT_CONF", "content/speakers.conf", 0);
@@ -141,8 +155,10 @@ static WindowEnd play(const Wishes& wishes) {
 
 int main(int argc, char** argv) {
     const auto wishes = wishesIn(argc, argv);
-    if (!wishes)
-        return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n"), 1;
+    if (!wishes) {
+        std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL] [--tester] [--verbose]\n");
+        return 1;
+    }
     try {
         if (play(*wishes) == WindowEnd::Closed) return 0;
     } catch (const std::exception& error) {

@@ -1,6 +1,7 @@
 #include "server/ContentPacker.h"
 
 #include <fstream>
+#include <functional>
 #include <map>
 #include <regex>
 
@@ -19,11 +20,25 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view releaseFile = "released.txt", knownFile = "known.json";
+constexpr std::string_view knownFile = "known.json";
 
 // Of the releases that nothing is played on, so many stay: games that have not heard of the newest one yet, or were away
 // for a moment, may still load from them.
 constexpr std::size_t latestOnes = 3;
+
+using Files = std::map<std::string, fs::path>;  // by their paths in the content
+
+void eachFile(const fs::path& folder, const std::function<void(const fs::directory_entry&)>& see) {
+    if (!fs::exists(folder)) return;
+    for (auto& file : fs::recursive_directory_iterator(folder))
+        if (file.is_regular_file()) see(file);
+}
+
+// Changes whenever somebody writes the file.
+void addMarks(ContentHash& marks, const fs::directory_entry& file) {
+    marks.add(std::to_string(file.file_size()));
+    marks.add(std::to_string(file.last_write_time().time_since_epoch().count()));
+}
 
 std::string readFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -35,27 +50,12 @@ std::string assetOf(const std::string& path) {
     return inLowerCase(std::string(AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
 }
 
-// A hash of names and contents. It has no underscore, because the hash is split from a bundle's name at the last one.
-std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files) {
-    ContentHash hash;
-    for (auto& [name, content] : files) hash.add(name).add(content);
-    return hash.text();
-}
-
 // Remembers the hash of a bundle as long as none of its files changes. All bundles together have some 50 MB, and a
 // start would have to wait for hashing them.
 struct Known {
     std::string marks, hash;
     static void describe(Fields<Known>& f) { f("marks", &Known::marks), f("hash", &Known::hash); }
 };
-std::string marksOf(const std::vector<std::pair<std::string, fs::path>>& files) {
-    ContentHash marks;
-    for (auto& [name, path] : files)
-        marks.add(name)
-            .add(std::to_string(fs::file_size(path)))
-            .add(std::to_string(fs::last_write_time(path).time_since_epoch().count()));
-    return marks.text();
-}
 Map<std::string, Known> readKnown(const Folder& target) {
     Map<std::string, Known> known;
     try {
@@ -64,6 +64,37 @@ Map<std::string, Known> readKnown(const Folder& target) {
         known.clear();
     }
     return known;
+}
+
+// The hole or ball to which a file belongs, such as "courses/heron_04" or "balls/dewdrop"; none for all that comes with
+// the game, and for text descriptions, from which the course maker has already made the other files.
+std::string bundleOf(const std::string& path) {
+    static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
+        holeBlueprint(R"(blueprints/Blueprints/Courses/([A-Za-z0-9]+)/Hole(\d\d)\.blueprint)"),
+        ball(R"([^/]+/Blueprints/GolfBalls/([A-Za-z0-9_]+)/.*)");
+    if (path.ends_with(".txt")) return "";
+    std::smatch parts;
+    if (std::regex_match(path, parts, hole) || std::regex_match(path, parts, holeBlueprint))
+        return "courses/" + parts.str(1) + "_" + parts.str(2);
+    return std::regex_match(path, parts, ball) ? "balls/" + parts.str(1) : "";
+}
+
+// Returns the name of the bundle's file, which is written only when it is a new one.
+std::string packBundle(const std::string& bundle, const Files& files, Known& known, const Folder& target) {
+    ContentHash marks;
+    for (auto& [name, path] : files) addMarks(marks.add(name), fs::directory_entry(path));
+    std::string packed = bundle + "_" + known.hash;
+    if (marks.text() == known.marks && target.exists(packed)) return packed;
+    std::vector<std::pair<std::string, std::string>> contents;
+    ContentHash hash;  // its text has no underscore: it is split from the name at the last one
+    for (auto& [name, path] : files) {
+        contents.emplace_back(name, readFile(path));
+        hash.add(name).add(contents.back().second);
+    }
+    known = {marks.text(), hash.text()};
+    packed = bundle + "_" + known.hash;
+    if (!target.exists(packed)) target.write(packed, makeZip(contents));
+    return packed;
 }
 
 // The id also depends on the time. A simple counter would start anew in another copy of the project, or after the
@@ -79,66 +110,25 @@ int idAfter(int last, Instant now) {
 ContentPacker::ContentPacker(std::vector<fs::path> contentFolders, Folder target)
     : folders(std::move(contentFolders)), target(std::move(target)) {}
 
-ContentPacker::Files ContentPacker::findFiles() const {
-    Files all;
-    for (auto& folder : folders)
-        if (fs::exists(folder))
-            for (auto& file : fs::recursive_directory_iterator(folder))
-                if (file.is_regular_file())
-                    all.try_emplace(file.path().lexically_relative(folder).generic_string(), file.path());
-    return all;
-}
-
-std::vector<ContentPacker::Bundle> ContentPacker::findBundles(const Files& all) {
-    // Text descriptions are not packed, because the course maker has already made the other files from them.
-    static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
-        holeBlueprint(R"(blueprints/Blueprints/Courses/([A-Za-z0-9]+)/Hole(\d\d)\.blueprint)"),
-        ball(R"([^/]+/Blueprints/GolfBalls/([A-Za-z0-9_]+)/.*)"), description(R"(.*\.txt)");
-    std::map<std::string, Bundle> bundles;
-    std::smatch parts;
-    for (auto& [path, file] : all) {
-        std::string name;
-        if (std::regex_match(path, description)) continue;
-        if (std::regex_match(path, parts, hole) || std::regex_match(path, parts, holeBlueprint))
-            name = "courses/" + parts.str(1) + "_" + parts.str(2);
-        else if (std::regex_match(path, parts, ball))
-            name = "balls/" + parts.str(1);
-        else
-            continue;
-        Bundle& bundle = bundles[name];
-        bundle.name = name;
-        bundle.files.emplace_back(path, file);
-    }
-    std::vector<Bundle> list;
-    for (auto& [name, bundle] : bundles) list.push_back(std::move(bundle));
-    return list;
-}
-
 std::string ContentPacker::state() const {
     ContentHash all;
-    for (auto& folder : folders)
-        if (fs::exists(folder))
-            for (auto& file : fs::recursive_directory_iterator(folder))
-                if (file.is_regular_file())
-                    all.add(file.path().string())
-                        .add(std::to_string(file.file_size()))
-                        .add(std::to_string(file.last_write_time().time_since_epoch().count()));
+    for (auto& folder : folders) eachFile(folder, [&](auto& file) { addMarks(all.add(file.path().string()), file); });
     return all.text();
 }
 
 // --- the ground
 
-static void keepOnlyGround(std::map<std::string, fs::path>& files) {
-    static const std::regex judged(R"(courses/.*\.json|meshes/courses/.*-solid\.glb|shots/.*\.zip)");
-    std::erase_if(files, [](auto& file) { return !std::regex_match(file.first, judged); });
+static bool isGround(std::string_view path) {
+    const auto lies = [path](std::string_view in, std::string_view ending) {
+        return path.starts_with(in) && path.ends_with(ending);
+    };
+    return lies("courses/", ".json") || lies("meshes/courses/", "-solid.glb") || lies("shots/", ".zip");
 }
 
-bool ContentPacker::isGroundOf(int id, const Files& judged) const {
-    const Folder ground = target.inside(groundName(id));
+static bool isKept(const Folder& ground, const Files& files) {
     std::size_t kept = 0;
-    if (fs::exists(ground.at("")))
-        for (auto& file : fs::recursive_directory_iterator(ground.at(""))) kept += file.is_regular_file();
-    return kept == judged.size() && std::ranges::all_of(judged, [&](auto& file) {
+    eachFile(ground.at(""), [&](auto&) { ++kept; });
+    return kept == files.size() && std::ranges::all_of(files, [&](auto& file) {
                const fs::path own = ground.at(file.first);
                return fs::exists(own) && fs::file_size(own) == fs::file_size(file.second) &&
                       fs::last_write_time(own) == fs::last_write_time(file.second);
@@ -146,10 +136,9 @@ bool ContentPacker::isGroundOf(int id, const Files& judged) const {
 }
 
 // The tools replace a file when they make it anew, so a link keeps the old one, and takes neither time nor space.
-void ContentPacker::keepGround(int id, const Files& judged) const {
-    const Folder ground = target.inside(groundName(id));
+static void keep(const Folder& ground, const Files& files) {
     fs::remove_all(ground.at(""));
-    for (auto& [path, file] : judged) {
+    for (auto& [path, file] : files) {
         const fs::path own = ground.at(path);
         fs::create_directories(own.parent_path());
         std::error_code isOnOtherDisk;
@@ -187,34 +176,37 @@ int ContentPacker::pack(Instant now) {
     const fs::path folder = target.at("");
     fs::create_directories(folder);
     const FolderLock lock(folder);
+    std::map<std::string, Files> bundles;
+    Files ground;
+    for (auto& content : folders) {
+        const std::size_t begin = (content / "").string().size();
+        eachFile(content, [&](auto& file) {
+            const std::string path = file.path().string().substr(begin);
+            if (const std::string bundle = bundleOf(path); !bundle.empty())
+                bundles[bundle].try_emplace(path, file.path());
+            if (isGround(path)) ground.try_emplace(path, file.path());
+        });
+    }
+
     BundleManifest manifest;
-    Files all = findFiles();
     auto known = readKnown(target);
     const std::string before = writeJson(known);
-    for (auto& bundle : findBundles(all)) {
-        auto& [marks, hash] = known[bundle.name];
-        std::string name = bundle.name + "_" + hash;
-        if (const std::string now = marksOf(bundle.files); now != marks || !target.exists(name)) {
-            std::vector<std::pair<std::string, std::string>> files;
-            for (auto& [path, file] : bundle.files) files.emplace_back(path, readFile(file));
-            marks = now, hash = hashOf(files);
-            name = bundle.name + "_" + hash;
-            if (!target.exists(name)) target.write(name, makeZip(files));
-        }
+    for (auto& [bundle, files] : bundles) {
+        const std::string name = packBundle(bundle, files, known[bundle], target);
         auto& entry = manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {}, {}};
-        for (auto& [path, file] : bundle.files)
+        for (auto& [path, file] : files)
             if (path.starts_with("blueprints/") || path.starts_with("pictures/")) {
                 entry.assets.push_back(assetOf(path));
                 manifest.assetToBundleMap[entry.assets.back()] = name;
             }
     }
     if (const std::string after = writeJson(known); after != before) target.write(knownFile, after);
-    keepOnlyGround(all);
-    int id = released(target);
-    manifest.manifestId = id;
-    if (id == 0 || target.read(manifestName(id)) != writeJson(manifest) || !isGroundOf(id, all)) {
-        manifest.manifestId = id = idAfter(id, now);
-        if (!all.empty()) keepGround(id, all);
+
+    int id = manifest.manifestId = released(target);
+    if (id == 0 || target.read(manifestName(id)) != writeJson(manifest) ||
+        !isKept(target.inside(groundName(id)), ground)) {
+        id = manifest.manifestId = idAfter(id, now);
+        if (!ground.empty()) keep(target.inside(groundName(id)), ground);
         target.write(manifestName(id), writeJson(manifest));
         target.write(releaseFile, std::to_string(id));
     }

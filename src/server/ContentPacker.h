@@ -1,6 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <map>
 #include <set>
 
 #include "assets/BundleManifest.h"
@@ -24,6 +23,7 @@ public:
 
     std::string state() const;  // another text once any file was written, or has come or gone
 
+    static constexpr std::string_view releaseFile = "released.txt";
     static int released(const engine::Folder& target);  // the id of the newest release; 0: there is none
     static std::string manifestName(int id) { return "manifest_" + std::to_string(id) + ".json"; }
     // The folder with what the server itself needs of a release's holes, to judge shots and to let residents play. It
@@ -31,17 +31,6 @@ public:
     static std::string groundName(int id) { return "ground/" + std::to_string(id); }
 
 private:
-    using Files = std::map<std::string, std::filesystem::path>;  // by their paths in the content
-    struct Bundle {
-        std::string name;  // without its hash
-        // With their paths in the content.
-        std::vector<std::pair<std::string, std::filesystem::path>> files;
-    };
-    Files findFiles() const;
-    static std::vector<Bundle> findBundles(const Files& all);
-    bool isGroundOf(int id, const Files& judged) const;
-    void keepGround(int id, const Files& judged) const;
-
     std::vector<std::filesystem::path> folders;
     engine::Folder target;
 };

@@ -1,27 +1,21 @@
 #include "server/ContentPage.h"
 
-#include "engine/files/ZipFile.h"
 #include "net/services/TestersPackage.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
 #include "server/Ground.h"
 #include "server/HeldRelease.h"
 #include "server/OneByOne.h"
+#include "server/ServedFile.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
 
 HttpResponse PackedContent::answer(const HttpRequest& request) const {
     constexpr std::string_view released = "/released/android/", content = "/content/android/";
-    std::string_view url = request.url;
-    url = url.substr(0, url.find('?'));
-    std::string name;
-    if (url.starts_with(released))
-        name = "released.txt";
-    else if (url.starts_with(content))
-        name = url.substr(content.size());
-    auto file = isPathInside(name) ? folder.read(name) : std::nullopt;
-    return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
+    if (request.url.starts_with(released)) return servedFile(folder, ContentPacker::releaseFile);
+    if (!request.url.starts_with(content)) return {.status = 404};
+    return servedFile(folder, std::string_view(request.url).substr(content.size()));
 }
 
 namespace {
@@ -49,10 +43,7 @@ public:
         });
         server.serve("/content/", [this](const HttpRequest& request) { return answer(request); });
         server.serve("/images/", [this](const HttpRequest& request) {  // pictures that are named by their address
-            std::string name = request.url.substr(std::string_view("/images/").size());
-            name = name.substr(0, name.find('?'));
-            auto file = isPathInside(name) ? Folder(own).read("images/" + name) : std::nullopt;
-            return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
+            return servedFile(Folder(own).inside("images"), request.url.substr(std::string_view("/images/").size()));
         });
         if (server.settings().folder) {
             pack();
@@ -67,21 +58,22 @@ public:
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { leftAt.erase(player.id); });
         server.every(1min, [this] {
             ++minutes;
-            if (isPacked && isTimeToLook()) releaseChanges();
+            if (release && isTimeToLook()) releaseChanges();
         });
         server.every(24h, [this] { forgetOldGround(server); });
     }
 
 private:
     HttpResponse answer(const HttpRequest& request) {
-        if (!isPacked) pack();
+        if (!release) pack();
         return content.answer(request);
     }
 
     // Players stay on what they had when the host first said so, also over a new start of the server.
     void holdOrLetGo() {
         const int before = server.shared().get<HeldRelease>().manifestId;
-        const int held = !readContent<WrittenHold>(server, holdFile).isHeld ? 0 : before ? before : release;
+        int held = 0;
+        if (readContent<WrittenHold>(server, holdFile).isHeld) held = before ? before : release;
         if (held == before) return;
         server.shared().change<HeldRelease>().manifestId = held;
         if (!held) eachConnected(server, [this](ServerPlayer& player) { tell(player); });
@@ -90,7 +82,6 @@ private:
     ContentPacker packer() const { return {{own, made}, Folder(bundles)}; }
     void pack() {
         release = packer().pack();
-        isPacked = true;
         // Only this server's state says what is in use: one without a state shares the folder with others.
         if (server.settings().folder) packer().removeOldReleases(releasesInUse(server));
     }
@@ -115,11 +106,11 @@ private:
 
     GameServer& server;
     std::string own, made, bundles;
-    std::string seen, packed;  // states of the files: at the last look, and when they were packed
-    int release = 0, minutes = 0;
+    std::string seen, packed;           // states of the files: at the last look, and when they were packed
+    int release = 0;                    // of what is packed; 0: nothing yet
+    int minutes = 0;                    // since the server began
     std::map<std::string, int> leftAt;  // the release when a player's connection was lost
     PackedContent content{Folder(bundles)};
-    bool isPacked = false;
 };
 
 const ServerPageClass<ContentPage> contentPage;

@@ -1,8 +1,8 @@
 #include "server/GameDataDocument.h"
 
 #include "engine/math/ContentHash.h"
-#include "engine/text/PlainText.h"
 #include "models/GlobalGameData.h"
+#include "models/LinkParts.h"
 #include "models/StoreSection.h"
 #include "server/GameDataGaps.h"
 
@@ -81,26 +81,17 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
 }
 
 std::string missingLink(const GlobalGameData& data, const std::string& link) {
-    constexpr std::string_view places =
-        " h2h modes news bag friends clubs season pins battles tournaments store nosocial ";
-    const std::string small = inLowerCase(link);  // as clients read it
-    if (small.empty() || small.starts_with("https://") || small.starts_with("http://")) return "";
-    std::vector<std::string> parts{""};
-    for (char letter : small)
-        if (letter == '/')
-            parts.emplace_back();
-        else
-            parts.back() += letter;
-    const auto isOneOf = [&](std::size_t part, const auto& known) {
-        return parts.size() <= part || known.contains(parts[part]);
-    };
-    bool isKnown = places.find(" " + parts[0] + " ") != places.npos;
-    if (parts[0] == "store") isKnown = isOneOf(1, storeInternalLinks());
-    if (parts[0] == "tournaments") {
-        isKnown = isOneOf(1, std::set<std::string>{"challenge", "vip_categories"});
-        if (parts.size() > 1 && parts[1] == "challenge")
-            isKnown = parts.size() > 2 && data.challenges.contains(parts[2]);
-    }
+    // As features add them to InAppLinks.
+    static const std::set<std::string> places{"h2h",    "modes", "news",    "bag",         "friends", "clubs",
+                                              "season", "pins",  "battles", "tournaments", "store",   "nosocial"};
+    const auto parts = partsOfLink(link);
+    const std::string& place = parts[0];
+    if (link.empty() || place == "https:" || place == "http:") return "";
+    bool isKnown = places.contains(place);
+    if (place == "store" && parts.size() > 1) isKnown = storeInternalLinks().contains(parts[1]);
+    if (place == "tournaments" && parts.size() > 1)
+        isKnown = parts[1] == "vip_categories" ||
+                  (parts[1] == "challenge" && parts.size() > 2 && data.challenges.contains(parts[2]));
     return isKnown ? "" : "no link leads to " + link;
 }
 

@@ -34,12 +34,15 @@ void forgetOldOnes(SeriesHistory::Versions& versions) {
 
 }
 
-SeriesHistory::SeriesHistory(GameServer& server, std::string file, std::function<bool(const std::string&)> countsAtOnce)
-    : server(server), file(std::move(file)), countsAtOnce(std::move(countsAtOnce)) {
-    const std::string begins = this->file + "/";
-    for (auto& name : server.shared().names<KeptSeries>())
-        if (name.starts_with(begins) && !this->countsAtOnce(name.substr(begins.size())))
-            forgetOldOnes(all[name.substr(begins.size())] = server.shared().get<KeptSeries>(name).versions);
+SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
+                             std::function<bool(const std::string&)> atOnce)
+    : server(gameServer), file(std::move(fileName)), countsAtOnce(std::move(atOnce)) {
+    const std::string begins = file + "/";
+    for (auto& place : server.shared().names<KeptSeries>()) {
+        if (!place.starts_with(begins)) continue;
+        const std::string name = place.substr(begins.size());
+        if (!countsAtOnce(name)) forgetOldOnes(all[name] = server.shared().get<KeptSeries>(place).versions);
+    }
     firstStep = server.later({}, [this] {
         hasBegun = true;
         store();

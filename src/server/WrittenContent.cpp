@@ -1,6 +1,5 @@
 #include "server/WrittenContent.h"
 
-#include "engine/log/Log.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "server/GameDataDocument.h"
@@ -18,43 +17,9 @@ struct WrittenState {
 
 }
 
-static std::mutex mistakesMutex;
-// By the folder of the content: those that are there, and those that were logged.
-static std::map<std::string, std::set<std::string>> mistakesKnown, mistakesTold;
-
-void tellMistakes(const GameServer& server, const std::vector<std::string>& found) {
-    std::lock_guard lock(mistakesMutex);
-    for (auto& mistake : found) {
-        mistakesKnown[server.settings().content].insert(mistake);
-        if (mistakesTold[server.settings().content].insert(mistake).second) logWarning(mistake);
-    }
-}
-std::set<std::string> mistakesIn(const GameServer& server) {
-    std::lock_guard lock(mistakesMutex);
-    return mistakesKnown[server.settings().content];
-}
-
 static bool hasMistakes(const GameServer& server, const std::string& file) {
     const std::string place = contentFiles::nameOf(server, file) + ":";
     return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
-}
-
-void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
-                    const std::string& named) {
-    struct Last {
-        std::string text, named;
-    };
-    static std::map<std::string, Last> states;  // by the file
-    std::lock_guard lock(mistakesMutex);
-    const std::string name = contentFiles::nameOf(server, file), place = name + ":";
-    const auto isInFile = [&](auto& each) { return each.starts_with(place); };
-    Last& last = states[name];
-    const bool isOther = last.text != text;
-    if (isOther) std::erase_if(mistakesTold[server.settings().content], isInFile);
-    if (isOther || (!named.empty() && !last.named.empty() && last.named != named))
-        std::erase_if(mistakesKnown[server.settings().content], isInFile);
-    last.text = text;
-    if (isOther || !named.empty()) last.named = named;
 }
 
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
@@ -80,18 +45,22 @@ bool isWhole(const GameServer& server, const std::string& file) {
     return text && mistakes.all.empty();
 }
 
+static const Written* partOf(const Written& whole, const std::string& step) {
+    if (whole.kind != Written::Kind::List) return whole.member(step);
+    const auto index = readNumber<std::size_t>(step);
+    return index && *index < whole.elements.size() ? &whole.elements[*index] : nullptr;
+}
+
+// As far as the way leads.
 static std::string placeOf(const GameServer& server, const std::string& file, const std::vector<std::string>& way) {
     WrittenMistakes known;
     const std::string name = contentFiles::nameOf(server, file);
     const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);
     const Written* place = &whole;
     for (auto& step : way) {
-        const auto index = readNumber<std::size_t>(step);
-        const Written* next = place->kind != Written::Kind::List         ? place->member(step)
-                              : index && *index < place->elements.size() ? &place->elements[*index]
-                                                                         : nullptr;
-        if (!next) break;
-        place = next;
+        const Written* part = partOf(*place, step);
+        if (!part) break;
+        place = part;
     }
     return place->file ? place->place() : name;
 }

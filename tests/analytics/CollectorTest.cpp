@@ -1,33 +1,21 @@
-#include "../Phone.h"
+#include "CollectorPages.h"
 #include "analytics/CollectorKeys.h"
 #include "analytics/PostAnalyticCommand.h"
 #include "analytics/server/Journey.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/net/Network.h"
 #include "models/User.h"
-#include "net/services/BuildSettings.h"
 #include "net/services/ConnectionServiceApi.h"
 
 using namespace Game;
 
 namespace {
 
-HttpResponse ask(Phone& phone, HttpRequest request) {
-    request.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + request.url;
-    const auto answer = phone.world.part<Network>().send(std::move(request));
-    phone.runUntil([&] { return !answer.isPending(); });
-    return answer.value();
-}
-
-// The names of the events that the collector has of a player, in their order.
+// The names of the notes that the collector has of a player, in their order.
 std::string journeyOf(Phone& phone) {
-    const std::string page = ask(phone, {.url = phone.user()->id}).body;
     std::string names;
-    for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
-        const std::string name = page.substr(at + 7, page.find('<', at + 7) - at - 7);
+    for (auto& [name, service] : knownEvents(phone))
         if (name.starts_with("note-")) names += name.substr(5);
-    }
     return names;
 }
 
@@ -46,7 +34,7 @@ std::set<std::string> sessionsOf(Phone& phone) {
 int sendBatch(Phone& phone, const std::string& key, int batch, const std::string& events) {
     HttpRequest request{.method = HttpMethod::POST, .url = "product", .body = events};
     request.headers = {{"Collect-Key", key}, {"Collect-Device", "old phone"}, {"Collect-Batch", std::to_string(batch)}};
-    return ask(phone, request).status;
+    return askCollector(phone, request).status;
 }
 std::string noteOf(const std::string& person, const std::string& name) {
     return R"([{"what": "track", "id": ")" + person + R"(", "time": 1, "name": "note-)" + name + R"(", "value": {}}])";
@@ -72,7 +60,7 @@ TEST(Collector, KnowsWhatAPlayerDidWhateverHappenedMeanwhile) {
     AnalyticsUtils::post("note-d");
     phone.rest(65);
     EXPECT_EQ(journeyOf(phone), "abcd");
-    const std::string page = ask(phone, {.url = phone.user()->id}).body;
+    const std::string page = pageOf(phone);
     EXPECT_NE(page.find("<tr><td>inventory<td>"), page.npos) << "the player's document";
     EXPECT_NE(page.find("<td>TOTAL_LOGINS<td>2"), page.npos) << page.substr(0, 3000);
     EXPECT_EQ(phone.filesWith(CollectorKeys().product), "");
@@ -135,7 +123,7 @@ TEST(Collector, KeepsAPlayersJourneyBesideAFlood) {
     for (int batch = 1; batch <= 30; ++batch)
         EXPECT_EQ(sendBatch(phone, CollectorKeys().product, batch, noteOf("everybody", much)), 200);
     EXPECT_EQ(journeyOf(phone), "a");
-    const std::size_t kept = ask(phone, {.url = "everybody"}).body.size();
+    const std::size_t kept = askCollector(phone, {.url = "everybody"}).body.size();
     EXPECT_GE(kept, 2u << 20);
     EXPECT_LT(kept, 5u << 20);
 }

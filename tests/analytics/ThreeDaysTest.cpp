@@ -1,12 +1,11 @@
-#include "../Phone.h"
+#include "../FollowTheHand.h"
 #include "../features/tutorial/Newcomer.h"
+#include "CollectorPages.h"
 #include "analytics/AnalyticsService.h"
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
 #include "features/social/ReferralUserData.h"
-#include "models/User.h"
-#include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -48,12 +47,7 @@ struct Diary {
         EXPECT_TRUE(hands.playsUntil([&] { return hands.now() == Newcomer::Moment::Menu; }, 900))
             << phone.whatIsThere();
         phone.rest(3);
-        auto followsTheHand = [&phone] {
-            for (const char* shown : {"tapBag", "flagButton", "priceButton", "next"})
-                if (phone.canTap(shown)) return phone.tap(shown, 2), true;
-            return false;
-        };
-        for (int taps = 0; taps < 40 && followsTheHand();) ++taps;
+        for (int taps = 0; taps < 40 && followsTheHand(phone);) ++taps;
     }
     void close(Phone& phone) {
         {
@@ -63,25 +57,6 @@ struct Diary {
         phone.rest(2);
     }
 };
-
-std::string pageOf(Phone& phone) {
-    World::Scope inHand(phone.world);
-    const auto answer = phone.world.part<Network>().send(
-        {.url = phone.world.part<BuildSettings>().fallbackGameServerUrl + "/collect/" + phone.user()->id});
-    phone.runUntil([&] { return !answer.isPending(); });
-    return answer.value().body;
-}
-// All that the collector has of the player, by service: names in the order of time.
-std::map<std::string, std::vector<std::string>> knownOf(Phone& phone) {
-    const std::string page = pageOf(phone);
-    std::map<std::string, std::vector<std::string>> names;
-    for (std::size_t at = 0; (at = page.find("<li><b>", at)) != page.npos; ++at) {
-        const std::string line = page.substr(at + 7, page.find('\n', at) - at - 7);
-        const std::size_t service = line.find("<i>") + 3;
-        names[line.substr(service, line.find('<', service) - service)].push_back(line.substr(0, line.find('<')));
-    }
-    return names;
-}
 
 // What lies between the first and the last word of each day.
 std::vector<std::string> daysOf(const std::vector<std::string>& all) {
@@ -149,7 +124,8 @@ TEST(Journeys, ThreeDaysAreKnownWholeAndToNobodyElse) {
     ada.rest(2);
     diary.close(ada);
     ada.rest(65);
-    auto known = knownOf(ada);
+    std::map<std::string, std::vector<std::string>> known;  // by service
+    for (auto& [name, service] : knownEvents(ada)) known[service].push_back(name);
     while (!diary.told.empty() && diary.told.back() != "day-ends") diary.told.pop_back();
     const auto told = daysOf(diary.told);
     EXPECT_GT(told.size(), 30u);

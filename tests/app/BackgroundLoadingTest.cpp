@@ -1,6 +1,7 @@
 #include "app/BackgroundLoadingController.h"
 
 #include "../account/SkipTutorial.h"
+#include "../net/Relay.h"
 #include "../server/OwnContent.h"
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
@@ -16,33 +17,32 @@ using namespace Game;
 namespace {
 
 // The host has put a picture of their own behind the login. It comes at once or never.
-struct PaintedServer final : Peer {
-    PaintedServer() {
-        const Folder& folder = start.disk.part<DataFolder>();
+struct PaintedServer final : Relay {
+    explicit PaintedServer(StartServer& start)
+        : Relay(start),
+          content(contentWith(start.disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})) {
         start.server.reset();
-        start.server = std::make_shared<GameServer>(GameServer::Settings{
-            .content = content.at(""), .made = start.made.at(""), .bundles = folder.at("bundles").string()});
+        start.server = std::make_shared<GameServer>(
+            GameServer::Settings{.content = content.at("").string(),
+                                 .made = start.made.at("").string(),
+                                 .bundles = start.disk.part<DataFolder>().at("bundles").string()});
         skipTutorial(*start.server);
     }
-    void step(Instant now) override { start.step(now); }
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-        if (!hangs || !request.url.starts_with("/images/login.png")) start.request(request, std::move(answer));
+        if (!hangs || !request.url.starts_with("/images/login.png")) Relay::request(request, std::move(answer));
     }
-    void opened(Client& client, const SocketRequest& handshake) override { start.opened(client, handshake); }
-    void received(Client& client, std::string text) override { start.received(client, std::move(text)); }
-    void closed(Client& client) override { start.closed(client); }
 
-    StartServer start;
-    const Folder content{contentWith(start.disk.part<DataFolder>(), {{"images/login.png", encodePng(Image(20, 30))}})};
+    const Folder content;
     bool hangs = false;
 };
 
 }
 
 TEST(BackgroundLoading, TheLoginWaitsForTheServersPictureButNotForLong) {
-    PaintedServer server;
+    StartServer own;
+    PaintedServer server(own);
     LogCapture log;
-    GameStart start(server, server.start.disk.part<DataFolder>().at("player"));
+    GameStart start(server, own.disk.part<DataFolder>().at("player"));
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
     getService<AuthServiceApi>().logout(AfterLogout::StartAnew);

@@ -1,5 +1,6 @@
 #include "GameStart.h"
 
+#include "../HoleFiles.h"
 #include "../ShortSounds.h"  // beside this folder: tools use it too
 #include "../account/SkipTutorial.h"
 #include "app/BootFlowManager.h"
@@ -16,13 +17,7 @@ StartServer::StartServer(Players players) : players(players) {
     restart();
 }
 void StartServer::addHole(std::string_view course, int number) {
-    const std::string digits = (number < 10 ? "0" : "") + std::to_string(number);
-    for (auto& file : fs::recursive_directory_iterator("build/content")) {
-        const std::string path = fs::relative(file, "build/content").string();
-        const bool isOfHole = path.find("hole-" + digits) != path.npos || path.find("Hole" + digits) != path.npos;
-        if (file.is_regular_file() && isOfHole && path.find(course) != path.npos)
-            made.write(path, *Folder("build/content").read(path));
-    }
+    for (auto& path : filesOfHole(course, number)) made.write(path, *Folder("build/content").read(path));
 }
 void StartServer::restart() {
     server.reset();  // it has its folder for itself
@@ -56,12 +51,9 @@ static fs::path madeForTheGame(const fs::path& data) {
     if (fs::exists(folder)) return folder;
     fs::create_directories(folder);
     fs::create_directory_symlink(made / "sounds", folder / "sounds");
-    for (auto& file : fs::recursive_directory_iterator(made)) {
-        const std::string path = fs::relative(file, made).string();
-        const bool isOfHole = path.find("hole-03") != path.npos || path.find("Hole03") != path.npos;
-        if (!file.is_regular_file() || path.find("whisper") == path.npos || !isOfHole) continue;
+    for (auto& path : filesOfHole("whisper", 3)) {
         fs::create_directories((folder / path).parent_path());
-        fs::create_symlink(file, folder / path);
+        fs::create_symlink(made / path, folder / path);
     }
     return folder;
 }

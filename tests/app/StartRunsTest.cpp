@@ -3,6 +3,7 @@
 #include "../KilledProcess.h"
 #include "../LeftBehind.h"
 #include "../Switches.h"
+#include "../net/Relay.h"
 #include "app/GameSceneManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
@@ -28,9 +29,8 @@ namespace {
 const bool isThorough = bool(switches::startRuns);
 
 // Counts what the client asks by HTTP, and breaks one of the answers.
-struct TroubledServer final : Peer {
-    explicit TroubledServer(Peer& server) : server(server) {}
-    void step(Instant now) override { server.step(now); }
+struct TroubledServer final : Relay {
+    using Relay::Relay;
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
         const bool isBroken = ++requests == brokenRequest;
         server.request(request, [&](Reply reply) {
@@ -38,16 +38,13 @@ struct TroubledServer final : Peer {
             answer(std::move(reply));
         });
     }
-    void opened(Client& client, const SocketRequest& handshake) override { server.opened(client, handshake); }
     void received(Client& client, std::string text) override {
         static const std::regex command(R"re("type":"(\w+Command)")re");
         std::smatch found;
         if (std::regex_search(text, found, command)) commands.insert(found[1]);
         server.received(client, std::move(text));
     }
-    void closed(Client& client) override { server.closed(client); }
 
-    Peer& server;
     int requests = 0, brokenRequest = 0;
     std::set<std::string> commands;
 };
@@ -60,7 +57,8 @@ struct StartRunsTest : testing::Test {
     std::filesystem::path device(const std::string& name) { return disk.disk.part<DataFolder>().at(name); }
 
     // Ends in the menu, or before one message whose button leads there.
-    void expectsTheMenu(GameStart& start, const std::function<void()>& mend, const std::string& trouble) {
+    void expectsTheMenu(
+        GameStart& start, const std::string& trouble, const std::function<void()>& mend = [] {}) {
         SCOPED_TRACE(trouble);
         start.begin();
         ASSERT_TRUE(start.runUntil([&] { return start.isInMenu() || start.messageButton(); }, 120));
@@ -78,8 +76,7 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     int messages = 0, requests = 0;
     {
         GameStart smooth(server, device("smooth"));
-        expectsTheMenu(
-            smooth, [] {}, "smooth");
+        expectsTheMenu(smooth, "smooth");
         messages = smooth.link->messagesCarried();
         requests = server.requests;
     }
@@ -92,23 +89,20 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     for (int cut = 1; cut <= messages; cut += isThorough ? 1 : 3) {
         GameStart start(server, device("cut-" + std::to_string(cut)));
         start.link->weather().messagesUntilCut = cut;
-        expectsTheMenu(
-            start, [] {}, "cut at message " + std::to_string(cut));
+        expectsTheMenu(start, "cut at message " + std::to_string(cut));
     }
     for (int broken = 1; broken <= requests; ++broken) {
         server.requests = 0;
         server.brokenRequest = broken;
         GameStart start(server, device("broken-" + std::to_string(broken)));
-        expectsTheMenu(
-            start, [] {}, "request " + std::to_string(broken) + " fails");
+        expectsTheMenu(start, "request " + std::to_string(broken) + " fails");
     }
     server.brokenRequest = 0;
     for (auto& command : commands) {
         auto& refused = disk.server->faults.refusedCommands;
         refused[command] = {.message = "no", .errorCode = "UNKNOWN_ERROR"};
         GameStart start(server, device("refused-" + command));
-        expectsTheMenu(
-            start, [&] { refused.clear(); }, command + " is refused");
+        expectsTheMenu(start, command + " is refused", [&] { refused.clear(); });
         refused.clear();
     }
 }

@@ -13,7 +13,7 @@ namespace Game {
 //     // A newcomer finds the shop.      somebody who has played for months, unless it names a newcomer
 //     tap store
 //     picture offers
-// What a step can be stands in Visit.cpp. A test looks whether each walk reaches its end; the renderer takes pictures
+// What a step can be stands in VisitSteps.cpp. A test looks whether each walk reaches its end; the renderer takes pictures
 // on the way, and measures what is seen on them.
 class Visit {
 public:
@@ -27,11 +27,9 @@ public:
     void strike();           // once, wherever the ball lies: it is on its way afterwards
     void play(int strokes);  // until the card of the hole comes or so many are played
     void tap(const std::string& names);
-    void letOtherPlay(const std::string& challenge);  // beside the player, who sees their first ball fly afterwards
-    void closeWindows();                              // whatever has come by itself, such as after some days
+    void closeWindows();  // whatever has come by itself, such as after some days
     void killAndStart(Duration away);
     void writeAsHost(const std::string& file, const std::string& text);  // until the server has read it
-    void tellAtLength();  // as the host does: two messages at home that are longer than their strips
 
     static constexpr int sketch = 4;  // while nobody looks, the screen has only so many points fewer, each way
 

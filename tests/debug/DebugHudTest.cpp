@@ -138,7 +138,7 @@ TEST(DebugHud, IsThereForTestersAlone) {
     ada.tap("testersButton");
     ada.tap("Shots");
     for (const char* text : {"No curl", "Always the power that was aimed", "Always straight", "Keep the preview line",
-                             "Most curl and spin", "Try to sink the shot (nothing reads it yet)"})
+                             "Most curl and spin"})
         ada.tap(text, 0.2);
     ada.write("textForButtons", "90 12");
     press(ada, "Round", "Wind: degrees and speed, such as 90 12 (without: the hole's own)");
@@ -146,9 +146,9 @@ TEST(DebugHud, IsThereForTestersAlone) {
         World::Scope inHand(ada.world);
         const auto& s = GolfGameSettings::instance()->debugSettings;
         return s.disableCurl + s.disablePower + s.disableAccuracy + s.leaveShotPreviewLine + s.maxAttribs +
-               s.tryToSinkShot + s.wind.has_value();
+               s.wind.has_value();
     };
-    EXPECT_EQ(switchesThatAreOn(), 7);
+    EXPECT_EQ(switchesThatAreOn(), 6);
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows(testSinglePlayerGameMode)) << "the key closes the menu alone";
     ada.startAnew();

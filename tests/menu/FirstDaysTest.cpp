@@ -1,6 +1,6 @@
 #include <regex>
 
-#include "Phone.h"
+#include "FollowTheHand.h"
 #include "account/SkipTutorial.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
@@ -68,10 +68,9 @@ TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     ada.rest(5);
     first.write(stateOf(ada));
     for (int taps = 0; taps < 40; ++taps) {
-        const char* const shown[] = {"tapBag", "flagButton", "priceButton", "next"};
-        const auto next = std::ranges::find_if(shown, [&](const char* name) { return ada.canTap(name); });
-        if (next == std::end(shown)) break;
-        first.taps(*next);
+        const char* next = pointedAt(ada);
+        if (!next) break;
+        first.taps(next);
     }
     ada.rest(5);
     first.write(stateOf(ada));

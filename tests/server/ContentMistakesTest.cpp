@@ -2,12 +2,11 @@
 
 #include <ranges>
 
-#include "../HolesOnly.h"
 #include "../Phone.h"
 #include "../Switches.h"
 #include "../features/h2h/EndedHole.h"
 #include "../play/Finger.h"
-#include "OwnContent.h"
+#include "OwnServer.h"
 #include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"
 #include "features/equipment/ClubWindows.h"
@@ -122,21 +121,11 @@ Files filesWith(Mistakes mistakes) {
     return files;
 }
 
-struct Tested {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    GameServer server;
-
-    explicit Tested(const Files& files)
-        : server({.content = files.empty() ? "content" : contentWith(disk, files),
-                  .made = holesOnly(disk),
-                  .bundles = disk.at("bundles").string()}) {}
-    std::string told() const {
-        std::string all;
-        for (auto& each : mistakesIn(server)) all += "\n    " + each.substr(each.find("own-content"));
-        return all;
-    }
-};
+std::string mistakesToldBy(const GameServer& server) {
+    std::string all;
+    for (auto& each : mistakesIn(server)) all += "\n    " + each.substr(each.find("own-content"));
+    return all;
+}
 
 // Opens each tab and the tournaments, and plays a match.
 void expectToPlay(GameServer& server) {
@@ -179,11 +168,11 @@ std::string troubleWith(const Mistakes& mistakes) {
             testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &failures);
         LogCapture log;
         try {
-            Tested tested(filesWith(mistakes));
-            const std::string told = tested.told();
+            OwnServer server(filesWith(mistakes));
+            const std::string told = mistakesToldBy(*server);
             for (auto& each : mistakes)
                 if (each.isOfAnotherKind) EXPECT_NE(told.find(each.file() + ":"), told.npos) << each.what;
-            expectToPlay(tested.server);
+            expectToPlay(*server);
         } catch (const std::exception& error) {
             trouble = error.what();
         }
@@ -242,10 +231,10 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         std::string& text = files.try_emplace(each.file, Folder("content").read(each.file).value()).first->second;
         text.replace(text.find(each.what), std::string_view(each.what).size(), each.by);
     }
-    Tested tested(files);
-    const std::string told = tested.told();
+    OwnServer server(files);
+    const std::string told = mistakesToldBy(*server);
     for (auto& each : mistakes) EXPECT_NE(told.find(each.told), told.npos) << each.told << " is not in" << told;
-    expectToPlay(tested.server);
+    expectToPlay(*server);
 }
 
 TEST(ContentMistakes, AnyValueMayBeMissingOrWrong) {
@@ -265,7 +254,7 @@ TEST(ContentMistakes, AnyValueMayBeMissingOrWrong) {
 }
 
 TEST(ContentMistakes, TheGameHasNone) {
-    const Tested tested({});
-    const auto mistakes = mistakesIn(tested.server);
+    OwnServer server({});
+    const auto mistakes = mistakesIn(*server);
     EXPECT_TRUE(mistakes.empty()) << *mistakes.begin() << "\nand " << mistakes.size() - 1 << " more";
 }

@@ -5,7 +5,6 @@
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ReportPage.h"
-#include "server/WrittenContent.h"
 #include "ui/views/FlowManager.h"
 
 // What the host has for one player, and hears of them, with files and pages alone.
@@ -20,11 +19,6 @@ struct HostAndOnePlayer : HostsFiles {
         std::string body;
         server->request({.url = path}, [&](Peer::Reply reply) { body = reply.response.body; });
         return body;
-    }
-    std::string told() {
-        std::string all;
-        for (auto& each : mistakesIn(*server)) all += "\n" + each;
-        return all;
     }
     void openNews(Phone& phone) {
         World::Scope inHand(phone.world);
@@ -60,7 +54,7 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
         "description": {"en": "The name is gone."}})"));
     write(suspensions,
           fromNowOn("rude", R"({"players": [")" + bobs + R"("], "reason": {"en": "Your name has hurt others."}})"));
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(mistakes(), "");
     EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others.")) << bob->whatIsThere();
     bob->tapText("common", "ok");
     bob->rest(10);
@@ -93,17 +87,11 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
 TEST_F(HostAndOnePlayer, WhoeverIsSuspendedIsToldAtOnce) {
     LogCapture log;
     meetInAMatch();
-    {
-        World::Scope inHand(bob->world);
-        bob->world.pause(true);
-    }
+    putAside(*bob, true);
     write(suspensions,
           fromNowOn("both", R"({"players": [")" + adas + R"(", ")" + bobs + R"("], "reason": {"en": "A rest."}})"));
     EXPECT_TRUE(ada->textOf("messageText").ends_with("A rest.")) << ada->whatIsThere();
-    {
-        World::Scope inHand(bob->world);
-        bob->world.pause(false);
-    }
+    putAside(*bob, false);
     ada->rest(10);
     EXPECT_TRUE(bob->textOf("messageText").ends_with("A rest.")) << bob->whatIsThere();
     EXPECT_EQ(log.count("USER_SUSPENDED"), 0) << "the host wants it so";
@@ -119,18 +107,13 @@ TEST_F(HostAndOnePlayer, TheFirstPageListsWhoWasThereLately) {
 
 // The file is read while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
 TEST_F(HostAndOnePlayer, ALetterReachesWhoIsAwayForAMoment) {
-    const auto put = [&](bool isAside) {
-        {
-            World::Scope inHand(bob->world);
-            bob->world.pause(isAside);
-        }
-        ada->rest(5);
-    };
-    put(true);
+    putAside(*bob, true);
+    ada->rest(5);
     write(letters,
           fromNowOn("hello", R"({"players": [")" + bobs +
                                  R"("], "header": {"en": "Hello Bob"}, "description": {"en": "How are you?"}})"));
-    put(false);
+    putAside(*bob, false);
+    ada->rest(5);
     openNews(*bob);
     EXPECT_TRUE(bob->findsText("Hello Bob")) << bob->whatIsThere();
 }
@@ -144,7 +127,7 @@ TEST_F(HostAndOnePlayer, ACodeForNewcomersIsGoodWithinAMinute) {
     };
     write(codes, fromNowOn("welcome", R"({"code": "HELLO", "isForNewcomers": true, "config": {"id": "welcome"},
         "rewards": ["coins_large"]})"));
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(mistakes(), "");
     redeem(*ada, "hello");
     EXPECT_TRUE(ada->findsText(translated("common", "promo-error-new-user-only-body"))) << ada->whatIsThere();
     Phone eve{{.with = &*ada, .player = Phone::Player::HasLearned}};
@@ -163,7 +146,7 @@ TEST_F(HostAndOnePlayer, ANameThatLeadsNowhereIsToldAndCostsNobodyAnythingElse) 
             "type": "NewsMessageItem", "header": {"en": "A way"}, "link": "shop/balls"}]}})");
     for (const char* mistake :
          {"messages.json:3: rewardId: there is no reward coin_small", "no link leads to shop/balls"})
-        EXPECT_NE(told().find(mistake), std::string::npos) << told();
+        EXPECT_NE(mistakes().find(mistake), std::string::npos) << mistakes();
     openNews(*ada);
     EXPECT_TRUE(ada->findsText("A gift")) << ada->whatIsThere();
     EXPECT_FALSE(ada->findsText("A surprise"));

@@ -1,17 +1,10 @@
-#include <gtest/gtest.h>
+#include "HostileClients.h"
+
 #include <malloc.h>
 
-#include <cstdio>
-
 #include "../Switches.h"
-#include "OddQuestions.h"
-#include "account/server/AccountPage.h"
-#include "analytics/CollectorKeys.h"
-#include "engine/log/Log.h"
-#include "engine/time/Clock.h"
 #include "engine/world/World.h"
 #include "features/battles/service/BattleCommands.h"
-#include "features/progression/Deeds.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
@@ -20,84 +13,7 @@
 #include "play/ui/PreShotMessage.h"
 #include "server/MessageSizes.h"
 
-// One client can ask what it likes: it costs nobody else anything.
 using namespace Game;
-
-namespace {
-
-// Of this thread alone: other processes of the machine do not count.
-double cpuSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
-// For which one call may keep all others waiting: as players have it, with asserts, and with memory checked.
-#ifdef NDEBUG
-constexpr double longestWait = 0.05;
-#elif !defined(__SANITIZE_ADDRESS__)
-constexpr double longestWait = 0.4;
-#else
-constexpr double longestWait = 2;
-#endif
-
-// How long each kind of call took at its longest.
-class Stopwatch {
-public:
-    template <class F>
-    void measure(const std::string& what, F call) {
-        const double begin = cpuSeconds();
-        call();
-        double& most = took[what];
-        most = std::max(most, cpuSeconds() - begin);
-    }
-    void print(std::size_t count) const {
-        for (auto& [seconds, what] : longestFirst())
-            if (count-- > 0)
-                std::printf("%7.2f ms  %s\n", seconds * 1000, what.c_str());
-            else
-                break;
-    }
-    void expectShort() const {
-        for (auto& [what, seconds] : took) EXPECT_LT(seconds, longestWait) << what;
-    }
-
-private:
-    std::vector<std::pair<double, std::string>> longestFirst() const {
-        std::vector<std::pair<double, std::string>> all;
-        for (auto& [what, seconds] : took) all.emplace_back(seconds, what);
-        std::ranges::sort(all, std::greater());
-        return all;
-    }
-    std::map<std::string, double> took;
-};
-
-struct HostileClients : testing::Test {
-    GameServer server;
-    Instant now = ManualClock().utc();
-    LogCapture log;
-    void SetUp() override { server.step(now); }
-    std::string idOf(const std::string& token) {
-        return server.shared().get<NetworkLogin>(guestLoginName(token)).playerId;
-    }
-    std::int64_t coinsOf(const std::string& token) {
-        return server.player(idOf(token)).get<User>().globalProgress->virtualCoins;
-    }
-    void letPlayAHole(const std::string& token) {
-        EXPECT_FALSE(server.attempt("a hole", [&] {
-            server.tell(server.callOf(server.player(idOf(token))), HolePlayed{.on = {.par = 3}, .strokes = 3});
-        }));
-    }
-    std::vector<std::string> words() {
-        std::vector<std::string> all = server.playerIds();
-        for (int number = 1; number < 3000; ++number) all.push_back("resident-" + std::to_string(number));
-        for (const char* other : {"heron", "club-1", "chat-club-1", "heron-nine-1", "replay-1", "store.rewardSeason.1"})
-            all.emplace_back(other);
-        return all;
-    }
-};
-
-}
 
 // QUESTIONS=1 prints how long each one takes at its largest, the longest first.
 TEST_F(HostileClients, NoQuestionStopsTheServer) {
@@ -282,69 +198,6 @@ TEST_F(HostileClients, AServerThatHasJustBegunIsAsQuick) {
     }
     if (switches::questions) took.print(10);
     took.expectShort();
-}
-
-// The collector takes what anybody says. Each batch here is as long as any may be, and says as much as fits into it.
-TEST_F(HostileClients, NorDoesAnythingThatTheyAskByHttp) {
-    Stopwatch took;
-    std::int64_t batch = 0;
-    const auto post = [&](const std::string& what, const std::string& device, const std::string& body) {
-        HttpRequest request{.method = HttpMethod::POST, .url = "/collect/product", .body = body};
-        request.headers = {{"Collect-Key", CollectorKeys().product},
-                           {"Collect-Device", device},
-                           {"Collect-Batch", std::to_string(++batch)}};
-        int status = 0;
-        took.measure(what,
-                     [&] { server.request(request, [&](Peer::Reply reply) { status = reply.response.status; }); });
-        return status;
-    };
-    const auto full = [&](std::size_t bytes, const std::function<std::string(int)>& record) {
-        std::string records = "[";
-        for (int i = 0; records.size() < bytes - 300; ++i) records += (i ? "," : "") + record(i);
-        return records + "]";
-    };
-    const auto number = [](int i) { return std::to_string(i); };
-    const std::function<std::string(int)> records[] = {
-        [&](int i) { return R"({"what":"set","id":")" + number(i) + R"(","name":"a","value":1})"; },
-        [&](int i) { return R"({"what":"set","id":"one","name":")" + number(i) + R"(","value":1})"; },
-        [&](int i) { return R"({"what":"identify","id":")" + number(i) + R"(","name":")" + number(i + 1) + "\"}"; },
-        [&](int i) {
-            return R"({"what":"identify","id":")" + number(i % 2) + R"(","name":")" + number(1 - i % 2) + "\"}";
-        },
-        [&](int i) { return R"({"what":"track","id":")" + number(i) + R"(","name":"a"})"; },
-        [&](int i) {
-            return R"({"what":"track","id":")" + number(i % 2) + R"(","name":")" + std::string(200, 'a') + "\"}";
-        }};
-    const std::string honest =
-        R"([{"what":"track","id":"ada","name":"a"},{"what":"set","id":"ada","name":"a","value":1}])";
-
-    EXPECT_EQ(post("far too much", "eve", full(3'600'000, records[0])), 413);
-    for (int round = 0; round < 40; ++round) {
-        server.step(now += 1s);
-        for (std::size_t kind = 0; kind < std::size(records); ++kind)
-            EXPECT_EQ(post("kind " + number(int(kind)), "eve " + number(round), full(250'000, records[kind])), 200);
-        EXPECT_EQ(post("an honest one", "ada", honest), 200);
-    }
-    if (switches::questions) took.print(10);
-    took.expectShort();
-}
-
-// What a device says of itself is kept for good, and anybody can invent ten thousand of them.
-TEST_F(HostileClients, NoDeviceIsKeptWithABookForAName) {
-    const auto post = [&](const char* url, const std::string& key, const Json& said) {
-        HttpRequest request{.method = HttpMethod::POST, .url = url, .body = writeJson(said)};
-        request.headers = {{"Collect-Key", key}, {"Collect-Device", "eve"}};
-        int status = 0;
-        server.request(request, [&](Peer::Reply reply) { status = reply.response.status; });
-        return status;
-    };
-    const CollectorKeys keys;
-    EXPECT_EQ(post("/collect/push", keys.push, Json::object({{"consent", true}})), 200);
-    for (auto& [text, status] : {std::pair(std::string(1'000'000, 'W'), 400), {"one", 200}}) {
-        EXPECT_EQ(post("/collect/installs/start", keys.installs, Json::object({{"run", text}})), status);
-        EXPECT_EQ(post("/collect/campaigns/start", keys.campaigns, Json::object({{"run", text}})), status);
-        EXPECT_EQ(post("/collect/push", keys.push, Json::object({{"player", text}})), status);
-    }
 }
 
 // A player's requests are sent whole with each change.

@@ -4,6 +4,7 @@
 #include "../features/h2h/PhoneInMatch.h"
 #include "OwnContent.h"
 #include "core/text/Translation.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 
@@ -45,6 +46,12 @@ struct HostsFiles : testing::Test {
     }
     std::vector<Phone*> both() { return {&*ada, &*bob}; }
 
+    // Into a pocket, or out of it again.
+    static void putAside(Phone& phone, bool isAside) {
+        World::Scope inHand(phone.world);
+        phone.world.pause(isAside);
+    }
+
     void write(const std::string& file, const std::string& text) {  // the server looks within a minute
         content.write(file, text);
         ada->rest(62);
@@ -52,6 +59,11 @@ struct HostsFiles : testing::Test {
     std::string fromNowOn(const std::string& name, const std::string& entry) {
         return "{\"" + name + "\": {\"first\": \"" + toText(server->now()) +
                "\", \"length\": \"PT2H\", \"entries\": [" + entry + "]}}";
+    }
+    std::string mistakes() {  // that the server has found
+        std::string all;
+        for (auto& each : mistakesIn(*server)) all += "\n" + each;
+        return all;
     }
     bool bothSee(const std::string& text, double atMost = 120) {  // what takes turns may come to one after the other
         return std::ranges::all_of(

@@ -1,24 +1,18 @@
 #include "HostsFiles.h"
 
-#include "../features/h2h/EndedHole.h"
-#include "account/UserServiceApi.h"
+#include "OwnServer.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetManager.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
-#include "features/battles/BattleByTouches.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/h2h/MatchScreens.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/PromoCodeServiceApi.h"
-#include "features/store/server/Rewards.h"
-#include "features/tournaments/round/RoundByTouches.h"
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
-#include "server/WrittenContent.h"
 #include "ui/views/FlowManager.h"
 
 using namespace Game;
@@ -55,10 +49,9 @@ TEST_F(HostsFiles, AChallengeHasAVideo) {
     const std::string challenges = "gamedata/challenges.json", before = "\"difficultyImage\"";
     std::string text = *Folder("content").read(challenges);
     text.insert(text.find(before), R"("attachedVideo": "https://golf.example/sprint", )");
-    const std::string ownContent = contentWith(disk.inside("video"), {{challenges, text}});
-    GameServer withVideo({.content = ownContent, .made = holesOnly(disk), .bundles = disk.at("bundles").string()});
+    OwnServer withVideo(OwnServer::Files{{challenges, text}});
     const auto browser = std::make_shared<Browser>();
-    Phone phone{{.server = &withVideo, .device = browser}};
+    Phone phone{{.server = &*withVideo, .device = browser}};
     FlowManager::instance()->loadHyperlink("tournaments/challenge/whisper_sprint").ifPossible();
     phone.rest(3);
     phone.tap("filmButton");
@@ -165,64 +158,6 @@ TEST_F(HostsFiles, AMiniGameIsClosedToOnePlayer) {
     EXPECT_FALSE(isClosed(*ada)) << ada->textOf("miniGolf");
 }
 
-TEST_F(HostsFiles, AMaintenanceWaitsForTheEndOfAMatch) {
-    meetInAMatch();
-    write(maintenance, fromNowOn("repair", "{}"));
-    ada->rest(10);
-    EXPECT_FALSE(matchOf(*ada).empty() || matchOf(*bob).empty()) << "they may go on";
-    endHole(*server, ada->user()->id, 1);
-    for (Phone* phone : both()) {
-        ASSERT_TRUE(phone->shows(matchResultsScreen)) << phone->whatIsThere();
-        ASSERT_TRUE(phone->runUntil([&] { return phone->canTap("quietButton"); }));
-        phone->tap("quietButton", 0);
-    }
-    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << ada->whatIsThere() << bob->whatIsThere();
-    ada->tap("flagButton", 5);
-    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << "nobody comes in: " << ada->whatIsThere();
-    write(maintenance, "{}");
-    for (Phone* phone : both()) phone->tap("flagButton", 0);
-    for (Phone* phone : both()) phone->reachMenu();
-}
-
-// Ada waits for a battle, Bob has put a round of a tournament aside, and Eve looks after the server.
-TEST_F(HostsFiles, AMaintenanceTakesNobodysFeeAndKeepsOnlyTheWantedIn) {
-    Phone eve{{.with = &*ada}};
-    const std::string adas = ada->user()->id, eves = eve.user()->id;
-    const auto coins = [&] { return server->player(adas).get<User>().globalProgress->virtualCoins; };
-    const auto before = coins();
-    {
-        World::Scope inHand(bob->world);
-        RoundByTouches round(*bob);
-        ASSERT_TRUE(round.enter() && round.waitForTurn()) << bob->whatIsThere();
-    }
-    bob->killAndStart();
-    {
-        World::Scope inHand(ada->world);
-        const auto joined = getService<BattleServiceApi>().joinEvent(
-            BattleByTouches(*ada).open()->id, DivisionType::Rookie, CurrencyType::Virtual, false);
-        joined.ifPossible();
-        ASSERT_TRUE(ada->runUntil([&] { return joined.isResolved(); }));
-    }
-    EXPECT_LT(coins(), before);
-    write(maintenance, fromNowOn("repair", R"({"mayStay": [")" + eves + R"("]})"));
-    EXPECT_TRUE(bothSee("system", "maintenance-title", 20)) << ada->whatIsThere() << bob->whatIsThere();
-    EXPECT_EQ(coins(), before);
-    EXPECT_TRUE(server->player(adas).get<User>().battleUserData->activeEntries.empty());
-    bob->tap("flagButton", 5);
-    EXPECT_TRUE(bob->shows("system", "maintenance-title")) << "nobody waits for the end of his round";
-    EXPECT_TRUE(eve.canTap("playButton")) << eve.whatIsThere();
-
-    write(maintenance, "{}");
-    eve.link->cutSockets();
-    ada->rest(10);
-    EXPECT_TRUE(eve.canTap("playButton")) << "she knows of it: " << eve.whatIsThere();
-    for (Phone* phone : both()) phone->tap("flagButton", 0);
-    for (Phone* phone : both()) phone->reachMenu();
-    World::Scope inHand(bob->world);
-    RoundByTouches round(*bob);
-    EXPECT_TRUE(round.enter()) << "it waits for him: " << bob->whatIsThere();
-}
-
 // It is open to those who have used the code, and nobody else hears of its end.
 TEST_F(HostsFiles, WhoseCodeHasOpenedATournamentHearsThatItCloses) {
     std::string byCode = replaced(tournaments, R"("vale-four": {)", R"("first-light": {)");
@@ -263,53 +198,6 @@ TEST_F(HostsFiles, AWindowForAllReachesNewcomersToo) {
     EXPECT_FALSE(comesHomeTo(eve, "Mind the wind")) << "she has something else to learn first";
 }
 
-// The server is ended for a repair, for longer than players may stay away from a match.
-struct Repair : HostsFiles {
-    const std::string adas = ada->user()->id, bobs = bob->user()->id;
-    std::string match;
-
-    void repairServerDuringAMatch() {
-        meetInAMatch();
-        match = matchOf(*ada);
-        server->cutSockets();
-        server.reset();
-        startServer();
-        for (Phone* phone : both()) phone->link->weather().clockAhead = 10min;
-    }
-    void comeBack(Phone& phone) {
-        for (int i = 0; i < 10 && phone.runUntil([&] { return phone.canTap("flagButton"); }, 3); ++i)
-            phone.tap("flagButton", 5);
-    }
-    const H2HMatch& state() { return server->shared().get<H2HMatch>(match); }
-    std::int64_t coinsOf(const std::string& id) {  // with those that wait to be claimed
-        std::int64_t coins = 0;
-        (void)server->attempt("a test", [&] {
-            ServerCall& call = server->callOf(server->player(id));
-            std::vector<std::int64_t> grants;
-            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) grants.push_back(grant->grantId);
-            claimGrants(call, grants);
-            coins = call.player.get<User>().globalProgress->virtualCoins;
-        });
-        return coins;
-    }
-};
-
-TEST_F(Repair, BothFindTheirMatchAgain) {
-    repairServerDuringAMatch();
-    for (Phone* phone : both()) comeBack(*phone);
-    EXPECT_TRUE(ada->runUntil([&] { return !state().sides[0].awaySince && !state().sides[1].awaySince; }, 30));
-    EXPECT_FALSE(state().endedAt);
-}
-
-TEST_F(Repair, WithoutTheOtherOneNobodyLosesTheStake) {
-    const std::int64_t before[] = {coinsOf(adas), coinsOf(bobs)};
-    repairServerDuringAMatch();
-    comeBack(*ada);
-    EXPECT_TRUE(ada->runUntil([&] { return state().endedAt.has_value(); }, 90));
-    EXPECT_EQ(coinsOf(adas), before[0]);
-    EXPECT_EQ(coinsOf(bobs), before[1]);
-}
-
 TEST_F(HostsFiles, OldVersionsAreRefused) {
     for (auto& [setting, title] :
          {std::pair{"leastVersion", "forcedupdate-title"}, {"leastVersionServed", "versionNoLongerSupported"}}) {
@@ -330,26 +218,21 @@ TEST_F(HostsFiles, AChangedTextReachesWhoIsPlaying) {
 
 // The files are saved while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.
 TEST_F(HostsFiles, WhatIsNewReachesWhoWasAwayForAMoment) {
-    const auto put = [&](bool isAside) {
-        {
-            World::Scope inHand(bob->world);
-            bob->world.pause(isAside);
-        }
-        ada->rest(5);
-    };
     const auto release = [&] {
         World::Scope inHand(bob->world);
         return AssetManager::instance()->getManifestId();
     };
     const int releaseBefore = release();
-    put(true);
+    putAside(*bob, true);
+    ada->rest(5);
     content.write("pictures/Blueprints/GolfBalls/evening_1/Images/ball.png", "a ball");
     content.write(tournaments, replaced(tournaments, "The Heron Nine", "Nine by moonlight"));
     content.write(texts, withOtherPlayButton());
     write(offers, fromNowOn("big-bag", R"({"goods": ["store.clubPack.tier-*.diamond"], "tag": {"en": "Our tip"},
         "image": "/images/offers/noon.png"})"));
     ada->rest(62);  // what is packed has to be left alone for a minute
-    put(false);
+    putAside(*bob, false);
+    ada->rest(5);
     EXPECT_TRUE(bob->findsText("Tee off")) << bob->whatIsThere();
     EXPECT_NE(release(), releaseBefore);
     bob->tap("store", 3);
@@ -382,63 +265,4 @@ TEST(NewContent, ReachesAGameThatRuns) {
     const int before = AssetManager::instance()->getManifestId();
     server.addHole("heron", 5);
     EXPECT_TRUE(start.runUntil([&] { return AssetManager::instance()->getManifestId() != before; }, 200));
-}
-
-// With it a phone does not hurry to the menu. The server lies on the same machine, and can be reached all the same.
-struct WithoutNetwork final : Device {
-    Network network() const override { return Network::None; }
-};
-
-TEST(HostsTerms, AreAcceptedOnceBeforeAnybodyPlays) {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    const char* settings = "gamedata/settings.json";
-    std::string written = *Folder("content").read(settings);
-    const std::string begin = "\"settings\": {";
-    written.replace(written.find(begin), begin.size(), begin + "\"termsToAccept\": \"2026-03\",");
-    GameServer server({.content = contentWith(disk, {{settings, written}}),
-                       .made = holesOnly(disk),
-                       .bundles = disk.at("bundles").string()});
-    Phone phone({.server = &server, .device = std::make_shared<WithoutNetwork>()});
-    phone.rest(5);
-    EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << phone.whatIsThere();
-    phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << "it wants an answer";
-    phone.tapText("auth", "privacy.accept");
-    phone.reachMenu();
-    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
-    phone.killAndStart();
-    phone.reachMenu();  // without a question
-}
-
-// Whoever has refused chosen advertising has not agreed to it by accepting something else.
-TEST(HostsTerms, LeaveTheDecisionAboutAdvertising) {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
-    const char* settings = "gamedata/settings.json";
-    const auto withTerms = [&](const char* name) {
-        std::string written = *Folder("content").read(settings);
-        const std::string begin = "\"settings\": {";
-        return written.replace(written.find(begin), begin.size(), begin + "\"termsToAccept\": \"" + name + "\",");
-    };
-    GameServer::Settings where{
-        .folder = disk.inside("state"), .made = holesOnly(disk), .bundles = disk.at("bundles").string()};
-    std::optional<GameServer> server(std::in_place, where);
-    Phone phone({.server = &*server, .device = std::make_shared<WithoutNetwork>()});
-    phone.reachMenu();
-    const auto allows = [&] { return server->player(phone.user()->id).get<User>().targetedAdsConsentState->allow; };
-    phone.runUntil([&, asked = false]() mutable {
-        if (!std::exchange(asked, true))
-            getService<UserServiceApi>().updateTargetedAdsConsentState(false, SeenConsentQuestion::Yes).ifPossible();
-        return allows() == false;
-    });
-    server->cutSockets();
-    server.reset();
-    where.content = contentWith(disk, {{settings, withTerms("2026-04")}});
-    server.emplace(where);
-    phone.killAndStart();
-    phone.rest(5);
-    phone.tapText("auth", "privacy.accept");
-    phone.reachMenu();
-    EXPECT_EQ(allows(), false);
 }

@@ -1,4 +1,5 @@
 #include "HostsFiles.h"
+#include "OwnServer.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -72,20 +73,14 @@ TEST_F(HostsFiles, AnEventLeadsEachDivisionElsewhere) {
 }
 
 TEST(HostsOffers, MeetOnlyWhomTheyAreFor) {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
     const std::string always = R"({"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [)";
     const std::string message = R"({"type": "MOTDMessageItem", "channels": ["Main Menu"], "unlimitedViews": true,
         "imageURL": "/images/offers/dawn.png", "modalButtonText": {"en": "Look"}, "contextualOffer": {
             "coType": "GotoStoreInterstitialItem", "storeItemId": "store.specialOffer.big-bag",
             "eligibilityRules": "gems < 50, days > 6"}})";
-    GameServer server(
-        {.content = contentWith(
-             disk, {{"events/messages.json", "{\"poor\": " + always + message + "]}}"},
-                    {"events/offers.json", "{\"big-bag\": " + always + R"({"goods": ["store.virtualPack.1"]}]}})"}}),
-         .made = holesOnly(disk),
-         .bundles = disk.at("bundles").string()});
-    Phone ada(server);
+    OwnServer server({{"events/messages.json", "{\"poor\": " + always + message + "]}}"},
+                      {"events/offers.json", "{\"big-bag\": " + always + R"({"goods": ["store.virtualPack.1"]}]}})"}});
+    Phone ada(*server);
     GolfFTUEManager::instance()->debugMarkAllStepsComplete();
     haveGems(ada, 100);
     ada.killAndStart(8 * 24h);

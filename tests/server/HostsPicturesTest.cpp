@@ -1,7 +1,6 @@
 #include "HostsFiles.h"
 #include "assets/AssetManager.h"
 #include "features/progression/AchievementUserData.h"
-#include "server/WrittenContent.h"
 
 using namespace Game;
 
@@ -36,9 +35,7 @@ TEST_F(HostsFiles, AReplacedPictureIsSeenAfterTheNextStart) {
 TEST_F(HostsFiles, APictureMayComeAfterTheEntryThatNamesIt) {
     write(messages, fromNowOn("windy", R"({"type": "EventMessageItem", "channels": ["Main Menu"], "link": "bag",
         "toasterImage": "/images/news/own.png", "header": {"en": "Windy evening"}})"));
-    const auto isMissing = [this] {
-        return std::ranges::any_of(mistakesIn(*server), [](auto& each) { return each.find("own.png") != each.npos; });
-    };
+    const auto isMissing = [this] { return mistakes().find("own.png") != std::string::npos; };
     EXPECT_TRUE(isMissing());
     content.write("images/news/own.png", encodePng(Image(270, 198)));
     ada->rest(62);
@@ -53,9 +50,7 @@ TEST_F(HostsFiles, TasksMayComeAfterTheirMissions) {
         return text.replace(text.find(name), name.size(), renamed);
     };
     write(missions, withOther(missions));
-    const auto lacksTasks = [this] {
-        return std::ranges::any_of(mistakesIn(*server), [](auto& each) { return each.find("no tasks") != each.npos; });
-    };
+    const auto lacksTasks = [this] { return mistakes().find("no tasks") != std::string::npos; };
     EXPECT_TRUE(lacksTasks());
     write(tasks, withOther(tasks));
     ada->rest(60);

@@ -27,25 +27,22 @@ TEST(HostsPrizes, ABagTellsItsCardsAndPracticePinsComeOnTop) {
 
 // Each gift has four tickets, and the second one has room for three more.
 TEST(HostsPrizes, TicketsHaveRoomUpToTheHostsLimitAndPrizesAddToIt) {
-    World shelf;
-    const Folder& disk = shelf.part<DataFolder>();
     const auto with = [](const char* file, std::string_view begin, const std::string& more) {
         std::string text = *Folder("content").read(file);
         return text.insert(text.find(begin) + begin.size(), more);
     };
     const char *settings = "gamedata/settings.json", *rewards = "gamedata/rewards.json",
                *letters = "events/letters.json";
-    const Folder content(contentWith(
-        disk, {{letters, "{}"},
-               {settings, with(settings, "\"settings\": {", "\"ticketCapacity\": 3,")},
-               {rewards, with(rewards, "\"rewards\": {", R"("four": {"id": "four", "sponsorshipTicketsH2H": 4},
-        "room": {"id": "room", "ticketCapacity": 3, "sponsorshipTicketsH2H": 4},)")}}));
-    GameServer server({.content = content.at(""), .made = holesOnly(disk), .bundles = disk.at("bundles").string()});
-    Phone ada(server);
+    OwnServer server({{letters, "{}"},
+                      {settings, with(settings, "\"settings\": {", "\"ticketCapacity\": 3,")},
+                      {rewards, with(rewards, "\"rewards\": {", R"("four": {"id": "four", "sponsorshipTicketsH2H": 4},
+        "room": {"id": "room", "ticketCapacity": 3, "sponsorshipTicketsH2H": 4},)")}});
+    Phone ada(*server);
     const auto collects = [&](const std::string& reward, const std::string& reads) {
-        content.write(letters, "{\"" + reward + "\": {\"first\": \"" + toText(server.now()) +
-                                   "\", \"length\": \"PT2H\", \"entries\": [{\"players\": [\"" + ada.user()->id +
-                                   "\"], \"header\": {\"en\": \"A gift\"}, \"rewardId\": \"" + reward + "\"}]}}");
+        server.content.write(letters, "{\"" + reward + "\": {\"first\": \"" + toText(server->now()) +
+                                          "\", \"length\": \"PT2H\", \"entries\": [{\"players\": [\"" + ada.user()->id +
+                                          "\"], \"header\": {\"en\": \"A gift\"}, \"rewardId\": \"" + reward +
+                                          "\"}]}}");
         ada.rest(62);
         FlowManager::instance()->loadHyperlink("news").ifPossible();
         ada.rest(2);

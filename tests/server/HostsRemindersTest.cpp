@@ -11,10 +11,6 @@ struct HostsReminders : HostsFiles {
         return "\"" + name + "\": {\"first\": \"" + toText(server->now() + later) +
                R"(", "length": "PT3H", "entries": [{"text": {"en": ")" + text + "\"}}]}";
     }
-    void putAside(bool isAside) {
-        World::Scope inHand(ada->world);
-        ada->world.pause(isAside);
-    }
     // What her device will say, in so many minutes.
     std::vector<std::pair<std::string, int>> planned() {
         std::vector<std::pair<std::string, int>> all;
@@ -36,7 +32,7 @@ struct HostsReminders : HostsFiles {
 
 TEST_F(HostsReminders, AreSaidApartAndBringPlayersBack) {
     write(reminders, "{" + at("cup", 5h, "The cup ends") + "," + at("stars", 5h, "The stars play") + "}");
-    putAside(true);
+    putAside(*ada, true);
     const int cup = minutesUntil("The cup ends"), stars = minutesUntil("The stars play");
     EXPECT_NEAR(std::min(cup, stars), 299, 1);
     EXPECT_GE(std::abs(cup - stars), 60) << "one of them waits";
@@ -44,14 +40,14 @@ TEST_F(HostsReminders, AreSaidApartAndBringPlayersBack) {
     auto& clock = dynamic_cast<ManualClock&>(*ada->world.settings().clock);
     clock.advance(60 * std::max(cup, stars) + 30);
     EXPECT_GE(ada->world.part<Reminders>().takeDue().size(), 2u);
-    putAside(false);
+    putAside(*ada, false);
     ada->rest(20);
     const std::string adas = ada->user() ? ada->user()->id : "";
     ASSERT_NE(adas, "") << ada->whatIsThere();
     EXPECT_GT(server->player(adas).get<UserNotificationData>().lastNotificationClicked, server->now() - 1min);
-    putAside(true);
+    putAside(*ada, true);
     EXPECT_EQ(minutesUntil("The cup ends"), -1) << "once";
-    putAside(false);
+    putAside(*ada, false);
 }
 
 TEST_F(HostsReminders, AreNotMoreInADayThanTheHostAllows) {
@@ -59,9 +55,9 @@ TEST_F(HostsReminders, AreNotMoreInADayThanTheHostAllows) {
     for (int i = 0; i < 12; ++i)
         all += (i ? "," : "") + at("hour-" + std::to_string(i), 3h + i * 90min, "Hour " + std::to_string(i));
     write(reminders, "{" + all + "}");
-    putAside(true);
+    putAside(*ada, true);
     const auto list = planned();
-    putAside(false);
+    putAside(*ada, false);
     const auto ofFirstDay = std::ranges::count_if(list, [](auto& each) { return each.second < 24 * 60; });
     EXPECT_EQ(ofFirstDay, 6) << testing::PrintToString(list);
 }

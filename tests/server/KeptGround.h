@@ -1,6 +1,7 @@
 #pragma once
 #include <regex>
 
+#include "../HoleFiles.h"
 #include "../features/replay/Keeper.h"
 #include "OwnContent.h"
 #include "assets/AssetManager.h"
@@ -67,11 +68,7 @@ struct KeptGround : testing::Test {
                     text.replace(at, from.size(), to);
             return text;
         };
-        for (auto& file : std::filesystem::recursive_directory_iterator("build/content")) {
-            const std::string path = std::filesystem::relative(file, "build/content").string();
-            const bool isOfHole = path.find(names[0].first) != path.npos || path.find(names[1].first) != path.npos;
-            if (!file.is_regular_file() || !isOfHole || path.find(course) == path.npos || path.starts_with("made"))
-                continue;
+        for (auto& path : filesOfHole(course, like)) {
             const std::string text = *Folder("build/content").read(path);
             made.write(renamed(path), path.ends_with(".blueprint") ? renamed(text) : text);
         }

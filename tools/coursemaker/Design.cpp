@@ -1,6 +1,5 @@
 #include "Design.h"
 
-#include <functional>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -80,182 +79,204 @@ Line readLine(const std::string& file, int number, const std::string& text) {
     return line;
 }
 
-}
-
-Design readDesign(const std::vector<DesignText>& texts) {
-    Design hole;
-    std::vector<Line> lines;
-    std::vector<Vec3> corners;
-    for (const DesignText& source : texts) {
-        std::istringstream in(source.text);
-        int number = 0;
-        for (std::string row; std::getline(in, row);) {
-            ++number;
-            auto first = row.find_first_not_of(" \t");
-            if (first == std::string::npos || row.compare(first, 2, "//") == 0) continue;
-            Line line = readLine(source.file, number, row);
-            // The way comes first: every other place is given along it and beside it.
-            if (line.kind == "line") {
-                line.need(3, 3);
-                for (const auto& p : line.groups) corners.push_back({p[0], p[2], p[1]});
-            } else {
-                lines.push_back(std::move(line));
+class Reader {
+public:
+    explicit Reader(const std::vector<DesignText>& texts) {
+        std::vector<Line> lines;
+        for (const DesignText& source : texts) {
+            std::istringstream in(source.text);
+            int number = 0;
+            for (std::string row; std::getline(in, row);) {
+                ++number;
+                const auto first = row.find_first_not_of(" \t");
+                if (first == std::string::npos || row.compare(first, 2, "//") == 0) continue;
+                Line line = readLine(source.file, number, row);
+                // The way comes first: every other place is given along it and beside it.
+                if (line.kind == "line")
+                    readCorners(line);
+                else
+                    lines.push_back(std::move(line));
             }
         }
+        beginWay();
+        for (Line& line : lines) read(line);
+        check();
     }
-    if (corners.size() < 2) throw std::runtime_error("the line \"line\" needs at least two places x,z,height");
-    hole.way = Way(corners);
-    const float end = hole.way.length();
-    hole.greenHeight = corners.back().y;
-    hole.greenMark = hole.way.at({end, 0});
-    hole.tees = {hole.way.at({90, 0}), hole.way.at({45, 0}), hole.way.at({0, 0})};
-    hole.teeHeights.fill(corners.front().y);
+    Design hole;
 
-    auto place = [&](const std::vector<float>& p) { return hole.way.at({p[0], p[1]}); };
-    auto circles = [&](const Line& line) {
+private:
+    void readCorners(const Line& line) {
+        line.need(3, 3);
+        for (const auto& p : line.groups) corners.push_back({p[0], p[2], p[1]});
+    }
+    // What the way alone says of the hole, until other lines say more.
+    void beginWay() {
+        if (corners.size() < 2) throw std::runtime_error("the line \"line\" needs at least two places x,z,height");
+        hole.way = Way(corners);
+        end = hole.way.length();
+        hole.greenHeight = corners.back().y;
+        hole.greenMark = hole.way.at({end, 0});
+        hole.tees = {hole.way.at({90, 0}), hole.way.at({45, 0}), hole.way.at({0, 0})};
+        hole.teeHeights.fill(corners.front().y);
+    }
+
+    using Read = void (Reader::*)(Line&);
+    void read(Line& line) {
+        static const std::map<std::string, Read> kinds{
+            {"hole", &Reader::readHole},   {"morning", &Reader::readMorning},   {"thrownback", &Reader::readThrownBack},
+            {"fog", &Reader::readFog},     {"tee", &Reader::readTee},           {"fairway", &Reader::readFairway},
+            {"green", &Reader::readGreen}, {"pins", &Reader::readPins},         {"bunker", &Reader::readBunker},
+            {"water", &Reader::readWater}, {"island", &Reader::readIsland},     {"hill", &Reader::readHill},
+            {"path", &Reader::readPath},   {"trees", &Reader::readTrees},       {"landmark", &Reader::readLandmark},
+            {"board", &Reader::readBoard}, {"clearing", &Reader::readClearing},
+        };
+        const auto kind = kinds.find(line.kind);
+        if (kind == kinds.end()) line.fail("no such thing on a hole");
+        (this->*kind->second)(line);
+        if (!line.values.empty()) line.fail("knows no \"" + line.values.begin()->first + "\"");
+        if (!line.names.empty()) line.fail("can't use \"" + line.names[0] + "\"");
+    }
+
+    // --- places
+
+    Vec2 place(const std::vector<float>& p) const { return hole.way.at({p[0], p[1]}); }
+    std::vector<Circle> circles(const Line& line) const {
         std::vector<Circle> all;
         line.need(3, 3);
         for (const auto& p : line.groups) all.push_back({place(p), p[2]});
         return all;
-    };
-    auto way = [&](const Line& line) {
+    }
+    std::vector<Vec2> way(const Line& line) const {
         std::vector<Vec3> points;
         line.need(2, 2);
         for (const auto& p : line.groups) points.push_back({place(p).x, 0, place(p).y});
         std::vector<Vec2> flat;
         for (const Vec3& p : smoothWay(points)) flat.push_back({p.x, p.z});
         return flat;
-    };
-    Line pins;
-    std::map<std::string, std::function<void(Line&)>> kinds{
-        {"hole",
-         [&](Line& l) {
-             hole.par = int(l.single("par", 4));
-             hole.seed = unsigned(l.single("seed", 1));
-             hole.sun = l.single("sun", 60);
-             hole.woods = l.text("woods", "lime");
-             hole.goldenSide = l.text("golden", "right") == "left" ? -1 : 1;
-         }},
-        {"morning",
-         [&](Line& l) {
-             hole.sunHeight = l.single("sun", hole.sunHeight);
-             Morning& morning = hole.morning;
-             morning.haze = l.single("haze", morning.haze);
-             morning.clouds = l.single("clouds", morning.clouds);
-             morning.mountains = l.single("mountains", morning.mountains);
-             morning.turn = l.single("turn", morning.turn);
-             HoleDay& day = hole.day;
-             day.light = l.single("light", day.light);
-             day.gold = l.single("gold", day.gold);
-             day.plants = l.single("plants", day.plants);
-             day.stripes = l.single("stripes", day.stripes);
-             day.shades = l.text("shades", day.shades);
-             day.sky = l.text("sky", day.sky);
-         }},
-        {"thrownback",
-         [&](Line& l) {
-             if (const auto grass = l.color("grass")) hole.thrownBack.grass = grass;
-             if (const auto sand = l.color("sand")) hole.thrownBack.sand = sand;
-         }},
-        {"fog",
-         [&](Line& l) {
-             CourseFog fog = hole.day.fog.value_or(CourseFog());
-             fog.FogTint = l.color("tint").value_or(fog.FogTint);
-             fog.FogTint.a = l.single("most", fog.FogTint.a);
-             fog.FogStartDistance = l.single("from", fog.FogStartDistance);
-             fog.FogFalloff = l.single("over", fog.FogFalloff);
-             hole.day.fog = fog;
-         }},
-        {"tee",
-         [&](Line& l) {
-             const char* names[] = {"front", "middle", "back"};
-             for (int i = 0; i < 3; ++i)
-                 if (auto p = l.list(names[i], 2); !p.empty()) hole.tees[std::size_t(i)] = place(p);
-             // Terraces: the further ahead, the lower.
-             constexpr float stepDown = 0.1f;
-             const float height = l.single("height", corners.front().y);
-             for (std::size_t i = 0; i < 3; ++i)
-                 hole.teeHeights[i] = height - stepDown * std::max(hole.way.nearest(hole.tees[i]).along, 0.0f);
-         }},
-        {"fairway",
-         [&](Line& l) {
-             l.need(2, 3);
-             std::vector<Design::Width> widths;
-             for (const auto& p : l.groups) widths.push_back({p[0], p[1], p.size() > 2 ? p[2] : 0});
-             if (widths.size() < 2) l.fail("needs two places along,width[,side]");
-             hole.fairways.push_back(widths);
-         }},
-        // The green's places count from the end of the way.
-        {"green",
-         [&](Line& l) {
-             for (auto& p : l.groups) p[0] += end;
-             hole.green = Outline(circles(l), 22);
-             hole.tilt = l.single("tilt", 180);
-             if (auto p = l.list("through", 3); !p.empty()) hole.greenMark = {p[0], p[2]}, hole.greenHeight = p[1];
-         }},
-        {"pins",
-         [&](Line& l) {
-             l.need(2, 2);
-             for (const auto& p : l.groups) hole.pins.push_back(hole.way.at({p[0] + end, p[1]}));
-             pins = l;
-         }},
-        {"bunker",
-         [&](Line& l) {
-             hole.bunkers.push_back({Outline(circles(l), 10), l.single("depth", 3.4f)});
-         }},
-        {"water", [&](Line& l) { hole.water.push_back(Outline(circles(l), 50)); }},
-        {"island", [&](Line& l) { hole.islands.push_back(Outline(circles(l), 40)); }},
-        {"hill",
-         [&](Line& l) {
-             float height = l.single("height", 8);
-             for (const Circle& c : circles(l)) hole.hills.push_back({c.centre, c.radius, height});
-         }},
-        {"path", [&](Line& l) { hole.paths.push_back(Strip(way(l), 8)); }},
-        {"trees",
-         [&](Line& l) {
-             l.need(2, 3);
-             if (l.names.size() != 1) l.fail("needs one kind");
-             const float light = l.single("light", 1);
-             for (const auto& p : l.groups)
-                 hole.plants.push_back({l.names[0], place(p), p.size() > 2 ? p[2] : 0, light});
-             l.names.clear();
-         }},
-        {"landmark",
-         [&](Line& l) {
-             l.need(2, 4);
-             auto kind = l.names.size() == 1 ? engine::enumValue<Landmark::Kind>(l.names[0]) : std::nullopt;
-             if (!kind) l.fail("needs a kind that there is");
-             for (const auto& p : l.groups)
-                 hole.landmarks.push_back({*kind, place(p), p.size() > 2 ? p[2] : 0, p.size() > 3 ? p[3] : 1});
-             l.names.clear();
-         }},
-        {"board",
-         [&](Line& l) {
-             l.need(2, 4);
-             for (const auto& p : l.groups)
-                 hole.boards.push_back({place(p), p.size() > 2 ? p[2] : 0, p.size() > 3 ? p[3] : 1});
-         }},
-        {"clearing",
-         [&](Line& l) {
-             for (const Circle& c : circles(l)) hole.clearings.push_back({c.centre, c.radius});
-         }},
-    };
-    for (Line& line : lines) {
-        auto kind = kinds.find(line.kind);
-        if (kind == kinds.end()) line.fail("no such thing on a hole");
-        kind->second(line);
-        if (!line.values.empty()) line.fail("knows no \"" + line.values.begin()->first + "\"");
-        if (!line.names.empty()) line.fail("can't use \"" + line.names[0] + "\"");
     }
-    if (hole.green.isEmpty()) throw std::runtime_error("the line \"green\" is missing");
-    if (pins.kind.empty()) throw std::runtime_error("the line \"pins\" is missing");
-    if (hole.pins.size() != 3) pins.fail("needs three places, and has " + std::to_string(hole.pins.size()));
-    constexpr float closestToEdge = 5;  // feet: the cup and the ground around it are cut out of the green
-    for (std::size_t i = 0; i < hole.pins.size(); ++i)
-        if (const float outside = hole.green.distance(hole.pins[i], 1000); outside > -closestToEdge)
-            pins.fail("place " + std::to_string(i + 1) + " " +
-                      (outside > 0 ? "is off the green" : "is less than 5 feet from the green's edge"));
-    return hole;
+    static float numberAt(const std::vector<float>& group, std::size_t index, float fallback) {
+        return group.size() > index ? group[index] : fallback;
+    }
+
+    // --- the hole and its day
+
+    void readHole(Line& line) {
+        hole.par = int(line.single("par", 4));
+        hole.seed = unsigned(line.single("seed", 1));
+        hole.sun = line.single("sun", 60);
+        hole.woods = line.text("woods", "lime");
+        hole.goldenSide = line.text("golden", "right") == "left" ? -1 : 1;
+    }
+    void readMorning(Line& line) {
+        hole.sunHeight = line.single("sun", hole.sunHeight);
+        Morning& morning = hole.morning;
+        morning.haze = line.single("haze", morning.haze);
+        morning.clouds = line.single("clouds", morning.clouds);
+        morning.mountains = line.single("mountains", morning.mountains);
+        morning.turn = line.single("turn", morning.turn);
+        HoleDay& day = hole.day;
+        day.light = line.single("light", day.light);
+        day.gold = line.single("gold", day.gold);
+        day.plants = line.single("plants", day.plants);
+        day.stripes = line.single("stripes", day.stripes);
+        day.shades = line.text("shades", day.shades);
+        day.sky = line.text("sky", day.sky);
+    }
+    void readThrownBack(Line& line) {
+        if (const auto grass = line.color("grass")) hole.thrownBack.grass = grass;
+        if (const auto sand = line.color("sand")) hole.thrownBack.sand = sand;
+    }
+    void readFog(Line& line) {
+        CourseFog fog = hole.day.fog.value_or(CourseFog());
+        fog.FogTint = line.color("tint").value_or(fog.FogTint);
+        fog.FogTint.a = line.single("most", fog.FogTint.a);
+        fog.FogStartDistance = line.single("from", fog.FogStartDistance);
+        fog.FogFalloff = line.single("over", fog.FogFalloff);
+        hole.day.fog = fog;
+    }
+
+    // --- where it is played
+
+    void readTee(Line& line) {
+        const char* names[] = {"front", "middle", "back"};
+        for (std::size_t i = 0; i < 3; ++i)
+            if (const auto p = line.list(names[i], 2); !p.empty()) hole.tees[i] = place(p);
+        // Terraces: the further ahead, the lower.
+        constexpr float stepDown = 0.1f;
+        const float height = line.single("height", corners.front().y);
+        for (std::size_t i = 0; i < 3; ++i)
+            hole.teeHeights[i] = height - stepDown * std::max(hole.way.nearest(hole.tees[i]).along, 0.0f);
+    }
+    void readFairway(Line& line) {
+        line.need(2, 3);
+        std::vector<Design::Width> widths;
+        for (const auto& p : line.groups) widths.push_back({p[0], p[1], numberAt(p, 2, 0)});
+        if (widths.size() < 2) line.fail("needs two places along,width[,side]");
+        hole.fairways.push_back(widths);
+    }
+    void readGreen(Line& line) {
+        for (auto& p : line.groups) p[0] += end;  // its places count from the end of the way
+        hole.green = Outline(circles(line), 22);
+        hole.tilt = line.single("tilt", 180);
+        if (const auto p = line.list("through", 3); !p.empty()) hole.greenMark = {p[0], p[2]}, hole.greenHeight = p[1];
+    }
+    void readPins(Line& line) {
+        line.need(2, 2);
+        for (const auto& p : line.groups) hole.pins.push_back(hole.way.at({p[0] + end, p[1]}));
+        pins = line;
+    }
+
+    // --- what lies and stands there
+
+    void readBunker(Line& line) { hole.bunkers.push_back({Outline(circles(line), 10), line.single("depth", 3.4f)}); }
+    void readWater(Line& line) { hole.water.push_back(Outline(circles(line), 50)); }
+    void readIsland(Line& line) { hole.islands.push_back(Outline(circles(line), 40)); }
+    void readHill(Line& line) {
+        const float height = line.single("height", 8);
+        for (const Circle& c : circles(line)) hole.hills.push_back({c.centre, c.radius, height});
+    }
+    void readPath(Line& line) { hole.paths.push_back(Strip(way(line), 8)); }
+    void readTrees(Line& line) {
+        line.need(2, 3);
+        if (line.names.size() != 1) line.fail("needs one kind");
+        const float light = line.single("light", 1);
+        for (const auto& p : line.groups) hole.plants.push_back({line.names[0], place(p), numberAt(p, 2, 0), light});
+        line.names.clear();
+    }
+    void readLandmark(Line& line) {
+        line.need(2, 4);
+        const auto kind = line.names.size() == 1 ? engine::enumValue<Landmark::Kind>(line.names[0]) : std::nullopt;
+        if (!kind) line.fail("needs a kind that there is");
+        for (const auto& p : line.groups)
+            hole.landmarks.push_back({*kind, place(p), numberAt(p, 2, 0), numberAt(p, 3, 1)});
+        line.names.clear();
+    }
+    void readBoard(Line& line) {
+        line.need(2, 4);
+        for (const auto& p : line.groups) hole.boards.push_back({place(p), numberAt(p, 2, 0), numberAt(p, 3, 1)});
+    }
+    void readClearing(Line& line) {
+        for (const Circle& c : circles(line)) hole.clearings.push_back({c.centre, c.radius});
+    }
+
+    void check() const {
+        constexpr float closestToEdge = 5;  // feet: the cup and the ground around it are cut out of the green
+        if (hole.green.isEmpty()) throw std::runtime_error("the line \"green\" is missing");
+        if (pins.kind.empty()) throw std::runtime_error("the line \"pins\" is missing");
+        if (hole.pins.size() != 3) pins.fail("needs three places, and has " + std::to_string(hole.pins.size()));
+        for (std::size_t i = 0; i < hole.pins.size(); ++i)
+            if (const float outside = hole.green.distance(hole.pins[i], 1000); outside > -closestToEdge)
+                pins.fail("place " + std::to_string(i + 1) + " " +
+                          (outside > 0 ? "is off the green" : "is less than 5 feet from the green's edge"));
+    }
+
+    std::vector<Vec3> corners;  // of the way
+    float end = 0;              // of the way, feet from its beginning
+    Line pins;
+};
+
 }
+
+Design readDesign(const std::vector<DesignText>& texts) { return Reader(texts).hole; }
 
 }

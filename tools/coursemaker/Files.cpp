@@ -16,20 +16,20 @@ namespace Game::coursemaker {
 
 namespace {
 
-std::string drawnMesh(const Survey& survey, const std::vector<Plant>& plants) {
-    DrawnGround ground(survey);
+void addGround(Glb& glb, const DrawnGround& ground) {
     std::vector<Vec3> positions, normals;
     std::vector<Vec2> ways;
     for (const GroundPoint& p : ground.points)
         positions.push_back(p.position), normals.push_back(p.normal), ways.push_back(p.way);
-    Glb glb;
     int position = glb.positions(positions), normal = glb.directions(normals), way = glb.pairs(ways);
     std::vector<int> tiles;
     for (const GroundTile& tile : ground.tiles)
         tiles.push_back(glb.triangles(std::span(ground.corners).subspan(tile.first, tile.count)));
     // The second texture coordinate, as the first would be a place in a picture.
     glb.mesh("Ground", {{"POSITION", position}, {"NORMAL", normal}, {"TEXCOORD_0", way}, {"TEXCOORD_1", way}}, tiles);
+}
 
+void addPlants(Glb& glb, const std::vector<Plant>& plants) {
     std::vector<Vec3> feet;
     std::vector<float> kinds, turns, scales, tints, lights;
     for (const Plant& plant : plants) {
@@ -48,7 +48,6 @@ std::string drawnMesh(const Survey& survey, const std::vector<Plant>& plants) {
     if (std::ranges::any_of(lights, [](float light) { return light != 1; }))
         values.push_back({"_LIGHT", glb.numbers(lights)});
     glb.mesh("Plants", values, {});
-    return glb.file();
 }
 
 std::string solidMesh(const SolidGround& ground) {
@@ -115,7 +114,8 @@ GroundPicture groundPicture(const Survey& survey, int stride) {
 
 std::map<std::string, std::string> makeFiles(const std::string& course, int hole, const Survey& survey) {
     const std::string number = (hole < 10 ? "0" : "") + std::to_string(hole),
-                      name = "courses/" + course + "/hole-" + number;
+                      name = "courses/" + course + "/hole-" + number,
+                      blueprint = "blueprints/Blueprints/Courses/" + course + "/Hole" + number;
     std::map<std::string, std::string> files;
     const SolidGround ground(survey);
     const std::vector<Plant> plants = plant(survey);
@@ -124,17 +124,18 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
     for (const char* terrain : terrainNames)
         for (const auto& mesh : ground.meshes)
             if (mesh.name == terrain && !mesh.corners.empty()) terrains.push_back(terrain);
-    files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
+    files[blueprint + ".blueprint"] =
         holeBlueprint(name, places, findWildlife(survey, plants), terrains, survey.land.design.thrownBack);
     std::vector<PlacedBoard> boards;
     for (const auto& board : survey.land.design.boards)
         boards.push_back({survey.land.ground(board.place), places.direction + board.turn, board.scale});
-    if (!boards.empty())
-        files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + "Boards.blueprint"] =
-            boardsBlueprint(name, boards);
+    if (!boards.empty()) files[blueprint + "Boards.blueprint"] = boardsBlueprint(name, boards);
     files[name + ".json"] = engine::writeJson(places);
     files[name + "-day.json"] = engine::writeJson(survey.land.design.day);
-    files["meshes/" + name + ".glb"] = drawnMesh(survey, plants);
+    Glb drawn;
+    addGround(drawn, DrawnGround(survey));
+    addPlants(drawn, plants);
+    files["meshes/" + name + ".glb"] = drawn.file();
     files["meshes/" + name + "-solid.glb"] = solidMesh(ground);
     files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));
     files["pictures/" + name + "-512.ground"] = pack(groundPicture(survey, 2));

@@ -30,6 +30,18 @@ struct Order {
     }
 };
 
+// What somebody wants to see of a hole without the interface.
+struct HoleOrder {
+    std::string course, file;
+    int number = 1;
+    int width = 720, height = 1280;
+};
+
+// One file of several: "tee.png" with "-aim" is "tee-aim.png".
+inline std::string fileWith(std::string file, const std::string& name) {
+    return file.insert(std::min(file.rfind('.'), file.size()), name);
+}
+
 // None when the words make no sense. Names behind --tap go on until the next option or the picture.
 std::optional<Order> readOrder(const std::vector<std::string>& words);
 

@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "Order.h"
 #include "engine/math/Palette.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/Scenery.h"
@@ -27,8 +28,7 @@ public:
     // Takes a picture only the first time that it is asked for.
     void take(const std::string& name) {
         if (!taken.insert(name).second) return;
-        std::string path = file;
-        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), look());
+        writePng(fileWith(file, "-" + name), look());
     }
     engine::Image look(int frames = 3) {  // what is made when it is first seen needs that many
         isLooking = true;

@@ -30,8 +30,7 @@ struct PicturedStart {
         order.width = shapes[0].width, order.height = shapes[0].height;
         setWindowShape(*graphics, order.width, order.height);
         game->world.part<engine::Graphics>().use(graphics);
-        std::string file = order.picture;
-        album.emplace(game->world, file.insert(std::min(file.rfind('.'), file.size()), name));
+        album.emplace(game->world, fileWith(order.picture, name));
         game->begin();
         // Home counts as shown only when its windows have been closed, which are looked at as well.
         if (!game->runUntil([this] { return game->isInMenu() || hasWindowOverHome(); })) {

@@ -20,8 +20,7 @@ namespace {
 
 class Photographer {
 public:
-    Photographer(FilmedRound& round, std::string file, int width, int height)
-        : round(round), file(std::move(file)), width(width), height(height) {
+    Photographer(FilmedRound& round, const HoleOrder& order) : round(round), order(order) {
         Node* flag = CourseManager::instance()->flag.get();
         if (!flag) return;
         Hole& hole = round.links.hole();
@@ -44,78 +43,86 @@ public:
             if (name.starts_with("putt")) marks.putt = GroundMarks::Putt{round.ball.position(), round.cup};
             if (name == "aim") marks.aim = GroundMarks::Aim{round.golfer.shotSetupData->aimPosition};
         }
-        auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
-        camera.setTarget(canvas);
         auto& device = World::current().part<Scenery>().device();
+        auto canvas = device.smoothTarget(order.width, order.height);
+        camera.setTarget(canvas);
         device.resetCounts();
         camera.render();
         std::printf("%s: %d draws, %lld triangles\n", name.c_str(), device.counts().draws,
                     static_cast<long long>(device.counts().triangles));
         camera.setTarget(nullptr);
-        std::string path = file;
-        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), canvas->read());
+        writePng(fileWith(order.file, "-" + name), canvas->read());
     }
     bool has(const std::string& name) const { return taken.contains(name); }
 
 private:
     FilmedRound& round;
-    std::string file;
-    int width, height;
+    const HoleOrder& order;
     std::set<std::string> taken;
 };
 
 // A hole in the game's own picture.
 struct Stage {
-    Stage(const std::string& course, int number, int width, int height) {
+    explicit Stage(const HoleOrder& order) {
         constexpr int small = 8;  // what is not kept is drawn this much smaller
         auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-            .width = width, .height = height, .window = GraphicsDevice::Settings::Window::Hidden});
+            .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden});
         links.world.part<Graphics>().use(device);
-        links.world.part<Scenery>().screen = device->smoothTarget(width / small, height / small);
-        if (!links.load(course, number))
+        links.world.part<Scenery>().screen = device->smoothTarget(order.width / small, order.height / small);
+        if (!links.load(order.course, order.number))
             throw std::runtime_error("there is no such hole, or nobody has made it: tools/prepare debug does");
         for (auto* scenery = links.world.find<HoleScenery>(); scenery && !scenery->picture(); links.world.frame())
             if (scenery->hasFailed()) throw std::runtime_error("the hole cannot be drawn");
         links.golfer->ball = Ball::createDefaultBall();
         links.golfer->ball->setTrailProperties(TrailHandleMethod::FollowBall, TrailType::Player);
         links.golfer->ball->setTrailBasedOnCarryTime();
-        round.emplace(links, CourseHole{course.c_str(), number}.par());
+        round.emplace(links, CourseHole{order.course.c_str(), order.number}.par());
     }
     Links links;
     std::optional<FilmedRound> round;
 };
 
-// Ten pictures from one place: before something begins, and while it lasts.
-struct Strip {
-    std::string file;
-    int width, height;
-    float between;  // seconds
+struct Shooting {
+    Vec3 eye, target;
+    float between;  // seconds from one picture to the next
 };
-void takeStrip(Stage& stage, const Strip& strip, const Vec3& eye, const Vec3& target,
-               const std::function<void()>& begin) {
+// Ten pictures from one place: before something begins, and while it lasts.
+void takeStrip(Stage& stage, const HoleOrder& order, const Shooting& from, const std::function<void()>& begin) {
     constexpr int pictures = 10;
     auto& camera = Node::create("Camera").add<engine::Camera>();
-    camera.node().setPosition(eye);
-    camera.node().setRotation(lookRotation(target - eye));
-    auto canvas = stage.links.world.part<Scenery>().device().smoothTarget(strip.width, strip.height);
+    camera.node().setPosition(from.eye);
+    camera.node().setRotation(lookRotation(from.target - from.eye));
+    auto canvas = stage.links.world.part<Scenery>().device().smoothTarget(order.width, order.height);
     for (int i = 0; i < pictures; ++i) {
         camera.setTarget(canvas);
         camera.render();
         camera.setTarget(nullptr);
-        std::string path = strip.file;
-        writePng(path.insert(std::min(path.rfind('.'), path.size()), formatted("-%d", i)), canvas->read());
+        writePng(fileWith(order.file, formatted("-%d", i)), canvas->read());
         if (i == 0) begin();
-        stage.round->frames(strip.between);
+        stage.round->frames(from.between);
     }
 }
 
+// What the player sees before a shot from there.
+template <class Sequence>
+void takeFrom(const std::optional<Vec3>& place, const std::string& name, Photographer& photos, FilmedRound& round) {
+    if (!place) return;
+    if (auto* trail = BallTrailEffect::of(round.ball)) trail->disableBallTrail();  // of the last shot
+    round.ball.placeBallAtPosition(*place + up * round.ball.getRadius());
+    round.strokes = 1;
+    round.prepare(round.isOnGreen() ? round.cup : round.proposedAim());
+    round.film<Sequence>("PreSwingCamera", CamTransitionType::FADEIN);
+    round.frames(0.2f);  // with them come the ball's shade and the grass before it
+    photos.take(name);
 }
 
-int renderFilm(const std::string& course, int number, const std::string& file, int width, int height) {
-    Stage stage(course, number, width, height);
+}
+
+void renderFilm(const HoleOrder& order) {
+    Stage stage(order);
     FilmedRound& round = *stage.round;
     round.start(0, 0);
-    Photographer photos(round, file, width, height);
+    Photographer photos(round, order);
     const double start = stage.links.world.time.game;
     round.eachFrame = [&] { photos.take(formatted("%02d", int(stage.links.world.time.game - start))); };
     constexpr float longest = 60;  // seconds
@@ -124,11 +131,10 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
     round.prepare(round.proposedAim());
     round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
     photos.take("swing");
-    return 0;
 }
 
-int renderLines(const std::string& course, int number, const std::string& file, int width, int height) {
-    Stage stage(course, number, width, height);
+void renderLines(const HoleOrder& order) {
+    Stage stage(order);
     Hole& hole = stage.links.hole();
     BoundaryManager& borders = *hole.HoleBoundaryManager;
     borders.RenderBounds = true;
@@ -138,48 +144,45 @@ int renderLines(const std::string& course, int number, const std::string& file, 
     float half = 0;  // feet from the middle to the upper edge, so that all of it is seen
     for (const Vec2& point : borders.OuterBoundary->VertexData) {
         const Vec3 way(point.x - middle.x, 0, point.y - middle.y);
-        half = std::max(
-            {half, std::abs(glm::dot(way, ahead)), std::abs(glm::dot(way, beside)) * float(height) / float(width)});
+        half = std::max({half, std::abs(glm::dot(way, ahead)),
+                         std::abs(glm::dot(way, beside)) * float(order.height) / float(order.width)});
     }
     constexpr float high = 3000, margin = 1.04f;
     auto& scenery = stage.links.world.part<Scenery>();
-    auto canvas = scenery.device().smoothTarget(width, height);
+    auto canvas = scenery.device().smoothTarget(order.width, order.height);
     scenery.atmosphere.hasHaze = false;
-    scenery.draw(
-        View::flat({middle.x, high, middle.y}, lookRotation(-up, ahead), half * margin, width, height, 1, 2 * high),
-        canvas.get());
-    writePng(file, canvas->read());
-    return 0;
+    scenery.draw(View::flat({middle.x, high, middle.y}, lookRotation(-up, ahead), half * margin, order.width,
+                            order.height, 1, 2 * high),
+                 canvas.get());
+    writePng(order.file, canvas->read());
 }
 
-int renderBirds(const std::string& course, int number, const std::string& file, int width, int height) {
-    Stage stage(course, number, width, height);
+void renderBirds(const HoleOrder& order) {
+    Stage stage(order);
     auto* birds = stage.links.world.find<FlockTreeScatter>();
     if (!birds) throw std::runtime_error("no birds sit in a tree of this hole");
     const Vec3 tree = birds->node().position(), tee = stage.links.hole().Tees[0]->position();
     const Vec3 way = normalized(projectOnPlane(tee - tree, up));
-    takeStrip(stage, {file, width, height, 0.15f}, tree + way * 62.0f + up * 6.0f, tree, [&] { birds->scatter(); });
-    return 0;
+    takeStrip(stage, order, {tree + way * 62.0f + up * 6.0f, tree, 0.15f}, [&] { birds->scatter(); });
 }
 
-int renderAce(const std::string& course, int number, const std::string& file, int width, int height) {
-    Stage stage(course, number, width, height);
+void renderAce(const HoleOrder& order) {
+    Stage stage(order);
     stage.round->start(0, 0);
     const Vec3 cup = stage.round->cup, seen = stage.links.hole().GreenCamLocators[0]->position();
     const Vec3 way = normalized(projectOnPlane(seen - cup, up));
-    takeStrip(stage, {file, width, height, 0.5f}, cup + way * 36.0f + up * 9.0f, cup + up * 8.0f, [&] {
+    takeStrip(stage, order, {cup + way * 36.0f + up * 9.0f, cup + up * 8.0f, 0.5f}, [&] {
         Node* effect = stage.links.world.find<EffectsController>()->node().child("holeInOneEffectController");
         effect->get<GenericPSEffect>()->activate(true, cup, -way);
     });
-    return 0;
 }
 
-int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height) {
-    Stage stage(course, number, width, height);
+void renderPlayed(const HoleOrder& order) {
+    Stage stage(order);
     FilmedRound& round = *stage.round;
     round.start(1, 0);
     round.frameTime = [] { return 1 / 20.0f; };  // nobody sees what lies between the pictures
-    Photographer photos(round, file, width, height);
+    Photographer photos(round, order);
 
     round.eachFrame = [&] {
         const auto* sequence = round.cameras().CurrentSequence();
@@ -207,21 +210,10 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
 
     round.eachFrame = [] {};
     Random luck{7};
-    auto lookFrom = [&]<class Sequence>(const std::optional<Vec3>& place, const std::string& name, Sequence*) {
-        if (!place) return;
-        if (auto* trail = BallTrailEffect::of(round.ball)) trail->disableBallTrail();  // of the last shot
-        round.ball.placeBallAtPosition(*place + up * round.ball.getRadius());
-        round.strokes = 1;
-        round.prepare(round.isOnGreen() ? round.cup : round.proposedAim());
-        round.film<Sequence>("PreSwingCamera", CamTransitionType::FADEIN);
-        round.frames(0.2f);  // with them come the ball's shade and the grass before it
-        photos.take(name);
-    };
     using enum TerrainType;
     for (auto& [name, lie] :
          {std::pair("sand", Bunker), {"rough", RoughShallow}, {"deep", RoughDeep}, {"fairway", Fairway}})
-        lookFrom(round.findLie({lie}, luck), name, (SwingCameraSequence*)nullptr);
+        takeFrom<SwingCameraSequence>(round.findLie({lie}, luck), name, photos, round);
     for (float feet : {5.0f, 12.0f, 20.0f, 40.0f})
-        lookFrom(round.findPutt(feet, luck), formatted("putt%.0f", feet), (PuttingSwingCameraSequence*)nullptr);
-    return 0;
+        takeFrom<PuttingSwingCameraSequence>(round.findPutt(feet, luck), formatted("putt%.0f", feet), photos, round);
 }

@@ -16,15 +16,4 @@ int renderTournament(const std::vector<std::string>& words);  // a hole of a rou
 int renderVisit(const std::vector<std::string>& words);       // the steps of a file, in three shapes
 int renderMeasured(const std::vector<std::string>& words);    // what can't be read or tapped on the way of such visits
 
-inline constexpr const char* screenUsage =
-    "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
-    "       render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language en] [--seconds "
-    "1]\n"
-    "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
-    "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
-    "       render bags FILE.png [--size 1080x1920] [--language en]\n"
-    "       render visit STEPS.txt FILE.png [--language en]\n"
-    "       render measure [STEPS.txt ...] [en|de|ja ...] [1080x1920]\n"
-    "       render home FILE.png [--size 1080x1920] [--language en]\n"
-    "       render balls\n"
-    "       render faces\n";
+extern const char* const screenUsage;  // of all pictures

@@ -1,32 +1,4 @@
-// Renders a hole or a screen into a PNG:
-//     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
-//     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
-//     render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language de]
-//     render round COURSE NUMBER FILE.png [--size 1080x1920] [--language de]
-//     render minigame lucky|lane1|lane2|lane3|lane4 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
-//     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
-//     render bags FILE.png [--size 1080x1920] [--language de]
-//     render home FILE.png [--size 1080x1920] [--language de]
-//     render tournament FILE.png [--size 1080x1920] [--language de]
-//     render visit STEPS.txt FILE.png [--size 1080x1920] [--language de]
-//     render match FILE.png [--size 1080x1920] [--language de]
-//     render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT] [FILE.png]
-//     render balls
-//     render clubs
-//     render faces
-// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
-// a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
-// cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second;
-// or lines: all of it from above, with what is out of bounds, a hazard or a trunk, and where balls feel which ground;
-// or ten pictures each of birds that leave their tree (birds) and of what a hole-in-one sets off (ace). A
-// round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
-// likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for them;
-// or a film of somebody who makes none. "bags" are a player's first ones, from home to their last card; "home" shows a
-// player's first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is the
-// visit of that name. "measure" looks at the screens of all visits, or of some, and prints what
-// can't be read or tapped there; with FILE.png it keeps a small picture of each, too. "balls" makes the small pictures
-// of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits. With
-// "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content changes.
+// Renders holes and screens into pictures: `screenUsage` lists all of them.
 #include <cstdio>
 
 #include "Balls.h"
@@ -45,6 +17,41 @@
 
 using namespace Game;
 
+const char* const screenUsage = R"(
+render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
+    VIEW is a place: tee, flight, descent, landing, bunker, putt, aim, shore
+    or a moment after something has happened: drive, sand, splash, mark, celebration
+    all: each of these, as FILE-tee.png and so on
+    played: what the game's own cameras show from the first aim to the first putt
+    film: the flight over the hole before play, second by second
+    lines: from above, with what is out of bounds, a hazard or a trunk, and where balls feel which ground
+    birds, ace: ten pictures of birds that leave their tree, and of what a hole-in-one sets off
+
+The others take [--size 1080x1920] and [--language de], too:
+render screen BLUEPRINT FILE.png|window [--state NAME] [--seconds 1]
+    in a window it is loaded again whenever a file of the content changes
+render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--seconds 1]
+    the same at work, in the whole game
+render round COURSE NUMBER FILE.png
+    the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on
+render minigame lucky|lane1|lane2|lane3|lane4 FILE.png [--film SECONDS]
+render tutorial FILE.png [--film SECONDS]
+    somebody new makes each mistake once; in a film they make none
+render bags FILE.png
+    a player's first ones, from home to their last card
+render home FILE.png
+    a player's first, second and hundredth day there, in three shapes unless --size names one
+render tournament FILE.png
+render visit STEPS.txt FILE.png
+render match FILE.png
+    the visit of that name
+render measure [STEPS.txt ...] [en|de|ja ...] [WIDTHxHEIGHT] [FILE.png]
+    what can't be read or tapped on the screens of all visits, or of some; with FILE.png a small picture of each, too
+
+render balls|clubs|faces
+    makes the small pictures of all balls or clubs anew, or the residents' portraits: after a design has changed
+)";
+
 // Those beside the hole, each with a picture.
 static void standBoards(engine::World& world, const std::string& course, int number) {
     const std::string path = engine::formatted("Courses/%s/Hole%02dBoards", course.c_str(), number);
@@ -52,8 +59,55 @@ static void standBoards(engine::World& world, const std::string& course, int num
     for (BannerAd* board : world.findAll<BannerAd>()) board->show("boards/" + course);
 }
 
+static void renderLooks(const HoleOrder& order, const std::vector<HoleShowcase::Look>& looks) {
+    engine::World world;
+    engine::World::Scope scope(world);
+    HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", order.course.c_str(), order.number));
+    standBoards(world, order.course, order.number);
+    for (HoleShowcase::Look look : looks) {
+        hole.look(look);
+        const std::string name = looks.size() > 1 ? "-" + std::string(engine::enumText(look)) : "";
+        writePng(fileWith(order.file, name), hole.render(order.width, order.height));
+    }
+}
+
 using Words = std::vector<std::string>;
+
+static int renderHole(const Words& words) {
+    static const std::map<std::string_view, void (*)(const HoleOrder&)> played{{"played", renderPlayed},
+                                                                               {"film", renderFilm},
+                                                                               {"lines", renderLines},
+                                                                               {"birds", renderBirds},
+                                                                               {"ace", renderAce}};
+    using Look = HoleShowcase::Look;
+    const std::string view = words.size() > 2 ? words[2] : "";
+    std::vector<Look> looks;
+    for (int i = 0; i <= int(Look::celebration); ++i)
+        if (view == engine::enumText(Look(i)) || view == "all") looks.push_back(Look(i));
+    HoleOrder order;
+    const bool isSizeRead =
+        words.size() < 5 || (std::sscanf(words[4].c_str(), "%dx%d", &order.width, &order.height) == 2 &&
+                             order.width > 0 && order.height > 0);
+    if (words.size() < 4 || !isSizeRead || (looks.empty() && !played.contains(view))) {
+        std::fprintf(stderr, "usage:\n%s", screenUsage);
+        return 2;
+    }
+    order.course = words[0], order.number = std::atoi(words[1].c_str()), order.file = words[3];
+    if (looks.empty())
+        played.at(view)(order);
+    else
+        renderLooks(order, looks);
+    return 0;
+}
+
+static int renderMatch(const Words& words) {
+    Words all{"tools/render/visits/match.txt"};
+    all.insert(all.end(), words.begin(), words.end());
+    return renderVisit(all);
+}
+
 static const std::map<std::string_view, int (*)(const Words&)> pictures{
+    {"hole", renderHole},
     {"screen", renderScreen},
     {"live", renderLive},
     {"round", renderRound},
@@ -63,12 +117,7 @@ static const std::map<std::string_view, int (*)(const Words&)> pictures{
     {"home", renderHome},
     {"tournament", renderTournament},
     {"visit", renderVisit},
-    {"match",
-     [](const Words& words) {
-         Words all{"tools/render/visits/match.txt"};
-         all.insert(all.end(), words.begin(), words.end());
-         return renderVisit(all);
-     }},
+    {"match", renderMatch},
     {"measure", renderMeasured},
     {"balls", [](const Words&) { return renderBalls("content"); }},
     {"clubs", [](const Words&) { return renderClubs("content"); }},
@@ -76,53 +125,13 @@ static const std::map<std::string_view, int (*)(const Words&)> pictures{
 };
 
 int main(int count, char** arguments) {
-    const std::string_view what = count > 1 ? arguments[1] : "";
-    if (const auto picture = pictures.find(what); picture != pictures.end()) {
-        try {
-            return picture->second(Words(arguments + 2, arguments + count));
-        } catch (const std::exception& error) {
-            std::fprintf(stderr, "%s\n", error.what());
-            return 1;
-        }
-    }
-    using Look = HoleShowcase::Look;
-    std::vector<Look> looks;
-    for (Look look : {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim,
-                      Look::shore, Look::drive, Look::sand, Look::splash, Look::mark, Look::celebration})
-        if (count > 4 && (arguments[4] == engine::enumText(look) || arguments[4] == std::string_view("all")))
-            looks.push_back(look);
-    int width = 720, height = 1280;
-    const bool isSizeRead =
-        count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
-    const std::string_view view = count > 4 ? arguments[4] : "";
-    static const std::map<std::string_view, decltype(&renderPlayed)> strips{{"played", renderPlayed},
-                                                                            {"film", renderFilm},
-                                                                            {"lines", renderLines},
-                                                                            {"birds", renderBirds},
-                                                                            {"ace", renderAce}};
-    const auto strip = strips.find(view);
-    const auto renderRound = strip == strips.end() ? nullptr : strip->second;
-    if (count < 6 || what != "hole" || (looks.empty() && !renderRound) || !isSizeRead) {
-        std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER VIEW|all|played|film|lines|birds|ace FILE.png "
-                     "[WIDTHxHEIGHT]\n%s",
-                     screenUsage);
+    const auto picture = pictures.find(count > 1 ? arguments[1] : "");
+    if (picture == pictures.end()) {
+        std::fprintf(stderr, "usage:\n%s", screenUsage);
         return 2;
     }
     try {
-        if (renderRound) return renderRound(arguments[2], std::atoi(arguments[3]), arguments[5], width, height);
-        engine::World world;
-        engine::World::Scope scope(world);
-        HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3])));
-        standBoards(world, arguments[2], std::atoi(arguments[3]));
-        const std::string file = arguments[5];
-        for (Look look : looks) {
-            hole.look(look);
-            std::string name = file;
-            if (looks.size() > 1)
-                name.insert(std::min(file.rfind('.'), file.size()), "-" + std::string(engine::enumText(look)));
-            writePng(name, hole.render(width, height));
-        }
+        return picture->second(Words(arguments + 2, arguments + count));
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,5 +1,5 @@
 #include "analytics/CollectorKeys.h"
-#include "analytics/server/Journey.h"
+#include "analytics/server/HeaderOf.h"
 #include "analytics/server/PlayerPage.h"
 
 namespace Game {
@@ -7,9 +7,8 @@ namespace Game {
 namespace {
 
 constexpr Duration clickCounts = 24h;
-constexpr std::size_t mostInstalled = 10'000, longestName = 100;  // devices: any client may invent some; bytes of each
-
-constexpr std::size_t longestLink = 1000;  // bytes
+constexpr std::size_t mostInstalled = 10'000;                  // devices: any client may invent some
+constexpr std::size_t longestName = 100, longestLink = 1'000;  // bytes
 
 // The latest click on a game link, until a player comes from it.
 struct CampaignClick {
@@ -34,11 +33,11 @@ struct InstalledDevice {    // stored by the device's identifier
 class AttributionPage : public ServerPage {
 public:
     explicit AttributionPage(GameServer& gameServer) : server(gameServer) {
-        server.hear<DeviceForgotten>([this](ServerCall&, const DeviceForgotten& forgotten) {
-            if (server.shared().has<InstalledDevice>(forgotten.device))
-                server.shared().remove<InstalledDevice>(forgotten.device);
+        server.hear<DeviceForgotten>(
+            [this](ServerCall&, const DeviceForgotten& forgotten) { forget(forgotten.device); });
+        server.serve("/go/", [this](const HttpRequest& request) {
+            return click(request.url.substr(std::string_view("/go/").size()));
         });
-        server.serve("/go/", [this](const HttpRequest& request) { return click(request.url.substr(4)); });
         server.serve("/collect/installs/start", [this](const HttpRequest& request) {
             return start(request, CollectorKeys().installs, [](const std::string& device, const InstalledDevice& from) {
                 Json answer = Json::object({{"adid", device}});
@@ -67,12 +66,16 @@ public:
                 return HttpResponse{.status = 403};
             const std::string device =
                 request.url.substr(at + adid.size(), request.url.find('&', at) - at - adid.size());
-            if (server.shared().has<InstalledDevice>(device)) server.shared().remove<InstalledDevice>(device);
+            forget(device);
             return HttpResponse{.status = 200, .body = "forgotten"};
         });
     }
 
 private:
+    void forget(const std::string& device) {
+        if (server.shared().has<InstalledDevice>(device)) server.shared().remove<InstalledDevice>(device);
+    }
+
     HttpResponse click(const std::string& target) {
         const std::size_t end = std::min(target.find_first_of("/?"), target.size());
         const std::string campaign = target.substr(0, end);
@@ -91,16 +94,16 @@ private:
 
     template <class F>
     HttpResponse start(const HttpRequest& request, const std::string& expected, F answer) {
-        const std::string *key = request.headers.find("Collect-Key"), *device = request.headers.find("Collect-Device");
-        if (!key || *key != expected) return {.status = 403};
-        if (!device || device->empty() || device->size() > longestName) return {.status = 400};
+        const std::string device = headerOf(request, "Collect-Device");
+        if (headerOf(request, "Collect-Key") != expected) return {.status = 403};
+        if (device.empty() || device.size() > longestName) return {.status = 400};
         auto& state = server.shared();
-        if (!state.has<InstalledDevice>(*device) && state.names<InstalledDevice>().size() >= mostInstalled)
+        if (!state.has<InstalledDevice>(device) && state.names<InstalledDevice>().size() >= mostInstalled)
             return {.status = 429};
         try {
             const std::string run = readJson(request.body)["run"].asText();
             if (run.size() > longestName) return {.status = 400};
-            return {.status = 200, .body = writeJson(answer(*device, meet(*device, run)))};
+            return {.status = 200, .body = writeJson(answer(device, meet(device, run)))};
         } catch (const JsonError&) {
             return {.status = 400};
         }

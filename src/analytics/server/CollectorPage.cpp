@@ -3,6 +3,7 @@
 #include "analytics/InstallEvents.h"
 #include "analytics/PostAnalyticCommand.h"
 #include "analytics/server/Collected.h"
+#include "analytics/server/HeaderOf.h"
 #include "analytics/server/Journey.h"
 #include "analytics/server/PlayerPage.h"
 #include "engine/text/Digest.h"
@@ -121,10 +122,6 @@ private:
     };
     ServerState& state() const { return server.shared(); }
 
-    static std::string headerOf(const HttpRequest& request, const char* name) {
-        const std::string* value = request.headers.find(name);
-        return value ? *value : "";
-    }
     // The status with which a batch is turned away: too large, for no service of ours, or without its key. 0 for others.
     static int refusalOf(const std::string& name, const HttpRequest& request) {
         if (request.body.size() > largestBatch) return 413;
@@ -141,8 +138,9 @@ private:
 
     // "telemetry" takes a numbered batch, "telemetry/now" an event that is only sent once.
     HttpResponse take(const std::string& target, const HttpRequest& request) {
-        const bool isAlone = target.ends_with("/now");
-        const std::string name = isAlone ? target.substr(0, target.size() - 4) : target;
+        constexpr std::string_view now = "/now";
+        const bool isAlone = target.ends_with(now);
+        const std::string name = isAlone ? target.substr(0, target.size() - now.size()) : target;
         if (const int refusal = refusalOf(name, request)) return {.status = refusal};
         const std::string device = headerOf(request, "Collect-Device");
         const std::int64_t number = std::atoll(headerOf(request, "Collect-Batch").c_str());

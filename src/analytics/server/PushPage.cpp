@@ -1,4 +1,5 @@
 #include "analytics/CollectorKeys.h"
+#include "analytics/server/HeaderOf.h"
 #include "analytics/server/Journey.h"
 #include "analytics/server/PlayerPage.h"
 #include "analytics/server/PushedLines.h"
@@ -45,14 +46,13 @@ class PushPage : public ServerPage {
 public:
     explicit PushPage(GameServer& server) : server(server) {
         server.serve("/collect/push", [this](const HttpRequest& request) {
-            const std::string *key = request.headers.find("Collect-Key"),
-                              *device = request.headers.find("Collect-Device");
-            if (request.method != HttpMethod::POST || !key || *key != CollectorKeys().push)
+            const std::string device = headerOf(request, "Collect-Device");
+            if (request.method != HttpMethod::POST || headerOf(request, "Collect-Key") != CollectorKeys().push)
                 return HttpResponse{.status = 403};
-            if (!device || device->empty() || device->size() > longestDeviceId) return HttpResponse{.status = 400};
+            if (device.empty() || device.size() > longestDeviceId) return HttpResponse{.status = 400};
             try {
                 const Json asked = readJson(request.body);
-                return request.url.starts_with("/collect/push/lines") ? linesFor(asked) : join(*device, asked);
+                return request.url.starts_with("/collect/push/lines") ? linesFor(asked) : join(device, asked);
             } catch (const JsonError&) {
                 return HttpResponse{.status = 400};
             }

@@ -208,30 +208,11 @@ void TestAIPlayerGameModeController::reset() {
 
 // --- what the golfer has to do
 
-std::string TestAIPlayerGameModeController::Order::text() const {
-    return strokes ? std::to_string(strokes) : formatted("%.0f-%.0f ft", least, most);
-}
-
-TestAIPlayerGameModeController::Order TestAIPlayerGameModeController::orderOf(const GameTest& test) const {
-    const Vec3 ball = golfer->ball->position(), cup = golfer->ball->holePosition;
-    if (const auto* whole = dynamic_cast<const IMultipleShotTest*>(&test))
-        return {.strokes = std::max(1, whole->getDesiredStrokes())};
-    if (const auto* tie = dynamic_cast<const TieBreakerTest*>(&test))
-        return {.target = cup, .least = tie->getMinDistance(), .most = tie->getMaxDistance()};
-    constexpr float nearEnough = 10, shareOfWay = 0.05f;
-    const auto* fixed = dynamic_cast<const FixedSingleShotLocationTest*>(&test);
-    if (fixed && fixed->getEndLocation() != Vec3(0)) {
-        const Vec3 end = fixed->getEndLocation();
-        return {.target = end, .most = std::max(nearEnough, shareOfWay * glm::distance(ball, end))};
-    }
-    return {.target = cup, .most = glm::distance(ball, cup)};  // any place nearer to the cup than now
-}
-
 void TestAIPlayerGameModeController::ask() {
     using Rules = ShotContext::AiRules;
     const CourseTestInfo& info = current->courseTestInfo;
     const ShotContext::CourseParams course{info.course, info.hole, info.par, int(row.tee), int(row.pin)};
-    order = orderOf(*current);
+    order = GolferOrder::of(*current, golfer->ball->position(), golfer->ball->holePosition);
     row.asked = order.text();
     row.isWholeHole = order.strokes > 0;
     if (order.strokes) {
@@ -257,20 +238,7 @@ void TestAIPlayerGameModeController::judge() {
     if (shots->empty()) return fail("the golfer finds no shot");
     for (const auto& shot : *shots)
         if (shot.ballSimulation->encounteredSimIssue()) return fail("a ball never rests");
-    const ShotResultsDataModel& last = *shots->back().shotResultsData;
-    const int strokes = int(shots->size());
-    row.isHoled = last.isBallInCup;
-    bool isAsAsked = false;
-    if (order.strokes) {
-        row.needed = (row.isHoled ? "" : "more than ") + std::to_string(strokes);
-        isAsAsked = row.isHoled && strokes == order.strokes;
-    } else {
-        const Vec3 end = row.isHoled ? golfer->ball->holePosition : last.stopPosition;
-        const float gap = glm::distance(end, order.target);
-        row.needed = last.isNonPlayable() ? "lost" : formatted("%.1f ft", gap);
-        isAsAsked = !last.isNonPlayable() && gap >= order.least && gap <= order.most;
-    }
-    row.result = isAsAsked ? GameTestReport::Result::Passed : GameTestReport::Result::Missed;
+    order.judge(*shots, golfer->ball->holePosition, row);
 }
 
 void TestAIPlayerGameModeController::fail(const std::string& error) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "debug/golfer/AITestGameModeController.h"
 #include "debug/golfer/GameTestCreator.h"
-#include "debug/golfer/GameTestReport.h"
+#include "debug/golfer/GolferOrder.h"
 #include "engine/interface/Label.h"
 #include "play/states/GolfGameState.h"
 #include "ui/views/Window.h"
@@ -43,14 +43,6 @@ protected:
 
 private:
     using Shots = CPUGolferSimToScore::Shots;
-    // What the golfer has to do: play a hole in so many strokes, or one shot that ends between two distances from the
-    // target.
-    struct Order {
-        int strokes = 0;
-        Vec3 target{0};
-        float least = 0, most = 0;  // feet
-        std::string text() const;
-    };
 
     Routine playTests();
     Routine playTest();
@@ -58,7 +50,6 @@ private:
     Routine showShots();
     bool chooseItsHole();  // false if the hole is already there
     bool begin();
-    Order orderOf(const GameTest& test) const;
     void ask();
     void show(const BallSimulationShotData& shot);
     void judge();
@@ -80,7 +71,7 @@ private:
     bool isBusy = false;  // the golfer is searching, or shows its shots
     bool hasEnded = false;
 
-    Order order;
+    GolferOrder order;
     std::optional<Shots> shots;  // the shots that the golfer has found
     GameTestReport::Row row;
     GameTestReport results;

@@ -28,6 +28,11 @@ struct WatchAndEarnUserData {
     };
     Map<std::string, Instant> nextAvailableTimes;  // by placement
     std::optional<ProgressiveRewardData> progressiveRewards;
+
+    const ProgressiveRewardTrackState* currentTrack() const {  // or none
+        const auto& rewards = progressiveRewards;
+        return rewards && rewards->currentRewardTrack ? &*rewards->currentRewardTrack : nullptr;
+    }
     static void describe(auto& f) {
         f("nextAvailableTimes", &WatchAndEarnUserData::nextAvailableTimes);
         f("progressiveRewards", &WatchAndEarnUserData::progressiveRewards);

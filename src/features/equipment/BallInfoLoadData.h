@@ -16,4 +16,7 @@ struct BallInfoLoadData {
 };
 inline constexpr Window<BallInfoLoadData> ballInfoModal{"Blueprints/Modals/BallInfo/BallInfoModal"};
 
+// Opens it only to look at: somebody can win or buy so many of this ball. An unknown ball opens nothing.
+void previewBall(const std::string& ballId, int quantity, const std::string& where);
+
 }

@@ -19,6 +19,9 @@ struct PinSelectLoadData {
 };
 inline constexpr Window<PinSelectLoadData> pinSelectModal{"Blueprints/Modals/Pins/PinSelectModal"};
 
+// Opens it only to look at: somebody can win or buy so many of this pin. An unknown pin opens nothing.
+void previewPin(const std::string& pinId, int quantity);
+
 struct SpecialPinLoadData {
     std::optional<Promise<bool>> onEnterPromise{};
     SpecialPin specialPinType{};

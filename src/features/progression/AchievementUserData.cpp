@@ -86,6 +86,12 @@ bool UserAchievement::isExpired(Instant now) const {
     return config && config->expirationTime() && timeRemaining(now) <= Duration();
 }
 
+int AchievementUserData::tasksToClaim() const {
+    int count = 0;
+    for (auto& [id, group] : activeAchievements)
+        count += int(std::ranges::count_if(group.items, &UserTask::hasRewardsToClaim));
+    return count;
+}
 std::vector<std::string> AchievementUserData::activeIds() const {
     std::vector<std::string> ids;
     for (auto& [id, group] : activeAchievements) ids.push_back(id);

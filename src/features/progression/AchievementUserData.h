@@ -75,7 +75,8 @@ struct UserAchievement {
         bool isAvailable() const { return !state; }
         bool isAchieved() const { return state == State::Achieved; }
         bool isFailed() const { return state == State::Failed; }
-        bool hasRewardsToClaim() const { return !rewardClaimed && isAchieved() && config && !config->rewards.empty(); }
+        bool isUnclaimed() const { return isAchieved() && !rewardClaimed; }
+        bool hasRewardsToClaim() const { return isUnclaimed() && config && !config->rewards.empty(); }
         bool canSkip() const { return !isAchieved() && config && config->skipPrice; }
         static void describe(Fields<Item>& f);
     };
@@ -103,6 +104,7 @@ struct AchievementUserData {
     Map<std::string, UserAchievement> activeAchievements;  // by the group's id
     Map<std::string, Json> completedAchievements;  // when all of a group was collected, by its id, until the group ends
 
+    int tasksToClaim() const;
     std::vector<std::string> activeIds() const;  // in the map's order; two lists can be compared
     void afterRead();
     static void describe(Fields<AchievementUserData>& f);

@@ -23,9 +23,7 @@ std::vector<BagLessons::Slot*> BagLessons::slotsInOrder() const {
 }
 
 std::shared_ptr<MysteryBoxEntry> BagLessons::bagIn(const Slot& slot) {
-    for (auto& entry : player().mysteryBoxUserData->entries)
-        if (entry->slotIndex == slot.slotIndex) return entry;
-    return nullptr;
+    return player().mysteryBoxUserData->inSlot(slot.slotIndex);
 }
 
 BagLessons::Slot* BagLessons::firstIn(State state) const {

@@ -7,8 +7,8 @@
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/CourseMasteryPinInfoLoadData.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinWindows.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/RewardIds.h"
@@ -45,9 +45,10 @@ void MissionsRewardImage::setSeasonRewardData(const std::optional<RewardItem>& r
     setPackIds(*rewardItem);
     const auto bag = std::ranges::find_if(
         all, [](auto& reward) { return dynamic_cast<const RewardUtil::BagReward*>(reward.get()) != nullptr; });
-    setData(bag != all.end()  ? *bag
-            : all.size() == 1 ? all.front()
-                              : std::make_shared<RewardUtil::BagReward>(BagType::special));
+    if (bag != all.end()) return setData(*bag);
+    if (all.size() == 1) return setData(all.front());
+    setData(std::make_shared<RewardUtil::BagReward>(BagType::special));
+    standsForSeveral = true;
 }
 
 void MissionsRewardImage::setPassReward(const RewardInstance& reward, const std::optional<CurrencyPrice>& price) {
@@ -61,12 +62,13 @@ Vec2 MissionsRewardImage::center() const { return Element::of(rewardImage->node(
 void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
     node().setActive(reward != nullptr);
     currentSelectedIReward = std::move(reward);
+    standsForSeveral = false;
     if (!currentSelectedIReward) return;
     lastRewardAmt = showRewardPicture(*rewardImage, *currentSelectedIReward);
-    const auto* bag = dynamic_cast<const RewardUtil::AnyBag*>(currentSelectedIReward.get());
-    setRewardDescription(bag                 ? disableBagDescription ? "" : translate("bagType", enumText(bag->bagType))
-                                         : lastRewardAmt < 1 ? ""
-                                             : toText(lastRewardAmt, NumberFormat::Thousands));
+    if (const auto* bag = dynamic_cast<const RewardUtil::AnyBag*>(currentSelectedIReward.get()))
+        setRewardDescription(disableBagDescription ? "" : BagTypeUtil::getBagTypeDisplayName(bag->bagType));
+    else
+        setRewardDescription(lastRewardAmt < 1 ? "" : toText(lastRewardAmt, NumberFormat::Thousands));
 }
 
 void MissionsRewardImage::setPackIds(const RewardItem& rewardItem) {
@@ -80,23 +82,23 @@ void MissionsRewardImage::setRewardDescription(const std::string& description) {
 
 // --- what it is
 
+// A bag is filled for the tour that its pack's id names, or else for the player's highest one.
 void MissionsRewardImage::explainBag(const RewardUtil::AnyBag& bag) {
-    const bool holdsPins = dynamic_cast<const RewardUtil::PinBagReward*>(&bag);
-    const std::string& pack = holdsPins ? pinPackId : clubPackId;
-    const Component* screen = node().findAbove<UIView>();
+    const Component* screen = node().findAbove<UIScreen>();
     auto* toolTip = screen ? screen->node().findBelow<UIToolTipItem>() : nullptr;
-    if (pack.empty() || !toolTip) return;
+    if (standsForSeveral || !toolTip) return;
+    const bool holdsPins = dynamic_cast<const RewardUtil::PinBagReward*>(&bag);
+    int tour = getTourFromRewardId(holdsPins ? pinPackId : clubPackId);
+    if (tour < 1) tour = getService<H2HServiceApi>().getHighestTourUnlocked(player());
     const auto& bags = getService<MysteryBoxServiceApi>();
-    const auto inside = holdsPins
-                            ? bags.getMysteryBagDistribution("pin." + std::string(enumText(bag.bagType)) + ".tier.1")
-                            : bags.getMysteryBagDistribution(bag.bagType, getTourFromRewardId(pack));
+    const auto inside = holdsPins ? bags.getMysteryBagDistribution(pinBagId(bag.bagType, tour))
+                                  : bags.getMysteryBagDistribution(bag.bagType, tour);
     if (!inside) return;
-    const auto cards = [](int number) { return toText(number, NumberFormat::Thousands); };
-    toolTip->setData(
-        translate(
-            "tournaments", "bag-contents",
-            {{"common", cards(inside->numCommon)}, {"rare", cards(inside->numRare)}, {"epic", cards(inside->numEpic)}}),
-        &rewardImage->node());
+    toolTip->setData(translate("tournaments", "bag-contents",
+                               {{"common", std::to_string(inside->numCommon)},
+                                {"rare", std::to_string(inside->numRare)},
+                                {"epic", std::to_string(inside->numEpic)}}),
+                     &rewardImage->node());
 }
 
 void MissionsRewardImage::onItemPressed() {
@@ -132,20 +134,11 @@ void MissionsRewardImage::offerPass() {
 void MissionsRewardImage::explain() {
     using namespace RewardUtil;
     const IReward* shown = currentSelectedIReward.get();
-    const auto& inventory = getService<InventoryServiceApi>();
     if (const auto* bag = dynamic_cast<const AnyBag*>(shown)) return explainBag(*bag);
     if (const auto* balls = dynamic_cast<const BallPackItemReward*>(shown)) {
-        if (const auto ball = inventory.getBallProgressionItem(balls->ballPacks.front().ball))
-            openWindow(ballInfoModal, {.ballProgressionItem = ball,
-                                       .whereSelected = "season",
-                                       .forceChangeQuanity = int(balls->amount),
-                                       .isSpecialOffer = true});
+        previewBall(balls->ballPacks.front().ball, int(balls->amount), "season");
     } else if (const auto* pins = dynamic_cast<const PinPackItemReward*>(shown)) {
-        const auto known = inventory.getPinProgressionItem(pins->pinPacks.front().pin);
-        if (!known) return;
-        auto pin = std::make_shared<InventoryPin>();
-        pin->pinId = pins->pinPacks.front().pin, pin->config = known, pin->quantity = int(pins->amount);
-        openWindow(pinSelectModal, {.viewingPin = pin, .isPreview = true});
+        previewPin(pins->pinPacks.front().pin, int(pins->amount));
     } else if (const auto* special = dynamic_cast<const SpecialPinReward*>(shown)) {
         const auto& [type, count] = *special->specialPins.begin();
         openWindow(specialPinModal, {.specialPinType = type, .pinCount = count});

@@ -25,7 +25,7 @@ public:
     // What comes with a task's reward for who has the season pass. A tap offers the pass at its price; without one, the
     // player has it.
     void setPassReward(const RewardInstance& reward, const std::optional<CurrencyPrice>& price);
-    void setPackIds(const RewardItem& rewardItem);              // the bags that the tool tip describes
+    void setPackIds(const RewardItem& rewardItem);              // say for which tour its bags are filled
     void setRewardDescription(const std::string& description);  // replaces the amount, or the name of a bag
     std::int64_t getRewardAmt() const { return lastRewardAmt; }
     const std::shared_ptr<const IReward>& getRewardData() const { return currentSelectedIReward; }  // or none
@@ -41,7 +41,8 @@ private:
     void offerPass();
     std::shared_ptr<const IReward> currentSelectedIReward;
     std::int64_t lastRewardAmt = 0;
-    std::string clubPackId, pinPackId;
+    std::string clubPackId, pinPackId;  // of the bags; empty where only their type is known
+    bool standsForSeveral = false;      // a bag's picture in place of several things
     std::optional<OfSeason> season;
     std::optional<CurrencyPrice> passPrice;
     Ref<WebImage> rewardImage;

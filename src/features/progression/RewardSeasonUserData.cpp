@@ -48,7 +48,7 @@ void RewardSeasonUserData::describe(Fields<RewardSeasonUserData>& f) {
 }
 
 template <class Stages>
-static auto* stageOf(const Stages& stages, int number) {
+static auto* stageOf(Stages& stages, int number) {
     const auto found = std::ranges::find(stages, number, &Stages::value_type::stage);
     return found == stages.end() ? nullptr : &*found;
 }
@@ -66,6 +66,7 @@ int Season::pointsBefore(int index) const {
 // --- the player's way along it
 
 const SeasonEntry::Stage* SeasonEntry::getStage(int stage) const { return stageOf(stages, stage); }
+SeasonEntry::Stage* SeasonEntry::getStage(int stage) { return stageOf(stages, stage); }
 const Season::Stage* SeasonEntry::getStageConfig(int stage) const { return config ? config->getStage(stage) : nullptr; }
 
 int SeasonEntry::getCurrentStageIndex() const {
@@ -95,15 +96,20 @@ bool SeasonEntry::hasUnclaimedPremiumRewards() const {
 int SeasonEntry::rewardsToClaim() const {
     int count = 0;
     for (const Stage& each : stages)
-        if (each.unlocked) count += !each.collectedStandardReward + (boughtSeasonPass && !each.collectedPremiumReward);
+        for (SeasonReward which : seasonRewards) count += each.canClaim(which, boughtSeasonPass);
     return count;
 }
 
-const SeasonEntry* RewardSeasonUserData::getEntry(const std::string& seasonId) const {
-    if (activeEntry && activeEntry->seasonId == seasonId) return &*activeEntry;
-    const auto found = std::ranges::find(completedEntries, seasonId, &Entry::seasonId);
-    return found == completedEntries.end() ? nullptr : &*found;
+template <class Season>
+static auto* entryOf(Season& season, const std::string& seasonId) {
+    if (season.activeEntry && season.activeEntry->seasonId == seasonId) return &*season.activeEntry;
+    const auto found = std::ranges::find(season.completedEntries, seasonId, &SeasonEntry::seasonId);
+    return found == season.completedEntries.end() ? nullptr : &*found;
 }
+const SeasonEntry* RewardSeasonUserData::getEntry(const std::string& seasonId) const {
+    return entryOf(*this, seasonId);
+}
+SeasonEntry* RewardSeasonUserData::getEntry(const std::string& seasonId) { return entryOf(*this, seasonId); }
 
 int RewardSeasonUserData::getTotalSeasonPoints() const {
     int total = points;

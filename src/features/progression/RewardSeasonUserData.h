@@ -7,6 +7,9 @@
 // has a reward for everybody and one for players with the pass. The ranks above `vaultIndex` are the vault.
 namespace Game {
 
+enum class SeasonReward { Standard, Premium };  // for everybody; for players with the pass
+inline constexpr SeasonReward seasonRewards[] = {SeasonReward::Standard, SeasonReward::Premium};
+
 // The configuration of a season. The server pushes it, and RewardSeasonServiceApi links the player's state to it.
 struct RewardSeasonConfig {
     struct Stage {
@@ -14,12 +17,15 @@ struct RewardSeasonConfig {
         int pointsRequired = 0;  // counted from the rank before
         RewardName standardRewardId, premiumRewardId;
         Json metadata;  // only carried
+        const RewardName& rewardId(SeasonReward which) const {
+            return which == SeasonReward::Standard ? standardRewardId : premiumRewardId;
+        }
         static void describe(Fields<Stage>& f);
     };
     struct MetaData {
         std::string name;  // as localizedText takes it
-        std::string headerImageUrl, logoImageUrl, buttonImageUrl, headerLogoImageUrl, storeImageUrl,
-            storeBundleImageUrl;
+        std::string headerImageUrl, logoImageUrl, buttonImageUrl, headerLogoImageUrl;
+        std::string storeImageUrl, storeBundleImageUrl;
         std::string storeButtonColor1, storeButtonColor2;  // "#RRGGBB"
         bool reverseOrderBundleInStore = false;            // the more expensive offer first
         static void describe(Fields<MetaData>& f);
@@ -52,16 +58,23 @@ struct RewardSeasonUserData {
         struct Stage {
             bool unlocked = false, collectedStandardReward = false, collectedPremiumReward = false;
             int stage = 0;
+            bool isCollected(SeasonReward which) const {
+                return which == SeasonReward::Standard ? collectedStandardReward : collectedPremiumReward;
+            }
+            bool canClaim(SeasonReward which, bool hasPass) const {
+                return unlocked && !isCollected(which) && (hasPass || which == SeasonReward::Standard);
+            }
             static void describe(Fields<Stage>& f);
         };
         std::string seasonId;
         std::vector<Stage> stages;
         bool boughtSeasonPass = false;
 
-        std::shared_ptr<const RewardSeasonConfig>
-            config;  // keeps the whole push that it belongs to; none if it is not linked
+        // Keeps the whole push that it belongs to. None if it is not linked.
+        std::shared_ptr<const RewardSeasonConfig> config;
 
         const Stage* getStage(int stage) const;
+        Stage* getStage(int stage);
         const RewardSeasonConfig::Stage* getStageConfig(int stage) const;
         const Stage* getCurrentStage() const;  // the first locked one, or none
         int getCurrentStageIndex() const;      // -1 if none is locked
@@ -78,6 +91,7 @@ struct RewardSeasonUserData {
     std::vector<Entry> completedEntries;
 
     const Entry* getEntry(const std::string& seasonId) const;
+    Entry* getEntry(const std::string& seasonId);
     int getTotalSeasonPoints() const;  // in all linked seasons
     static void describe(Fields<RewardSeasonUserData>& f);
 };

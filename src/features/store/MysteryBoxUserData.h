@@ -32,6 +32,11 @@ struct MysteryBoxUserData {
     std::vector<std::shared_ptr<MysteryBoxEntry>> entries;  // in the order of their slots
     std::shared_ptr<MysteryBoxEntry> bronzeBag;             // the free one
 
+    std::shared_ptr<MysteryBoxEntry> inSlot(int slotIndex) const {  // none if the slot is empty
+        const auto found = std::ranges::find(entries, slotIndex, &MysteryBoxEntry::slotIndex);
+        return found == entries.end() ? nullptr : *found;
+    }
+    bool isOneWaiting() const { return std::ranges::any_of(entries, &MysteryBoxEntry::canBeSpeedUp); }
     static void describe(auto& f) {
         f("entries", &MysteryBoxUserData::entries);
         f("bronzeBag", &MysteryBoxUserData::bronzeBag);

@@ -97,10 +97,14 @@ Promise<Purchased> purchase(Object* buyer, PurchaseOrder order) {
     const StoreItemDefn& item = *way->order.item;
     if (item.costs.empty()) {
         showTransactionError();
-        return way->giveUp(), way->done;
+        way->giveUp();
+        return way->done;
     }
     way->cost = item.costs[0];
-    if (!needsQuestion(item.storeItemType)) return pay(way), way->done;
+    if (!needsQuestion(item.storeItemType)) {
+        pay(way);
+        return way->done;
+    }
     way->question->cost = way->cost;
     way->question->storeItemDefn = way->order.item;
     StoreUIUtil::confirmPurchase(way->question)

@@ -32,6 +32,10 @@ int getTourFromRewardId(const std::string& rewardId) {
     return readNumber<int>(rewardId.substr(number, end - number)).value_or(0);
 }
 
+std::string pinBagId(BagType type, int tour) {
+    return "pin." + std::string(enumText(type)) + ".tier." + std::to_string(tour);
+}
+
 SpecialPin getSpecialPinFromStoreId(const std::string& storeId) {
     constexpr std::string_view pack = "specialPinPack.";
     const std::size_t found = storeId.find(pack), begin = found == storeId.npos ? 0 : found + pack.size();

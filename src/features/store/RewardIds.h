@@ -12,6 +12,9 @@ BagType getBagTypeFromRewardId(const std::string& rewardId);
 // the id ends too early.
 int getTourFromRewardId(const std::string& rewardId);
 
+// What `mysteryBagDistribution` has for a bag of pins: "pin.silver.tier.3".
+std::string pinBagId(BagType type, int tour);
+
 // The pin after "specialPinPack", as in "store.specialPinPack.practicePins.5". If it names no special
 // pin: practice pins.
 SpecialPin getSpecialPinFromStoreId(const std::string& storeId);

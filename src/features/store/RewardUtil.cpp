@@ -49,10 +49,8 @@ int stepOf(std::int64_t amount, std::initializer_list<std::int64_t> steps) {
 
 }
 
-AnyBag::AnyBag(std::string_view pictures, BagType bagType)
-    : bagType(bagType), bagImagePath(std::string(pictures) + std::string(enumText(bagType))) {}
-BagReward::BagReward(BagType bagType) : AnyBag(StoreUIUtil::bagSpritePath, bagType) {}
-PinBagReward::PinBagReward(BagType bagType) : AnyBag(StoreUIUtil::pinPackSpritePath, bagType) {}
+BagReward::BagReward(BagType bagType) : AnyBag(StoreUIUtil::bagPicture(bagType), bagType) {}
+PinBagReward::PinBagReward(BagType bagType) : AnyBag(StoreUIUtil::pinBagPicture(bagType), bagType) {}
 
 ShownRewards GetReward(const RewardInstance& reward) {
     ShownRewards shown;

@@ -17,7 +17,7 @@ struct AnyBag : IReward {
     BagType bagType = BagType::special;
     std::string bagImagePath;  // the built-in picture; empty if there is one from the web
     std::string bagImageURL;
-    AnyBag(std::string_view pictures, BagType bagType);
+    AnyBag(std::string picture, BagType bagType) : bagType(bagType), bagImagePath(std::move(picture)) {}
     explicit AnyBag(std::string url) : bagImageURL(std::move(url)) {}
 };
 struct BagReward : AnyBag {

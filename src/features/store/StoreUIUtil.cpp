@@ -55,6 +55,9 @@ std::string nameOf(const IReward& reward) {
 
 }
 
+std::string bagPicture(BagType type) { return std::string(bagSpritePath) + std::string(enumText(type)); }
+std::string pinBagPicture(BagType type) { return std::string(pinPackSpritePath) + std::string(enumText(type)); }
+
 std::string getSpriteByCurrencyType(CurrencyType currency) {
     const Currency* known = findCurrency(currency);
     return known ? known->icon : "real_money";
@@ -78,6 +81,8 @@ std::string getRewardName(const IReward* reward) {
         return nameless;
     }
 }
+
+std::string timesText(std::int64_t number) { return "x" + toText(number, NumberFormat::Thousands); }
 
 std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool isDisabled) {
     const std::string sprite = getSpriteByCurrencyType(currencyPrice.currency) + (isDisabled ? "_disabled" : "");

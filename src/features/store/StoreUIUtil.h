@@ -13,11 +13,15 @@ namespace StoreUIUtil {
 inline constexpr std::string_view pinPackSpritePath = "Images/bags/pinBag_", bagSpritePath = "Images/bags/mysteryBag_";
 inline constexpr std::string_view MYSTERY_BALL_ID = "mystery";  // the ball that chance chooses
 
+std::string bagPicture(BagType type);  // the built-in one
+std::string pinBagPicture(BagType type);
+
 // The picture that stands among letters: its name, and the mark for a text. Empty for a currency without one.
 std::string getSpriteByCurrencyType(CurrencyType currency);
 std::string getSpriteTagByCurrencyType(CurrencyType currency, bool isDisabled);
 std::string getNameByCurrencyType(CurrencyType currency);
 std::string getRewardName(const IReward* reward);  // "NA" for a reward without a name
+std::string timesText(std::int64_t number);        // "x1,200"
 
 std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool isDisabled);  // "1500 (coin)"
 std::string getPriceText(const CurrencyPrice& cost);                 // "1,500 (coin)", or "Free"

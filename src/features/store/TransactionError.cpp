@@ -14,24 +14,22 @@ struct Texts {
     const char *title, *body;
 };
 
-std::string wordOf(const StoreException* error) { return error && error->cause ? error->cause.message() : ""; }
-
 Texts textsOf(const Failure& failure) {
-    using enum StoreException::ErrorCode;
-    const auto* error = failure.as<StoreException>();
-    if (wordOf(error) == enumText(UNABLE_TO_FULFILL))
-        return {"transaction-cancelled-notfull-title", "transaction-cancelled-notfull-body"};
-    if (isNoLongerSold(failure))
-        return {"transaction-cancelled-not-avail-title", "transaction-cancelled-not-avail-body"};
-    if (error && error->errorCode == PURCHASES_NOT_AVAILABLE)
-        return {"transaction-error.title", "transaction-error.purchases-not-avail"};
+    if (const auto* error = failure.as<StoreException>()) switch (error->errorCode) {
+            using enum StoreException::ErrorCode;
+            case UNABLE_TO_FULFILL:
+                return {"transaction-cancelled-notfull-title", "transaction-cancelled-notfull-body"};
+            case INVALID_ITEM: return {"transaction-cancelled-not-avail-title", "transaction-cancelled-not-avail-body"};
+            case PURCHASES_NOT_AVAILABLE: return {"transaction-error.title", "transaction-error.purchases-not-avail"};
+        }
     return {"transaction-error.title", "transaction-error.default"};
 }
 
 }
 
 bool isNoLongerSold(const Failure& failure) {
-    return wordOf(failure.as<StoreException>()) == enumText(StoreException::ErrorCode::INVALID_ITEM);
+    const auto* error = failure.as<StoreException>();
+    return error && error->errorCode == StoreException::ErrorCode::INVALID_ITEM;
 }
 
 void showTransactionError(const Failure& failure) {

@@ -55,9 +55,7 @@ void TournamentRewardsListItem::show(const RankReward& place) {
         translate("common", "name-and-value",
                   {{"name", translate("base", "clubseasonpoints")}, {"value", rewardCount(place.clubPoints)}}));
     prizePart->setActive(reward.clubDefn.has_value());
-    if (reward.clubDefn)
-        prizeImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) +
-                                                  std::string(enumText(reward.clubDefn->bagType)));
+    if (reward.clubDefn) prizeImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(reward.clubDefn->bagType));
     bagMultiplierLabel->node().parent()->setActive(reward.clubMulti > 1);
     bagMultiplierLabel->setText("x" + rewardCount(reward.clubMulti));
     showThings(reward);
@@ -82,8 +80,7 @@ void TournamentRewardsListItem::showThings(const BagRewardPreview::RewardDefn& r
     if (reward.pinDefn && !reward.pinDefn->pinPackIds.empty())
         if (WebImage* image = next(1))
             image->setResourceImageDefaultOnFail(
-                std::string(StoreUIUtil::pinPackSpritePath) +
-                std::string(enumText(getBagTypeFromRewardId(reward.pinDefn->pinPackIds.front()))));
+                StoreUIUtil::pinBagPicture(getBagTypeFromRewardId(reward.pinDefn->pinPackIds.front())));
     for (const auto& [pin, amount] : reward.specialPins)
         if (WebImage* image = next(amount)) image->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pin));
     if (WebImage* image = next(reward.masteryPins))

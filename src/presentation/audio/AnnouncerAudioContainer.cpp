@@ -9,6 +9,7 @@ namespace Game {
 static const ComponentClass<AnnouncerAudioContainer> announcerAudioContainer("AnnouncerAudioContainer");
 
 static constexpr Seconds containerFades = 0.3s;
+static constexpr float ringsApart = 0.3f;  // seconds from one ring that pulses to the next
 
 static void setShown(const Ref<Picture>& picture, bool isShown) {
     if (picture) picture->node().setActive(isShown);
@@ -73,12 +74,13 @@ void AnnouncerAudioContainer::updateUI(Seconds fade) {
         shown.setActive(true);
         container->fadeTo(1, fade);
     }
-    const bool isOn = radio->isAnnouncerOn(), isHeard = radio->player().GetStreamingStatus() >= StreamingStatus::Orange;
+    const bool isOn = radio->isAnnouncerOn(),
+               isHeard = isOn && radio->player().GetStreamingStatus() >= StreamingStatus::Orange;
     setShown(disabledIcon, !isOn);
     setShown(loaderIcon, isOn && !isHeard);
-    setShown(mic, isOn && isHeard);
-    setMicIconState(isOn && isHeard);
-    if (isOn && isHeard)
+    setShown(mic, isHeard);
+    setMicIconState(isHeard);
+    if (isHeard)
         showEllipses();
     else
         disableVisualizer();
@@ -96,18 +98,17 @@ void AnnouncerAudioContainer::setMicIconState(bool active) {
     micTween.kill();
     const float now = mic->node().localScale().x;
     micTween = Sequence();
-    if (!active) {
+    if (active)
+        micTween.then(scaleTo(now, 1.2f, 0.2s, Ease::outCubic)).then(scaleTo(1.2f, 1, 0.1s, Ease::inCubic));
+    else
         micTween.then(scaleTo(now, MIC_MIN_SIZE, 0.2s, Ease::outCubic));
-        return;
-    }
-    micTween.then(scaleTo(now, 1.2f, 0.2s, Ease::outCubic)).then(scaleTo(1.2f, 1, 0.1s, Ease::inCubic));
 }
 
 // One ring after the other grows, comes into sight and fades.
 void AnnouncerAudioContainer::pulse(float time) {
-    constexpr float apart = 0.3f, least = 0.5f, most = 1.1f;
+    constexpr float least = 0.5f, most = 1.1f;
     for (std::size_t i = 0; i < ellipses.size(); ++i) {
-        const float share = glm::clamp((time - apart * float(i)) / ELLIPSE_ANIMATION_LENGTH, 0.0f, 1.0f);
+        const float share = glm::clamp((time - ringsApart * float(i)) / ELLIPSE_ANIMATION_LENGTH, 0.0f, 1.0f);
         ellipses[i]->setColor({1, 1, 1, 1 - std::abs(2 * share - 1)});
         const float scale = glm::mix(least, most, share);
         ellipses[i]->node().setLocalScale({scale, scale, 1});
@@ -115,9 +116,9 @@ void AnnouncerAudioContainer::pulse(float time) {
 }
 
 void AnnouncerAudioContainer::showEllipses() {
-    constexpr float apart = 0.3f, pause = 1;
+    constexpr float pause = 1;
     if (std::exchange(isPulsing, true)) return;
-    const float length = ELLIPSE_ANIMATION_LENGTH + apart * float(std::max(int(ellipses.size()) - 1, 0)) + pause;
+    const float length = ELLIPSE_ANIMATION_LENGTH + ringsApart * float(ellipses.size()) - ringsApart + pause;
     valTween = tween(this, 0.0f, length, Seconds(length), [this](float time) { pulse(time); });
     valTween.ease(Ease::linear).loops(-1);
 }

@@ -11,10 +11,11 @@ namespace Game {
 class AnnouncerAudioContainer : public UIView {
 public:
     Ref<CanvasGroup> container;
-    Ref<Label> announcerNameField, flavorText;   // or none
-    Ref<WebImage> announcerWebImage;             // or none
-    Ref<Picture> mic, disabledIcon, loaderIcon;  // the second may be missing
-    std::vector<Ref<Picture>> ellipses;          // that pulse outwards
+    Ref<Label> announcerNameField, flavorText;  // or none
+    Ref<WebImage> announcerWebImage;            // or none
+    Ref<Picture> mic, loaderIcon;
+    Ref<Picture> disabledIcon;           // or none
+    std::vector<Ref<Picture>> ellipses;  // that pulse outwards
 
     void toggleMute();
 

@@ -1,8 +1,7 @@
 #include "presentation/audio/RadioPlayer.h"
 
-#include <charconv>
-
 #include "core/services/ServiceLocator.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "net/services/ConnectionServiceApi.h"
 
@@ -90,12 +89,10 @@ std::string RadioPlayer::volume(const std::string& input) {
         return "Need two inputs separated by spaces. First is the volume to modify (v1 through v3) and the second is a "
                "number between 1 and 100";
     const std::string which = input.substr(0, space), second = input.substr(space + 1);
-    int value = 0;
-    const auto read = std::from_chars(second.data(), second.data() + second.size(), value);
-    if (read.ec != std::errc() || read.ptr != second.data() + second.size())
-        return "Second input is not a number, got " + second;
+    const auto value = readNumber<int>(second);
+    if (!value) return "Second input is not a number, got " + second;
     if (which != "v1" && which != "v2" && which != "v3") return "First input is not v1 through v3, got " + which;
-    if (voice) voice->setVolume(VoiceChannel::Volume(which[1] - '1'), value);
+    if (voice) voice->setVolume(VoiceChannel::Volume(which[1] - '1'), *value);
     return "Volume " + which + " set to " + second;
 }
 

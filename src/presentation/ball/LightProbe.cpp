@@ -11,7 +11,8 @@ Color groundLight(const Hole& hole, TerrainType terrain) {
                      *onSand = probe(hole.HoleLightParams.BunkerProbe);
     const bool isSand = terrain == TerrainType::Bunker;
     if (isSand && onSand) return onSand->color;
-    return onGrass ? onGrass->color : isSand ? sand : grass;
+    if (onGrass) return onGrass->color;
+    return isSand ? sand : grass;
 }
 
 }

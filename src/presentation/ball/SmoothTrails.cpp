@@ -104,26 +104,27 @@ void SmoothRendererBase::determineNewPoints(const ShotReplayDataModel& replay, c
     addNewPointsIfNeeded(replay, head, targetPos, targetTime);
 }
 
+// How much of the way from the newest point to the target one segment may cover: less where the ball is far away or has
+// turned. 1 or more if the line needs no further point yet.
+float SmoothRendererBase::shareOfNextSegment(const Vec3& head, const Vec3& targetPos) const {
+    const SmoothedPt& last = pts.back();
+    const float share = resolution.maxSegmentLength / std::max(glm::distance(last.position, targetPos), 0.001f);
+    const bool isAcrossBounce =
+        last.isImpact || (pts.size() > 1 && pts[pts.size() - 2].isImpact);  // there it has a corner
+    if (pts.size() < 2 || isAcrossBounce) return share;
+    const Vec3 before = normalized(last.position - pts[pts.size() - 2].position),
+               ahead = normalized(head - last.position);
+    const float turn = glm::dot(before, ahead);
+    return turn < minDotProduct ? std::min(share, (1 - minDotProduct) / std::max(1 - turn, 0.01f)) : share;
+}
+
 void SmoothRendererBase::addNewPointsIfNeeded(const ShotReplayDataModel& replay, const Vec3& head,
                                               const Vec3& targetPos, float targetTime) {
     constexpr int mostAtOnce = 50;
     for (int i = 0; i < mostAtOnce && !pts.empty(); ++i) {
-        const SmoothedPt last = pts.back();
-        const float far = glm::distance(last.position, targetPos), left = targetTime - last.time;
-        float next = INFINITY;
-        if (far > resolution.maxSegmentLength) next = last.time + resolution.maxSegmentLength / far * left;
-        // Across a bounce the line has its corner.
-        if (pts.size() > 1 && !last.isImpact && !pts[pts.size() - 2].isImpact) {
-            const Vec3 before = normalized(last.position - pts[pts.size() - 2].position),
-                       ahead = normalized(head - last.position);
-            const float turn = glm::dot(before, ahead);
-            if (turn < minDotProduct)
-                next = std::min(
-                    next, last.time + glm::clamp((1 - minDotProduct) / std::max(1 - turn, 0.01f), 0.0f, 1.0f) * left);
-        }
-        if (next == INFINITY) return;
-        next = std::max(next, last.time + resolution.minTimeOffset);
-        if (next > targetTime) return;
+        const float share = shareOfNextSegment(head, targetPos), since = pts.back().time;
+        const float next = since + std::max(share * (targetTime - since), resolution.minTimeOffset);
+        if (share >= 1 || next > targetTime) return;
         const auto place = getLinePositionAtTime(replay, next);
         if (!place) return;
         addLinePosition({*place, next});

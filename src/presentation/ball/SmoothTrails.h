@@ -38,6 +38,7 @@ protected:
     float trailTime = 0;
 
 private:
+    float shareOfNextSegment(const Vec3& head, const Vec3& targetPos) const;
     void addNewPointsIfNeeded(const ShotReplayDataModel& replay, const Vec3& head, const Vec3& targetPos,
                               float targetTime);
     float minDotProduct = 0.985f;

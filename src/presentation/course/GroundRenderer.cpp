@@ -38,7 +38,11 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
 }
 
 GroundRenderer::GroundRenderer(const HoleScene& scene)
-    : isUsualDay(scene.day.isUsual()), indices(scene.ground.corners), layerSize(scene.picture.size), groves(scene) {
+    : isUsualDay(scene.day.isUsual()),
+      indices(scene.ground.corners),
+      layerSize(scene.picture.size),
+      groves(scene),
+      green(scene.picture) {
     const Mesh& ground = scene.ground;
     for (std::size_t i = 0; i < ground.points.size(); ++i) {
         Vec3 normal = ground.normals[i] * 127.0f;
@@ -59,7 +63,7 @@ GroundRenderer::GroundRenderer(const HoleScene& scene)
     using Layer = GroundPicture::Layer;
     outlines = layerPoints(layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water});
     slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
-    takeGreen(layers);
+    values.set("greenSquare", green.square);
     if (scene.rails) values.set("rails", *scene.rails);
     const float turn = scene.day.stripes * degrees;
     values.set("mower", Vec2(cosine(turn), sine(turn)));
@@ -92,55 +96,7 @@ GroundRenderer::Tile::Kind GroundRenderer::kindOf(const Tile& tile, const HoleSc
     return kind;
 }
 
-// Only a square around the green has heights. They are softened between the picture's points, and read at more places
-// than it has: height lines on them have no corners.
-void GroundRenderer::takeGreen(const GroundPicture& picture) {
-    constexpr float border = 8;  // feet
-    constexpr int finer = 4;
-    int low[2]{picture.size, picture.size}, high[2]{0, 0};
-    for (int z = 0; z < picture.size; ++z)
-        for (int x = 0; x < picture.size; ++x) {
-            if (picture.at(GroundPicture::Green, x, z) > border) continue;
-            low[0] = std::min(low[0], x), low[1] = std::min(low[1], z);
-            high[0] = std::max(high[0], x), high[1] = std::max(high[1], z);
-        }
-    const int size = std::max({high[0] - low[0], high[1] - low[1], 0}) + 1, fine = size * finer;
-    const float middle = picture.at(GroundPicture::Height, std::min(low[0] + size / 2, picture.size - 1),
-                                    std::min(low[1] + size / 2, picture.size - 1));
-    auto heightAt = [&](int column, int row) {
-        return picture.at(GroundPicture::Height, std::clamp(low[0] + column, 0, picture.size - 1),
-                          std::clamp(low[1] + row, 0, picture.size - 1)) -
-               middle;  // half floats are exact near 0
-    };
-    // What the four points around a place have to say, by a cubic spline.
-    auto shares = [](float t) {
-        const float s = 1 - t;
-        return Vec4(s * s * s, 3 * t * t * t - 6 * t * t + 4, 3 * s * s * s - 6 * s * s + 4, t * t * t) / 6.0f;
-    };
-    std::vector<float> rows(std::size_t(fine) * std::size_t(size + 3));  // fine along x only, from row -1 on
-    for (int z = 0; z < size + 3; ++z)
-        for (int x = 0; x < fine; ++x) {
-            const Vec4 share = shares(float(x % finer) / finer);
-            float& height = rows[std::size_t(z * fine + x)];
-            for (int i = 0; i < 4; ++i) height += share[i] * heightAt(x / finer + i - 1, z - 1);
-        }
-    greenHeights.resize(std::size_t(fine) * std::size_t(fine) * 4);
-    for (int z = 0; z < fine; ++z) {
-        const Vec4 share = shares(float(z % finer) / finer);
-        for (int x = 0; x < fine; ++x) {
-            float height = 0;
-            for (int i = 0; i < 4; ++i) height += share[i] * rows[std::size_t((z / finer + i) * fine + x)];
-            greenHeights[std::size_t(z * fine + x) * 4] = glm::packHalf1x16(height);
-        }
-    }
-    const float cell = picture.cell / finer;
-    values.set("greenSquare", Vec4(picture.cornerX + float(low[0]) * picture.cell - 0.5f * cell,
-                                   picture.cornerZ + float(low[1]) * picture.cell - 0.5f * cell,
-                                   1 / (cell * float(fine)), float(fine)));
-}
-
-Routine GroundRenderer::upload(Scenery& scenery) {
-    GraphicsDevice& device = scenery.device();
+void GroundRenderer::makePrograms(GraphicsDevice& device) {
     const bool isFelt = values.get<Vec3>("rails") != Vec3(0);
     const std::string vertex = sceneShader(groundVertex), fragment = sceneShader(groundFragment);
     auto withKeywords = [&](std::vector<std::string> keywords) {
@@ -156,6 +112,11 @@ Routine GroundRenderer::upload(Scenery& scenery) {
         programs[kind][1] = withKeywords(keywords);
     }
     mirrored = device.program("ground", vertex, fragment, {"MOWN", "LAID", "MIRROR"});
+}
+
+Routine GroundRenderer::upload(Scenery& scenery) {
+    GraphicsDevice& device = scenery.device();
+    makePrograms(device);
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices),
                              sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
@@ -175,18 +136,19 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     }
     co_await nextFrame();
 
-    const auto greenSize = int(values.get<Vec4>("greenSquare").w);
-    TexturePointer green = device.texture(Texture::Settings{greenSize, greenSize, PixelFormat::Rgba16F});
-    LoadedThing::isCalled(green.get(), "ground: heights of the green");
-    values.set("greenHeights", green);
-    co_await uploadRows(green, &greenHeights);
-
-    const Texture::Settings layer{layerSize, layerSize, PixelFormat::Rgba16F};
-    for (auto [name, points] : {std::pair("outlines", &outlines), {"slopes", &slopes}}) {
-        TexturePointer texture = device.texture(layer);
-        LoadedThing::isCalled(texture.get(), std::string("ground: ") + name);
-        values.set(name, texture);
-        co_await uploadRows(texture, points);
+    struct Layers {
+        const char* name;
+        int size;  // points in a row
+        std::vector<std::uint16_t>* points;
+    };
+    const Layers all[] = {{"greenHeights", int(green.square.w), &green.points},
+                          {"outlines", layerSize, &outlines},
+                          {"slopes", layerSize, &slopes}};
+    for (const Layers& layers : all) {
+        TexturePointer texture = device.texture(Texture::Settings{layers.size, layers.size, PixelFormat::Rgba16F});
+        LoadedThing::isCalled(texture.get(), std::string("ground: ") + layers.name);
+        values.set(layers.name, texture);
+        co_await uploadRows(texture, layers.points);
     }
 }
 
@@ -206,7 +168,7 @@ void GroundRenderer::drawNow(GraphicsDevice& device, const View& view, ShaderPro
 std::pair<Vec3, Vec3> GroundRenderer::boxAround(Vec2 low, Vec2 high) const {
     Vec3 from(1e9f), to(-1e9f);
     for (const Tile& tile : tiles) {
-        if (tile.high.x < low.x || tile.high.z < low.y || tile.low.x > high.x || tile.low.z > high.y) continue;
+        if (!tile.touches(low, high)) continue;
         from = glm::min(from, tile.low);
         to = glm::max(to, tile.high);
     }
@@ -235,7 +197,7 @@ void GroundRenderer::drawAgain(const View& view, const Vec3& low, const Vec3& hi
     decal.state.scissor = view.around(low, high);  // a tile may fill the screen
     if (decal.state.scissor && (decal.state.scissor->width <= 0 || decal.state.scissor->height <= 0)) return;
     visit(view, [&](const Tile& tile) {
-        if (tile.high.x < low.x || tile.high.z < low.z || tile.low.x > high.x || tile.low.z > high.z) return;
+        if (!tile.touches({low.x, low.z}, {high.x, high.z})) return;
         decal.first = tile.first;
         decal.count = tile.count;
         list.add(decal);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/async/Routine.h"
 #include "engine/picture/Scenery.h"
+#include "presentation/course/GreenHeights.h"
 #include "presentation/course/GroveShade.h"
 
 namespace Game {
@@ -23,8 +24,9 @@ public:
                  const engine::DrawState& state) const;
     // The smallest box around all tiles that touch the square.
     std::pair<Vec3, Vec3> boxAround(Vec2 low, Vec2 high) const;
+
     // "outlines", "slopes", "square"; "greenHeights" in "greenSquare"; "groves", their shade, in "land"; and "shade",
-    // which HoleShade makes
+    // which HoleShade makes.
     engine::Properties values;
 
 private:
@@ -32,10 +34,15 @@ private:
         Vec3 low, high;
         int first, count;
         enum class Kind { outer, wild, mown, laid } kind = Kind::laid;  // see GroundShader
+        bool touches(Vec2 from, Vec2 to) const {                        // seen from above
+            return high.x >= from.x && high.z >= from.y && low.x <= to.x && low.z <= to.y;
+        }
     };
     static Tile::Kind kindOf(const Tile& tile, const HoleScene& scene);
     template <class F>
     void visit(const engine::View& view, F&& call) const;
+    void makePrograms(engine::GraphicsDevice& device);
+
     struct Vertex {
         Vec3 point;
         std::int8_t normal[4];
@@ -51,8 +58,8 @@ private:
     std::vector<std::uint32_t> indices;
     int layerSize;
     GroveShade groves;
-    std::vector<std::uint16_t> outlines, slopes, greenHeights;  // half floats
-    void takeGreen(const GroundPicture& picture);
+    GreenHeights green;
+    std::vector<std::uint16_t> outlines, slopes;  // half floats
 };
 
 }

@@ -10,11 +10,6 @@ namespace {
 constexpr float border = 240;  // feet that a shade may reach beyond the foot of its grove
 constexpr float darkest = 0.8f;
 
-float soft(float from, float to, float value) {
-    const float t = glm::clamp((value - from) / (to - from), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
 }
 
 GroveShade::GroveShade(const HoleScene& scene) {
@@ -37,7 +32,7 @@ GroveShade::GroveShade(const HoleScene& scene) {
             for (int x = std::max(int(from.x), 0); x <= std::min(int(to.x), size - 1); ++x) {
                 const Vec2 away = low + (Vec2(float(x), float(z)) + 0.5f) * cell - middle;
                 const Vec2 shares = Vec2(glm::dot(away, along), along.x * away.y - along.y * away.x) / half;
-                left[std::size_t(z * size + x)] *= 1 - share * soft(1.3f, 0.5f, glm::length(shares));
+                left[std::size_t(z * size + x)] *= 1 - share * glm::smoothstep(1.3f, 0.5f, glm::length(shares));
             }
     };
     const Vec2 perFoot = -Vec2(scene.sun.x, scene.sun.z) / std::max(scene.sun.y, 0.2f);  // of height

@@ -25,18 +25,22 @@ struct Pen {
         line.width = 0;
         line.leastWidth = width;
     }
-    void outline(const std::vector<Vec2>& places, const Color& color, float width, bool isClosed = true) const {
+    void way(const std::vector<Vec2>& places, const Color& color, float width) const {
         constexpr float step = 15;  // feet: between two places the ground may rise
         std::vector<Vec3> points;
-        for (std::size_t i = 0; i + !isClosed < places.size(); ++i) {
-            const Vec2 from = places[i], way = places[(i + 1) % places.size()] - from;
-            const int steps = int(glm::length(way) / step) + 1;
+        for (std::size_t i = 0; i + 1 < places.size(); ++i) {
+            const Vec2 from = places[i], apart = places[i + 1] - from;
+            const int steps = int(glm::length(apart) / step) + 1;
             for (int j = 0; j <= steps; ++j) {
-                const Vec2 at = from + way * (float(j) / float(steps));
+                const Vec2 at = from + apart * (float(j) / float(steps));
                 points.push_back({at.x, heights.at(at) + overGround, at.y});
             }
         }
         line(std::move(points), color, width);
+    }
+    void outline(std::vector<Vec2> places, const Color& color, float width) const {
+        if (!places.empty()) places.push_back(places.front());
+        way(places, color, width);
     }
 };
 
@@ -106,7 +110,7 @@ void HoleLines::draw() {
         if (border) pen.outline(border->VertexData, color, width);
     };
     draw(borders.OuterBoundary, Color(), 5);
-    pen.outline(borders.GetOuterBoundaryCenterline(), Color(), 1.5f, false);
+    pen.way(borders.GetOuterBoundaryCenterline(), Color(), 1.5f);
     draw(borders.cameraBoundary, Palette::brass, 3);
     draw(borders.PlayableFairway, Palette::flag, 3);
     for (const auto& hazard : borders.Hazards) draw(hazard, Palette::sky, 4);

@@ -85,4 +85,5 @@ float drawnAbove(const Vec3& felt) {
     const float away = cup ? glm::length(Vec2(felt.x - cup->x, felt.z - cup->z)) / Cup::radius : 10;
     return above * glm::smoothstep(1.2f, 4.0f, away);
 }
+
 }

@@ -2,6 +2,7 @@
 
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
+#include "presentation/course/SunDepth.h"
 
 namespace Game {
 
@@ -13,7 +14,6 @@ constexpr float widestBlur = 4;                  // feet, as the shader has it
 constexpr std::string_view depthVertex = R"(
 layout(location = 0) in vec3 point;
 void main() { gl_Position = toClip * vec4(point, 1.0); })";
-constexpr std::string_view depthFragment = "out vec4 color; void main() { color = vec4(1.0); }";
 
 // The ground from above, each place where the finished picture has it.
 constexpr std::string_view shadeVertex = R"(
@@ -132,50 +132,57 @@ View sunView(const Vec3& sun, const Vec3& low, const Vec3& high) {
                       nearest, furthest);
 }
 
-}
+class ShadePainter {
+public:
+    static constexpr int parts = 4;  // in a row, and rows
 
-Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
-                      PlantRenderer& plants, LandmarkRenderer& landmarks) {
-    constexpr int size = 2048, rows = 4, part = size / rows;  // points
-    constexpr int border = 8, depthSize = 1024;               // of a part
-    GraphicsDevice& device = scenery.device();
-    auto result = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rg8, Filter::Mipmaps}));
-    auto depths = device.texture(Texture::Settings{depthSize, depthSize, PixelFormat::Depth, Filter::Nearest});
-    auto depthTarget = device.target(nullptr, depths);
-    auto rough = device.target(part + 2 * border, part + 2 * border, false);
-    const std::vector<Vec4> crowns = crownQuads(*scene);
-    LoadedThing::isCalled(result->color().get(), "ground: shade");
-    LoadedThing::isCalled(depths.get(), "ground: depths for its shade");
-    auto quads = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, crowns), sizeof(Vec4), {{0, 4, 0}}}});
-    auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
-    auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));
-    auto crown = device.program("crowns", sceneShader(crownVertex), sceneShader(crownFragment));
-    auto soften = device.program("soften", softenVertex, softenFragment);
+    ShadePainter(Scenery& scenery, const HoleScene& scene, GroundRenderer& ground, PlantRenderer& plants,
+                 LandmarkRenderer& landmarks)
+        : scenery(scenery), scene(scene), ground(ground), plants(plants), landmarks(landmarks) {
+        LoadedThing::isCalled(result->color().get(), "ground: shade");
+        LoadedThing::isCalled(depths.get(), "ground: depths for its shade");
+    }
 
-    const Vec2 corner(scene->picture.cornerX, scene->picture.cornerZ);
-    const float point = scene->picture.cell * float(scene->picture.size) / size;  // feet
-    for (int i = 0; i < rows * rows; ++i) {
-        co_await nextFrame();
-        const int column = i % rows, row = i / rows;
-        const Vec2 low = corner + (Vec2(float(column), float(row)) * float(part) - float(border)) * point;
-        const float side = float(part + 2 * border) * point;
-        auto [from, to] = ground.boxAround(low, low + side);
+    void draw(int column, int row) {
+        const float feet = scene.picture.cell * float(scene.picture.size) / size;  // that a point covers
+        const Vec2 corner(scene.picture.cornerX, scene.picture.cornerZ);
+        const Vec2 low = corner + (Vec2(float(column), float(row)) * float(part) - float(border)) * feet;
+        const float side = float(roughSize) * feet;
+        const View sun = lookFromSun(low, low + side);
+        RenderTarget* screen = device.target();  // the next drawing expects it as it was
+        drawDepths(sun);
+        drawRough(sun, Vec4(low, 1 / side, 0));
+        soften(column, row);
+        device.drawTo(screen);
+    }
+    TexturePointer finished() {
+        result->color()->buildMipmaps();
+        return result->color();
+    }
+
+private:
+    // Points of the result, of one part of it, and of what is drawn around that.
+    static constexpr int size = 2048, part = size / parts, border = 8, roughSize = part + 2 * border, depthSize = 1024;
+
+    View lookFromSun(Vec2 low, Vec2 high) {
+        auto [from, to] = ground.boxAround(low, high);
         from = {low.x - widestBlur, from.y, low.y - widestBlur};
-        to = {low.x + side + widestBlur, to.y, low.y + side + widestBlur};
-        const View sun = sunView(scene->sun, from, to);
+        to = {high.x + widestBlur, to.y, high.y + widestBlur};
+        const View sun = sunView(scene.sun, from, to);
         const Atmosphere before = scenery.atmosphere;  // another hole may still be seen
-        scenery.atmosphere.sun = scene->sun;
+        scenery.atmosphere.sun = scene.sun;
         scenery.writeFrame(sun);
         scenery.atmosphere = before;
-
-        RenderTarget* screen = device.target();  // the next drawing expects it as it was
+        return sun;
+    }
+    void drawDepths(const View& sun) {
         device.drawTo(depthTarget.get());
         device.clearDepth();
-        ground.drawNow(device, sun, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false});
+        ground.drawNow(device, sun, *depth, sunDepthState);
         plants.drawShade(device, sun);
         landmarks.drawShade(device);
-
-        const Vec4 square(low, 1 / side, 0);
+    }
+    void drawRough(const View& sun, const Vec4& square) {
         device.drawTo(rough.get());
         device.clear(Color{1, 1, 1, 1});
         shade->set("square", square);
@@ -186,16 +193,49 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         ground.drawNow(device, sun, *shade, {});
         crown->set("square", square);
         device.draw(*quads, *crown, {.blend = Blend::Multiply}, 0, int(crowns.size()));
-
+    }
+    void soften(int column, int row) {
         device.drawTo(result.get());
         device.setViewport({column * part, size - (row + 1) * part, part, part});
-        soften->set("rough", rough->color());
-        soften->set("border", float(border) / float(part + 2 * border));
-        device.draw(scenery.wholePicture(), *soften, {}, 0, 3);
-        device.drawTo(screen);
+        softening->set("rough", rough->color());
+        softening->set("border", float(border) / float(roughSize));
+        device.draw(scenery.wholePicture(), *softening, {}, 0, 3);
     }
-    result->color()->buildMipmaps();
-    ground.values.set("shade", result->color());
+
+    Scenery& scenery;
+    const HoleScene& scene;
+    GroundRenderer& ground;
+    PlantRenderer& plants;
+    LandmarkRenderer& landmarks;
+    GraphicsDevice& device = scenery.device();
+    const RenderTargetPointer result =
+        device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rg8, Filter::Mipmaps}));
+    const TexturePointer depths =
+        device.texture(Texture::Settings{depthSize, depthSize, PixelFormat::Depth, Filter::Nearest});
+    const RenderTargetPointer depthTarget = device.target(nullptr, depths),
+                              rough = device.target(roughSize, roughSize, false);
+    const std::vector<Vec4> crowns = crownQuads(scene);
+    const GeometryPointer quads =
+        device.geometry({{device.buffer(GpuBuffer::Use::Vertices, crowns), sizeof(Vec4), {{0, 4, 0}}}});
+    const ProgramPointer depth =
+                             device.program("ground depth", sceneShader(depthVertex), sceneShader(sunDepthFragment)),
+                         shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText)),
+                         crown = device.program("crowns", sceneShader(crownVertex), sceneShader(crownFragment)),
+                         softening = device.program("soften", softenVertex, softenFragment);
+};
+
+}
+
+Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
+                      PlantRenderer& plants, LandmarkRenderer& landmarks) {
+    ShadePainter painter(scenery, *scene, ground, plants, landmarks);
+    for (int row = 0; row < ShadePainter::parts; ++row)
+        for (int column = 0; column < ShadePainter::parts; ++column) {
+            co_await nextFrame();
+            painter.draw(column, row);
+        }
+    ground.values.set("shade", painter.finished());
     co_await nextFrame();
 }
+
 }

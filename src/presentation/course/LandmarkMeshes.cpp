@@ -1,126 +1,15 @@
 #include "presentation/course/LandmarkMeshes.h"
 
 #include "engine/math/Functions.h"
+#include "presentation/course/LandmarkBuilder.h"
 
 namespace Game {
 
 namespace {
 
+using namespace landmarkColors;
 using Kind = Landmark::Kind;
-
-Vec3 linear(std::uint32_t rgb) {
-    auto part = [&](int shift) { return power(float(rgb >> shift & 0xff) / 255, 2.2f); };
-    return {part(16), part(8), part(0)};
-}
-const Vec3 cream = linear(0xF4E7CB), plaster = linear(0xE2CFB2), pine = linear(0x3E7F78), slate = linear(0x6C8DA3),
-           wood = linear(0x9A735A), dark = linear(0x33504C), brass = linear(0xE2A940), glass = linear(0xFFE3A0),
-           grass = linear(0x8DBB58), straw = linear(0xCDBB7A), stone = linear(0xC3B2A6);
-
-class Builder {
-public:
-    LandmarkMesh mesh{{}, {}, {0}};
-    Vec3 origin{0};
-    float isRock = 0;
-
-    // Corners clockwise as seen from the front.
-    void quad(const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& d, const Vec3& color) {
-        const Vec3 normal = engine::normalized(glm::cross(c - a, d - b));  // two corners may be one
-        quad({a, b, c, d}, {normal, normal, normal, normal}, color);
-    }
-    void quad(const std::array<Vec3, 4>& corners, const std::array<Vec3, 4>& normals, const Vec3& color) {
-        const auto first = std::uint16_t(mesh.points.size());
-        for (std::size_t i = 0; i < 4; ++i) mesh.points.push_back({origin + corners[i], normals[i], color, isRock});
-        for (int i : {0, 1, 2, 0, 2, 3}) mesh.corners.push_back(std::uint16_t(first + i));
-    }
-
-    // `bottom` is the middle of its lower side.
-    void box(const Vec3& bottom, const Vec3& size, const Vec3& color) {
-        const float x = size.x / 2, z = size.z / 2, y = size.y;
-        auto at = [&](float sx, float sy, float sz) { return bottom + Vec3(sx * x, sy * y, sz * z); };
-        quad(at(-1, 0, -1), at(-1, 1, -1), at(1, 1, -1), at(1, 0, -1), color);
-        quad(at(1, 0, 1), at(1, 1, 1), at(-1, 1, 1), at(-1, 0, 1), color);
-        quad(at(-1, 0, 1), at(-1, 1, 1), at(-1, 1, -1), at(-1, 0, -1), color);
-        quad(at(1, 0, -1), at(1, 1, -1), at(1, 1, 1), at(1, 0, 1), color);
-        quad(at(-1, 1, -1), at(-1, 1, 1), at(1, 1, 1), at(1, 1, -1), color);
-    }
-
-    // A roof whose ridge runs along x, or along z; its gables are walls.
-    enum class Ridge { X, Z };
-    void roof(const Vec3& bottom, Vec3 size, Ridge ridge, const Vec3& color, const Vec3& wall) {
-        constexpr float over = 2.2f;  // beyond the walls
-        auto at = [&](float along, float up, float across) {
-            return bottom + (ridge == Ridge::X ? Vec3(along, up, across) : Vec3(across, up, -along));
-        };
-        if (ridge == Ridge::Z) std::swap(size.x, size.z);
-        const float x = size.x / 2, z = size.z / 2, drop = over * size.y / z;
-        for (float end : {-1.0f, 1.0f}) {
-            const Vec3 left = at(end * x, 0, -end * z), right = at(end * x, 0, end * z);
-            quad(left, at(end * x, size.y, 0), right, right, wall);
-        }
-        const float far = x + over, wide = z + over;
-        quad(at(-far, -drop, -wide), at(-far, size.y, 0), at(far, size.y, 0), at(far, -drop, -wide), color);
-        quad(at(far, -drop, wide), at(far, size.y, 0), at(-far, size.y, 0), at(-far, -drop, wide), color);
-    }
-
-    // A round thing from its lowest ring up; with `uneven`, as rocks are.
-    struct Ring {
-        float radius, height;
-    };
-    void round(const Vec3& middle, const std::vector<Ring>& rings, int sides, std::initializer_list<Vec3> colors,
-               float uneven = 0) {
-        const std::vector<Vec3> tones(colors);
-        const float own = middle.x * 0.7f + middle.z * 1.3f;
-        auto at = [&](const Ring& ring, int side) {
-            const float turn = 2 * pi * float(side % sides) / float(sides);
-            const float out = ring.radius * (1 + uneven * (sine(3 * turn + own) + 0.6f * sine(5 * turn + 2 * own)));
-            return middle + Vec3(sine(turn) * out, ring.height, -cosine(turn) * out);
-        };
-        for (std::size_t i = 0; i + 1 < rings.size(); ++i) {
-            const float rise = rings[i + 1].height - rings[i].height, in = rings[i].radius - rings[i + 1].radius;
-            for (int side = 0; side < sides; ++side) {
-                const Vec3 a = at(rings[i], side), b = at(rings[i + 1], side), c = at(rings[i + 1], side + 1),
-                           d = at(rings[i], side + 1);
-                const Vec3& color = tones[std::size_t(side) % tones.size()];
-                if (uneven > 0) {
-                    quad(a, b, c, d, color);
-                    continue;
-                }
-                auto normal = [&](int at) {
-                    const float turn = 2 * pi * float(at) / float(sides);
-                    return engine::normalized(Vec3(sine(turn) * rise, in, -cosine(turn) * rise));
-                };
-                quad({a, b, c, d}, {normal(side), normal(side), normal(side + 1), normal(side + 1)}, color);
-            }
-        }
-    }
-
-    // Rock in level shelves, like everything here, with grass on its head.
-    void rock(const Vec3& foot, float radius, float height) {
-        constexpr float widths[] = {1.12f, 1, 0.86f, 0.95f, 0.8f}, tops[] = {0.16f, 0.4f, 0.55f, 0.82f, 1};
-        constexpr int sides = 12;
-        float from = -16;
-        if (!mesh.corners.empty()) mesh.parts.push_back(std::uint32_t(mesh.corners.size()));
-        for (int i = 0; i < 5; ++i) {
-            const float wide = radius * widths[i], top = height * tops[i];
-            const Vec3 middle =
-                foot + Vec3(sine(float(i) * 2.1f + foot.x), 0, cosine(float(i) * 1.7f)) * (radius * 0.07f);
-            const bool isTop = i == 4;
-            isRock = 1;
-            round(middle, {{wide * 0.97f, from}, {wide, top - 1.5f}, {wide * 0.95f, top}}, sides, {stone}, 0.09f);
-            isRock = 0;
-            round(middle,
-                  {{wide * 0.95f, top}, {wide * 0.5f, top + (isTop ? 1.6f : 0.2f)}, {0, top + (isTop ? 2 : 0.2f)}},
-                  sides, {isTop ? grass : straw}, 0.09f);
-            from = top - 2;
-        }
-    }
-
-    void window(const Vec3& bottom, float width, float height) {
-        const float x = width / 2;
-        quad(bottom + Vec3(-x, 0, 0), bottom + Vec3(-x, height, 0), bottom + Vec3(x, height, 0), bottom + Vec3(x, 0, 0),
-             dark);
-    }
-};
+using Builder = LandmarkBuilder;
 
 void buildMill(Builder& b) {
     b.round({0, 0, 0}, {{15, -10}, {14.5f, 7}}, 8, {stone});
@@ -131,18 +20,17 @@ void buildMill(Builder& b) {
     b.window({0, 36, -11}, 3.4f, 6);
     const Vec3 hub(0, 53, -13.5f);
     b.box(hub - Vec3(0, 1.2f, -2), {2.4f, 2.4f, 6}, wood);
-    for (int sail = 0; sail < 4; ++sail) {
-        const float turn = (28 + 90 * float(sail)) * engine::degrees;
+    for (int arm = 0; arm < 4; ++arm) {
+        const float turn = (28 + 90 * float(arm)) * engine::degrees;
         const Vec3 out(sine(turn), cosine(turn), 0), aside(out.y, -out.x, 0);
         auto plank = [&](float from, float to, float left, float right, float depth, const Vec3& color) {
             const Vec3 z(0, 0, depth), a = hub + z + out * from + aside * left, c = hub + z + out * to + aside * right,
                                        up = hub + z + out * to + aside * left,
                                        low = hub + z + out * from + aside * right;
-            b.quad(a, up, c, low, color);
-            b.quad(low, c, up, a, color);
+            b.sheet(a, up, c, low, color);
         };
         plank(0, 39, -0.9f, 0.9f, -0.3f, wood);
-        plank(8, 38, 0.9f, 8, 0, linear(0xFBF3E0));
+        plank(8, 38, 0.9f, 8, 0, sail);
         for (float rung = 8; rung < 39; rung += 7.4f) plank(rung, rung + 0.9f, 0.9f, 8, -0.2f, wood);
     }
 }
@@ -273,8 +161,7 @@ void buildClubhouse(Builder& b) {
     // A veranda on both sides, with windows behind it.
     for (float side : {-1.0f, 1.0f}) {
         const float from = side < 0 ? -56.0f : 17.0f, to = from + 39;
-        b.quad({from, 12, -23}, {from, 16, -13}, {to, 16, -13}, {to, 12, -23}, slate);
-        b.quad({to, 12, -23}, {to, 16, -13}, {from, 16, -13}, {from, 12, -23}, slate);
+        b.sheet({from, 12, -23}, {from, 16, -13}, {to, 16, -13}, {to, 12, -23}, slate);
         for (float x = from + 1; x <= to; x += 9.2f) b.box({x, 2, -22}, {1.1f, 10.2f, 1.1f}, cream);
         for (float x = from + 6; x < to; x += 9.2f) b.window({x, 3.5f, -13.1f}, 4.6f, 7.5f);
     }

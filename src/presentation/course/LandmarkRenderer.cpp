@@ -3,6 +3,7 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/InTheWay.h"
+#include "presentation/course/SunDepth.h"
 
 namespace Game {
 
@@ -47,8 +48,6 @@ void main() {
     vec3 result = surface * (skylight * open * 1.15 + sunlight * (0.30 + 0.15 * paint.w + 0.95 * lit));
     color = vec4(shown(hazed(result, place)), left);
 })";
-
-constexpr std::string_view landmarkDepthFragment = "out vec4 color; void main() { color = vec4(1.0); }";
 
 }
 
@@ -99,7 +98,7 @@ void LandmarkRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     program = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment));
     fading = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment), {"FADING"});
-    depth = device.program("landmark shade", sceneShader(landmarkVertex), sceneShader(landmarkDepthFragment));
+    depth = device.program("landmark shade", sceneShader(landmarkVertex), sceneShader(sunDepthFragment));
     geometry = device.geometry(
         {{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex), {{0, 3, 0}, {1, 3, 12}, {2, 4, 24}}}},
         device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
@@ -143,8 +142,7 @@ void LandmarkRenderer::draw(const View& view, const std::optional<Vec3>& ball, D
 }
 
 void LandmarkRenderer::drawShade(GraphicsDevice& device) {
-    if (count)
-        device.draw(*geometry, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0, count);
+    if (count) device.draw(*geometry, *depth, sunDepthState, 0, count);
 }
 
 }

@@ -7,6 +7,9 @@
 
 namespace Game {
 
+// Feet that a pixel covers at one foot in the view for which distances are given: 40 degrees and 1280 pixels high.
+constexpr float usualPixelAngle = 0.000569f;
+
 // All trees and bushes of a hole: one draw for each kind and level of detail. Made on any thread.
 class PlantRenderer {
 public:
@@ -43,16 +46,18 @@ private:
 
     using Buffers = std::pair<engine::BufferPointer, engine::BufferPointer>;  // points, corners
     Batch makeBatch(engine::GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const;
+    void choose(const engine::View& view, const std::optional<Vec3>& ball);
+
     std::vector<HoleScene::Plant> plants;
     bool isUsualDay;
     std::vector<Instance> looks;
+    // What the present view shows: by kind and detail, those of the near ones whose single leaves are seen, and those that
+    // are in the way.
     std::array<std::vector<Instance>, kinds * details> chosen;
-    // Plants to which the eye has come too near.
-    std::array<std::vector<Instance>, kinds> vanishing;
-    std::array<std::vector<Instance>, kinds> fringed;  // of the near ones, those whose single leaves are seen
-    std::vector<Instance> all;                         // of them, one after the other
-    Batch seen, mirrored;                              // a buffer each, as both are drawn in one frame
-    engine::Properties values;                         // "blades"
+    std::array<std::vector<Instance>, kinds> fringed, vanishing;
+    std::vector<Instance> all;  // of them, one after the other
+    Batch seen, mirrored;       // a buffer each, as both are drawn in one frame
+    engine::Properties values;  // "blades"
     engine::ProgramPointer solid, leafy, card, fading, depth;
 };
 

@@ -70,6 +70,23 @@ Shape shapeOf(TreeKind kind) {
     return grove;
 }
 
+// A shelf as a dome: rings of corners below its top, given as shares of its height and radius.
+struct Dome {
+    struct Ring {
+        float height, radius;
+    };
+    int sides;
+    std::vector<Ring> rings;
+};
+
+Dome domeOf(TreeDetail detail, bool isGrove, float radius) {
+    if (detail == TreeDetail::Close)
+        return {radius > 5 ? 20 : 14, {{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}};
+    if (detail == TreeDetail::Near) return {radius > 7.2f ? 9 : 7, {{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}};
+    if (isGrove) return {6, {{0, 1}, {0.55f, 0.90f}, {0.86f, 0.55f}}};  // tall crowns, which would look like gables
+    return {6, {{0, 1}, {0.62f, 0.82f}}};
+}
+
 float shelfTone(std::size_t shelf) { return 0.5f + 0.5f * sine(float(shelf) * 2.4f + 0.7f); }
 
 class TreeBuilder {
@@ -82,14 +99,13 @@ public:
             else
                 addDome(shape.shelves[i], i);
         }
-        // Far away only the trunk shows.
-        std::size_t count =
-            detail <= TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
-        for (std::size_t i = 0; i < count; ++i) {
+        if (detail > TreeDetail::Near && shape.wood.size() > 2) shape.wood.resize(2);  // far away only the trunk shows
+        constexpr int trunkSides[] = {9, 5, 3, 1};
+        for (const Branch& branch : shape.wood) {
             if (detail == TreeDetail::Card)
-                addFlatTrunk(shape.wood[i]);
+                addFlatTrunk(branch);
             else
-                addTrunk(shape.wood[i], detail == TreeDetail::Close ? 9 : detail == TreeDetail::Near ? 5 : 3);
+                addTrunk(branch, entryFor(detail, trunkSides));
         }
     }
     TreeMesh mesh;
@@ -105,54 +121,38 @@ private:
     }
 
     void addDome(const Shelf& shelf, std::size_t number) {
-        const bool isClose = detail == TreeDetail::Close, isNear = isClose || detail == TreeDetail::Near;
-        const int sides = isClose ? (shelf.radius > 5 ? 20 : 14) : isNear ? (shelf.radius > 7.2f ? 9 : 7) : 6;
-        struct Ring {
-            float height, radius;
-        };
-        const std::vector<Ring> rings =
-            isClose  ? std::vector<Ring>{{0, 0.96f}, {0.17f, 1.01f}, {0.46f, 0.92f}, {0.78f, 0.68f}}
-            : isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
-            : isGrove  // its crowns are tall, and would look like gables
-                ? std::vector<Ring>{{0, 1}, {0.55f, 0.90f}, {0.86f, 0.55f}}
-                : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+        const bool isClose = detail == TreeDetail::Close;
+        const Dome dome = domeOf(detail, isGrove, shelf.radius);
+        const int sides = dome.sides, rings = int(dome.rings.size());
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
-        auto rim = [&](int side) {
-            float turn = float(side) / float(sides) * 2 * pi;
-            return shelf.radius * (1 + 0.13f * sine(3 * turn + shift) + 0.07f * sine(5 * turn + shift * 2));
-        };
-        // From close by, boughs stand out of the crown, and its hem hangs unevenly.
-        auto bough = [&](int side, float up) {
-            float turn = float(side) / float(sides) * 2 * pi;
-            return isClose ? sine(7 * turn + shift * 3 + up * 4) + 0.6f * sine(9 * turn + shift + up * 9) : 0;
-        };
         auto vertex = [&](int side, float up, float out) {
-            float turn = float(side) / float(sides) * 2 * pi + shift;
-            float radius = rim(side) * out * (1 + 0.045f * bough(side, up));
-            float high = up + 0.05f * bough(side, up + 1) * (1 - up);
-            Vec3 offset(cosine(turn) * radius, high * shelf.height, sine(turn) * radius);
+            const float turn = float(side) / float(sides) * 2 * pi;
+            const float rim = shelf.radius * (1 + 0.13f * sine(3 * turn + shift) + 0.07f * sine(5 * turn + shift * 2));
+            // From close by, boughs stand out of the crown, and its hem hangs unevenly.
+            const auto bough = [&](float at) {
+                return isClose ? sine(7 * turn + shift * 3 + at * 4) + 0.6f * sine(9 * turn + shift + at * 9) : 0;
+            };
+            const float radius = rim * out * (1 + 0.045f * bough(up)), high = up + 0.05f * bough(up + 1) * (1 - up);
+            const Vec3 offset(cosine(turn + shift) * radius, high * shelf.height, sine(turn + shift) * radius);
             // As on an ellipsoid whose middle lies a little below the rim.
             Vec3 normal = engine::normalized(Vec3(offset.x / (shelf.radius * shelf.radius),
                                                   (offset.y + 0.12f * shelf.height) / (shelf.height * shelf.height),
                                                   offset.z / (shelf.radius * shelf.radius)));
             return leaf(shelf.middle + offset, normal, up, tone);
         };
-        std::vector<std::uint16_t> first(rings.size());
-        for (std::size_t ring = 0; ring < rings.size(); ++ring)
-            for (int side = 0; side < sides; ++side) {
-                std::uint16_t at = add(vertex(side, rings[ring].height, rings[ring].radius));
-                if (side == 0) first[ring] = at;
-            }
+        const int first = int(mesh.points.size());
+        for (const Dome::Ring& ring : dome.rings)
+            for (int side = 0; side < sides; ++side) add(vertex(side, ring.height, ring.radius));
+        auto at = [&](int ring, int side) { return std::uint16_t(first + ring * sides + side % sides); };
         std::uint16_t top = add(leaf(shelf.middle + Vec3(0, shelf.height, 0), {0, 1, 0}, 1, tone));
         Vec3 below = shelf.middle + Vec3(0, 0.12f * shelf.height, 0);
         std::uint16_t under = add(leaf(below, {0, -1, 0}, -0.35f, tone));
         for (int side = 0; side < sides; ++side) {
-            auto at = [&](std::size_t ring, int i) { return std::uint16_t(first[ring] + i % sides); };
-            for (std::size_t ring = 0; ring + 1 < rings.size(); ++ring) {
+            for (int ring = 0; ring + 1 < rings; ++ring) {
                 triangle(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1));
                 triangle(at(ring, side), at(ring + 1, side + 1), at(ring, side + 1));
             }
-            triangle(at(rings.size() - 1, side), top, at(rings.size() - 1, side + 1));
+            triangle(at(rings - 1, side), top, at(rings - 1, side + 1));
             triangle(at(0, side), at(0, side + 1), under);
         }
     }

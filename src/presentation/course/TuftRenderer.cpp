@@ -3,6 +3,7 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/random/Random.h"
+#include "presentation/course/PlantRenderer.h"
 
 namespace Game {
 
@@ -11,7 +12,7 @@ namespace {
 constexpr float reach = 330;     // feet from the eye
 constexpr float spacing = 2.1f;  // of places where one may stand
 constexpr int cellPlaces = 20;
-constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
+constexpr int corners = 12;  // of four blades, each one triangle
 
 // What is left of a tuft that is in the way; 1 when it is not. Before the ball they are as low as the look at it: a low
 // eye sees it in the grass, not on a lawn.
@@ -27,6 +28,18 @@ float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball)
         left = std::min(left, std::max(beside / room, (eye.y + way.y * share - foot.y) / tallest));
     }
     return glm::clamp(left, 0.0f, 1.0f);
+}
+
+// Not too near to its borders, nor under far trees that nobody visits.
+bool isStraw(const GroundPicture& picture, Vec2 place) {
+    const Vec2 at = (place - Vec2(picture.cornerX, picture.cornerZ)) / picture.cell;
+    const int x = int(at.x), z = int(at.y);
+    if (x < 2 || z < 2 || x >= picture.size - 2 || z >= picture.size - 2) return false;
+    using enum GroundPicture::Layer;
+    const auto to = [&](GroundPicture::Layer layer) { return picture.at(layer, x, z); };
+    const float rough = std::min({to(Fairway) - 34, to(Tee) - 14, to(Path) - 16}),
+                play = std::min({to(Fairway), to(Green), to(Tee)});
+    return rough > 2 && play < 145 && to(Water) > 9 && to(Bunker) > 7 && to(Path) > 6;
 }
 
 constexpr std::string_view tuftVertex = R"(
@@ -61,45 +74,33 @@ constexpr std::string_view tuftFragment =
 
 TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
     : ground(ground) {
-    const GroundPicture& layers = scene.picture;
-    const float side = layers.cell * float(layers.size);
-    const int places = int(side / spacing);
-    // Straw, not too near to its borders nor under far trees that nobody visits.
-    auto isStraw = [&](Vec2 place) {
-        Vec2 at = (place - Vec2(layers.cornerX, layers.cornerZ)) / layers.cell;
-        int x = int(at.x), z = int(at.y);
-        if (x < 2 || z < 2 || x >= layers.size - 2 || z >= layers.size - 2) return false;
-        auto to = [&](GroundPicture::Layer layer) { return layers.at(layer, x, z); };
-        using Layer = GroundPicture;
-        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 14, to(Layer::Path) - 16});
-        float play = std::min({to(Layer::Fairway), to(Layer::Green), to(Layer::Tee)});
-        return rough > 2 && play < 145 && to(Layer::Water) > 9 && to(Layer::Bunker) > 7 && to(Layer::Path) > 6;
-    };
+    const int places = int(scene.picture.cell * float(scene.picture.size) / spacing);
     for (int row = 0; row < places; row += cellPlaces)
-        for (int column = 0; column < places; column += cellPlaces) {
-            Cell cell{Vec3(1e9f), Vec3(-1e9f), std::uint32_t(tufts.size()), 0};
-            for (int z = row; z < row + cellPlaces; ++z)
-                for (int x = column; x < column + cellPlaces; ++x) {
-                    Vec2 place = Vec2(layers.cornerX, layers.cornerZ) +
-                                 (Vec2(float(x), float(z)) + Vec2(randomAt(x, z, 1), randomAt(x, z, 2))) * spacing;
-                    if (!isStraw(place)) continue;
-                    Vec3 foot(place.x, heights.at(place) - 0.08f, place.y);
-                    tufts.push_back({foot, randomAt(x, z, 3)});
-                    cell.low = glm::min(cell.low, foot);
-                    cell.high = glm::max(cell.high, foot);
-                }
-            cell.count = std::uint32_t(tufts.size()) - cell.first;
-            if (!cell.count) continue;
-            std::sort(tufts.begin() + cell.first, tufts.end(),
-                      [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
-            cells.push_back(cell);
+        for (int column = 0; column < places; column += cellPlaces) addCell(scene.picture, heights, column, row);
+}
+
+void TuftRenderer::addCell(const GroundPicture& layers, const GroundHeights& heights, int column, int row) {
+    Cell cell{Vec3(1e9f), Vec3(-1e9f), std::uint32_t(tufts.size()), 0};
+    for (int z = row; z < row + cellPlaces; ++z)
+        for (int x = column; x < column + cellPlaces; ++x) {
+            const Vec2 place = Vec2(layers.cornerX, layers.cornerZ) +
+                               (Vec2(float(x), float(z)) + Vec2(randomAt(x, z, 1), randomAt(x, z, 2))) * spacing;
+            if (!isStraw(layers, place)) continue;
+            const Vec3 foot(place.x, heights.at(place) - 0.08f, place.y);
+            tufts.push_back({foot, randomAt(x, z, 3)});
+            cell.low = glm::min(cell.low, foot);
+            cell.high = glm::max(cell.high, foot);
         }
+    cell.count = std::uint32_t(tufts.size()) - cell.first;
+    if (!cell.count) return;
+    std::sort(tufts.begin() + cell.first, tufts.end(),
+              [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
+    cells.push_back(cell);
 }
 
 void TuftRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
-    // Four blades, each one triangle.
     std::vector<Vec4> blades;
     auto add = [&](float foot, float halfWidth, const Vec2& tip) {
         blades.insert(blades.end(), {{foot, 0, 0, -halfWidth}, {tip, 1, 0}, {foot, 0, 0, halfWidth}});
@@ -125,38 +126,45 @@ void TuftRenderer::addAround(const Tuft& tuft, float size, const Vec3& eye, cons
     }
 }
 
+// How many of the tufts are drawn at a distance, given as a share of the reach.
+float TuftRenderer::shareAt(float away) const {
+    const float thin = glm::clamp(1.25f - away, 0.0f, 1.0f);
+    return (isSparse ? 0.3f : 0.66f) * thin * thin;
+}
+
+// A tuft grows out of the ground as the eye comes nearer, and never pops up. Near to the eye two small ones stand beside it.
+void TuftRenderer::add(const Tuft& tuft, float away, const Vec3& eye, const std::optional<Vec3>& ball) {
+    constexpr float tall = 1.5f, beside = 0.3f, fineUntil = 60, fineGrowing = 25;  // feet
+    const float left = leftOf(tuft.foot, eye, ball);
+    if (left <= 0) return;
+    const float grown = glm::min((shareAt(away) - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
+    const float size = tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown;
+    chosen.push_back(Vec4(tuft.foot, size * left));
+    if (ball) addAround(tuft, size, eye, *ball);
+    const float finer = glm::clamp((fineUntil - away * reach) / fineGrowing, 0.0f, 1.0f);
+    if (finer <= 0) return;
+    const Vec3 aside = rotation(tuft.random * 3600, up) * forward * beside;
+    for (const Vec3& foot : {tuft.foot + aside, tuft.foot - aside})
+        chosen.push_back(Vec4(foot, 0.85f * size * left * finer));
+}
+
 void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
                         const std::vector<Clearing::Circle>& clearings, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
-    constexpr float tall = 1.5f, beside = 0.3f, fineUntil = 60, fineGrowing = 25;  // feet
-    const float nearer = glm::min(view.pixelAngle / tuftAngle, 1.0f);  // a small window shows the same meadow
+    const float nearer = glm::min(view.pixelAngle / usualPixelAngle, 1.0f);  // a small window shows the same meadow
+    const auto isCleared = [&](const Tuft& tuft) {
+        return std::ranges::any_of(clearings, [&](const Clearing::Circle& circle) {
+            return glm::distance(tuft.foot, circle.middle) < circle.radius;
+        });
+    };
     chosen.clear();
     for (const Cell& cell : cells) {
-        const Vec3 nearest = glm::clamp(view.eye, cell.low, cell.high);
-        const float far = glm::length(nearest - view.eye) * nearer;
+        const float far = glm::length(glm::clamp(view.eye, cell.low, cell.high) - view.eye) * nearer;
         if (far > reach || !view.sees(cell.low, cell.high + Vec3(0, 4, 0))) continue;
         for (std::uint32_t i = cell.first; i < cell.first + cell.count; ++i) {
             const Tuft& tuft = tufts[i];
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
-            const float share =
-                (isSparse ? 0.3f : 0.66f) * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
-            if (tuft.random > share || away > 1) continue;
-            if (std::ranges::any_of(clearings, [&](const Clearing::Circle& circle) {
-                    return glm::distance(tuft.foot, circle.middle) < circle.radius;
-                }))
-                continue;
-            const float left = leftOf(tuft.foot, view.eye, ball);
-            if (left <= 0) continue;
-            // A tuft grows out of the ground as the eye comes nearer, and never pops up.
-            const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
-            const float size = tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left;
-            chosen.push_back(Vec4(tuft.foot, size));
-            if (ball) addAround(tuft, size / left, view.eye, *ball);
-            const float finer = glm::clamp((fineUntil - away * reach) / fineGrowing, 0.0f, 1.0f);
-            if (finer <= 0) continue;
-            const Vec3 aside = rotation(tuft.random * 3600, up) * forward * beside;
-            for (const Vec3& foot : {tuft.foot + aside, tuft.foot - aside})
-                chosen.push_back(Vec4(foot, 0.85f * size * finer));
+            if (away <= 1 && tuft.random <= shareAt(away) && !isCleared(tuft)) add(tuft, away, view.eye, ball);
         }
     }
     if (chosen.empty()) return;
@@ -166,7 +174,7 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
     item.geometry = geometry.get();
     item.program = program.get();
     item.state.cull = Cull::None;
-    item.count = 12;
+    item.count = corners;
     item.instances = int(chosen.size());
     item.values[0] = &ground;
     list.add(item);

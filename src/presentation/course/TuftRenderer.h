@@ -26,7 +26,11 @@ private:
         Vec3 low, high;
         std::uint32_t first, count;
     };
+    void addCell(const GroundPicture& layers, const GroundHeights& heights, int column, int row);
+    float shareAt(float away) const;
+    void add(const Tuft& tuft, float away, const Vec3& eye, const std::optional<Vec3>& ball);
     void addAround(const Tuft& tuft, float size, const Vec3& eye, const Vec3& ball);
+
     std::vector<Tuft> tufts;
     std::vector<Cell> cells;
     std::vector<Vec4> chosen;  // foot and size

@@ -87,17 +87,16 @@ TEST(CourseWalk, NothingStaysOfAHole) {
         bytes.push_back(bytesOfHeap());
         nodes.push_back(countNodes(walk.world.roots()));
     }
-    constexpr std::int64_t leastHole = 1000000;  // bytes that the smallest part of a hole would take, five times
-    EXPECT_LT(bytes.back() - bytes[1], leastHole / 5);
+    constexpr std::int64_t noise = 200000;  // bytes; if only a part of each hole stayed, it would be five times as much
+    EXPECT_LT(bytes.back() - bytes[1], noise);
     EXPECT_EQ(nodes.back(), nodes[1]);
 }
 
 TEST(CourseWalk, TheSameSeedGivesTheSameTable) {
-    auto tests = GameTestCreator::Tests();
     std::string tables[3];
     for (int i = 0; i < 3; ++i) {
         Walk walk;
-        tests = GameTestCreator::createHoleTests("whisper 3");
+        const auto tests = GameTestCreator::createHoleTests("whisper 3");
         if (i == 1) walk.play({tests[0]}, 5);  // what was played before makes no difference
         tables[i] = walk.play({tests[3], tests[11]}, i == 2 ? 2 : 1).table();
     }

@@ -305,11 +305,8 @@ TEST(Clubs, DeedsBringPoints) {
     EXPECT_EQ(brings(givenUp), 0);
     EXPECT_EQ(brings(cup), 2 * 32) << "once for nine holes";
     EXPECT_EQ(brings(friendly), 0);
-    int told = 0;
-    EXPECT_EQ(brings(TaskAchieved{"daily", 0, told}), 5);
-    EXPECT_EQ(told, 5);
-    EXPECT_EQ(brings(TaskAchieved{"unknown", 0, told}), 0);
-    EXPECT_EQ(told, 0);
+    EXPECT_EQ(brings(TaskAchieved{.kind = "daily"}), 5);
+    EXPECT_EQ(brings(TaskAchieved{.kind = "unknown"}), 0);
 }
 
 TEST(Clubs, RulesOfASeason) {

@@ -5,6 +5,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/MissionsRewardImage.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
@@ -46,11 +47,10 @@ struct Member : Phone {
         return *latest;
     }
     const RewardSeasonUserData::Entry& season() { return *onServer().get<User>().rewardSeason->activeEntry; }
-    int tasksToClaim() {
-        int count = 0;
-        for (auto& [id, group] : onServer().get<User>().achievements->activeAchievements)
-            count += int(std::ranges::count_if(group.items, &UserAchievement::Item::hasRewardsToClaim));
-        return count;
+    void foundsClub() {
+        World::Scope inHand(world);
+        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
+        rest();
     }
     bool isTold() {
         return runUntil(
@@ -123,7 +123,7 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
                 EXPECT_EQ(ada.season().rewardsToClaim(), 2);
             }
             ada.collects();
-            EXPECT_EQ(ada.tasksToClaim(), 0) << ada.whatIsThere();
+            EXPECT_EQ(ada.user()->achievements->tasksToClaim(), 0) << ada.whatIsThere();
             ada.tap("seasonTab");
             ada.collects();
             EXPECT_EQ(ada.season().rewardsToClaim(), 0) << ada.whatIsThere();
@@ -204,15 +204,29 @@ TEST(MissionsByTouches, TheSecondRewardIsForWhoHasThePass) {
     }
 }
 
+TEST(MissionsByTouches, ATapTellsWhatIsInABag) {
+    Member ada(Phone::Player::KnowsTheGame);
+    const auto tellsOfBag = [&] { return ada.textOf("toolTipTextLabel").starts_with("In the bag: "); };
+    ada.tap("missionsCard", 2);
+    ada.drag("rewardImage", {0, -1500});
+    for (auto* image : ada.world.findAll<MissionsRewardImage>())
+        if (dynamic_cast<const RewardUtil::BagReward*>(image->getRewardData().get())) image->onItemPressed();
+    EXPECT_TRUE(tellsOfBag()) << "one of a task: " << ada.whatIsThere();
+    ada.press(Key::Back);
+
+    ada.tap("missionsCard", 2);
+    ada.tap("seasonTab", 2);
+    EXPECT_FALSE(tellsOfBag());
+    ada.tapText("bagType", "bronze");
+    ada.tapText("common", "cancel");  // it is for who has the pass
+    EXPECT_TRUE(tellsOfBag()) << ada.whatIsThere();
+}
+
 // For its price a task counts as done, for the player's club, too.
 TEST(MissionsByTouches, ATaskIsSkippedForItsPrice) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins(&RewardAmounts::premium, 200);
-    {
-        World::Scope inHand(ada.world);
-        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
-    }
-    ada.rest();
+    ada.foundsClub();
     int heardByClub = 0;
     ada.server.hear<TaskAchieved>([&](ServerCall&, const TaskAchieved&) { ++heardByClub; });
     const auto gems = ada.user()->globalProgress->premium;
@@ -235,14 +249,10 @@ TEST(MissionsByTouches, NobodyHearsOfPointsThatTheirClubHasNotGot) {
     const auto task = ada.today().items[0].config;
     ada.does(task->action, task->maxProgress());
     ASSERT_TRUE(ada.today().items[0].hasRewardsToClaim());
-    {
-        World::Scope inHand(ada.world);
-        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
-    }
-    ada.rest();
+    ada.foundsClub();
     ada.tap("missionsCard", 4);
     ada.tap("claimNext", 1);
-    EXPECT_FALSE(ada.findsText("for your club")) << ada.textOf("messageText");
+    EXPECT_FALSE(ada.textOf("messageText").ends_with("for your club")) << ada.textOf("messageText");
     EXPECT_FALSE(ada.today().items[0].hasRewardsToClaim());
 }
 
@@ -250,11 +260,7 @@ TEST(MissionsByTouches, NobodyHearsOfPointsThatTheirClubHasNotGot) {
 TEST(MissionsByTouches, AreThereWhileTheLinkIsDown) {
     Member ada(Phone::Player::KnowsTheGame);
     ada.wins(&RewardAmounts::premium, 100);
-    {
-        World::Scope inHand(ada.world);
-        getService<GuildServiceApi>().createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1});
-    }
-    ada.rest();
+    ada.foundsClub();
     ASSERT_FALSE(ada.user()->guildUserData->activeGuild.empty());
     ada.startAnew();  // and knows nothing of the club yet
     ada.link->weather().isDown = true;

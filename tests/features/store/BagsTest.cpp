@@ -1,10 +1,9 @@
-#include "../../Phone.h"
-#include "../../Switches.h"
+#include "../../FollowTheHand.h"
+#include "../../RandomUser.h"
 #include "../../account/SkipTutorial.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
-#include "engine/random/Random.h"
 #include "features/ads/film/FilmPlayer.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -41,12 +40,6 @@ struct Newcomer : Phone {
         killAndStart();
         rest(2);
     }
-    // The player taps what the game points at.
-    bool follows() {
-        for (const char* shown : {"tapBag", "flagButton", "priceButton", "next"})
-            if (canTap(shown)) return tap(shown, 2), true;
-        return false;
-    }
     bool knowsAll() {
         World::Scope inHand(world);
         return Lessons::knowsAll();
@@ -65,7 +58,7 @@ TEST(Bags, TheFirstOneIsOpenedByTouchesAloneAndSurvivesAKill) {
         EXPECT_TRUE(ada.canTap("tapBag")) << ada.whatIsThere();
         EXPECT_FALSE(ada.canTap("playButton")) << "all else is dark";
         int taps = 0;
-        for (; taps < 40 && ada.follows(); ++taps)
+        for (; taps < 40 && followsTheHand(ada); ++taps)
             if (taps + 1 == killAfter) ada.killAndStart(), ada.rest(2);
         EXPECT_LT(taps, 40);
         ada.rest(2);
@@ -205,15 +198,11 @@ TEST(Bags, ASlotLoadsAtTheInstantAtWhichItsWaitEnds) {
     EXPECT_EQ(slot->getCurrentState(), MysteryBoxSlotState::READY);
 }
 
-// Somebody touches whatever there is, while bags are won and hours pass. RANDOM_USE="4711 1" plays that hour again.
+// While bags are won and hours pass.
 TEST(RandomUse, AnHourWithBags) {
-    int first = 0, count = 2;
-    switches::randomUse.read(first, count);
-    for (int seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("hour " + std::to_string(seed));
+    eachRandomUser([](RandomUser& user) {
         Newcomer ada;
-        Random random(std::uint64_t(seed) + 1);
-        std::string story;
+        Random& random = user.random;
         for (int step = 0; step < 100 && !testing::Test::HasFailure(); ++step) {
             if (random.unit() < 0.15f)
                 ada.asServer([&](ServerCall& call) {
@@ -223,22 +212,14 @@ TEST(RandomUse, AnHourWithBags) {
                     giveReward(call, gems);
                 });
             if (random.unit() < 0.1f) ada.world.frame(random.between(60.0f, 20'000.0f));
-            if (random.unit() < 0.1f) ada.press(Key::Back);
             if (random.unit() < 0.02f) ada.killAndStart();
-            const auto names = ada.choices();
-            if (names.empty()) {
-                ada.rest(1);
-                continue;
-            }
-            const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
-            story += name + ", ";
-            if (ada.canTap(name)) ada.tap(name, random.between(0.05f, 3.0f));
+            user.touchSomething(ada);
             World::Scope inHand(ada.world);
             auto isFree = [&] { return !InputLockManager::instance()->isLocked() || ada.world.find<FilmPlayer>(); };
-            ASSERT_TRUE(ada.runUntil(isFree, 30)) << story << ada.world.part<InputLocks>().held()[0].key;
+            ASSERT_TRUE(ada.runUntil(isFree, 30)) << user.story << ada.world.part<InputLocks>().held()[0].key;
         }
         ada.rest(5);
         EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, ada.user()->globalProgress->premium);
         EXPECT_EQ(bagsOf(ada), ada.user()->mysteryBoxUserData->entries.size());
-    }
+    });
 }

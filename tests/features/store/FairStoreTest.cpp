@@ -197,10 +197,10 @@ TEST(FairStore, BagsHoldWhatTheirPreviewPromises) {
         }
         for (auto& [id, reward] : bags) {
             SCOPED_TRACE(id);
-            const auto bagType = std::string(enumText(getBagTypeFromRewardId(id)));
+            const BagType type = getBagTypeFromRewardId(id);
             const bool hasPins = !reward.pinBags.empty();
             const auto& cards = data.mysteryBagDistribution.at(
-                hasPins ? "pin." + bagType + ".tier." + std::to_string(tour) : bagType + "." + std::to_string(tour));
+                hasPins ? pinBagId(type, tour) : std::string(enumText(type)) + "." + std::to_string(tour));
             int hits = 0;
             std::int64_t least = 1'000'000, most = 0;
             ada.call([&](ServerCall& call) {
@@ -254,14 +254,9 @@ TEST(FairStore, TheBestOfABagComesLast) {
 TEST(FairStore, HasSomethingForEverybodyOnTheSecondDayAndOnTheHundredth) {
     Customer ada;
     const GlobalGameData& data = gameDataOf(ada.server);
-    auto isOfUse = [&](const StoreItemDefn& item, const User& user) {
-        auto* card = dynamic_cast<const DailyClubStoreItemDefn*>(&item);
-        const auto* club = card && user.inventory ? user.inventory->clubs.get(card->clubId) : nullptr;
-        int wanted = club ? -(*club)->upgradePoints : 1;
-        if (club)
-            for (auto& level : data.clubProgressionConfig.at(card->clubId))
-                if (level->level > (*club)->level) wanted += level->instances;
-        return wanted > 0;
+    const auto isOfUse = [](const ServerCall& call, const StoreItemDefn& item) {
+        const auto* card = dynamic_cast<const DailyClubStoreItemDefn*>(&item);
+        return !card || cardsWanted(call, card->clubId) > 0;
     };
     for (int day = 1; day <= 100; ++day, ada.wait(std::chrono::days(1))) {
         SCOPED_TRACE("day " + std::to_string(day));
@@ -281,7 +276,7 @@ TEST(FairStore, HasSomethingForEverybodyOnTheSecondDayAndOnTheHundredth) {
                 const bool isMoney = item.storeItemType == StoreItemType::PREMIUM_PACK;
                 if (hasBought || isMoney != mayChangeMoney) continue;
                 ada.call([&](ServerCall& call) {
-                    if (!isOfUse(item, call.player.get<User>()) || !pay(call, item.costs[0])) return;
+                    if (!isOfUse(call, item) || !pay(call, item.costs[0])) return;
                     giveReward(call, good.pays);
                     ada.assortment.count(call, good);
                     if (!isMoney) ++(item.costs[0].price == 0 ? free : useful);

@@ -1,20 +1,13 @@
-#include "../../Switches.h"
 #include "presentation/course/HolePicture.h"
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <sstream>
-
-#include "engine/blueprint/Blueprint.h"
-#include "engine/files/Content.h"
+#include "../../Switches.h"
 #include "engine/files/Folder.h"
 #include "engine/math/Functions.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
 #include "engine/world/World.h"
-#include "presentation/course/CourseCamera.h"
-#include "presentation/course/HoleScenery.h"
 
 namespace Game {
 
@@ -109,12 +102,10 @@ struct HolePictureTest : testing::Test {
     // Pictures that somebody has looked at and found good. After a wanted change, run the tests with KEEP_PICTURES=1,
     // look at the new ones and commit them.
     static void expectLike(const char* name, const Image& image) {
-        const std::string path = std::string("tests/presentation/course/pictures/") + name + ".png";
-        if (switches::keepPictures) writePng(path, image);
-        std::ifstream file(path, std::ios::binary);
-        std::stringstream data;
-        data << file.rdbuf();
-        ImageDifference apart = difference(image, decodeImage(data.str()));
+        const Folder pictures("tests/presentation/course/pictures");
+        const std::string file = std::string(name) + ".png";
+        if (switches::keepPictures) writePng(pictures.at(file).string(), image);
+        const ImageDifference apart = difference(image, decodeImage(pictures.read(file).value()));
         EXPECT_LT(apart.mean, 1.5) << name;
         EXPECT_LT(apart.strongShare, 0.01) << name;
     }
@@ -239,88 +230,6 @@ TEST_F(HolePictureTest, WhatIsProjectedLiesOnTheGround) {
     EXPECT_LT(difference(before, after).strongShare, 0.08);
     projector.ignoredLayers = allLayers;
     EXPECT_EQ(look(eye, place).pixels, before.pixels);
-}
-
-TEST(CourseCamera, BringsBallFlagAndGoldenTreeIntoOnePicture) {
-    World world;
-    World::Scope scope(world);
-    constexpr float field = 40, behind = 58, above = 28;
-    constexpr int width = 360, height = 640;
-    for (const char* path : {"courses/heron/hole-02", "courses/heron/hole-04", "courses/whisper/hole-02"}) {
-        SCOPED_TRACE(path);
-        auto scene = std::make_shared<const HoleScene>(HoleScene::load(world.part<Content>(), path, 512));
-        HolePicture hole(scene);
-        ASSERT_TRUE(hole.goldenTree);
-        const Vec3 tee = scene->tees.back(), cup = scene->pins.front();
-        const Vec2 way = teeDirection(hole, tee, cup, scene->route.front());
-        const Vec3 ahead(way.x, 0, way.y), eye = tee - ahead * behind + up * above;
-        const View view =
-            View::perspective(eye, lookOver(tee, eye, tee + ahead * 420.0f - up * 20.0f, field), field, width, height);
-        for (const Vec3& seen : {tee, cup + up * 7.0f, *hole.goldenTree + up * 15.0f}) {
-            const Vec3 at = view.toScreen(seen);
-            EXPECT_TRUE(at.x > 4 && at.x < width - 4 && at.y > 4 && at.y < height - 4) << at.x << " " << at.y;
-        }
-    }
-}
-
-// A designer's misty morning, written where any hole can have it.
-TEST(HoleScenery, FogAndSkyOfTheHolesBlueprintAreSeenAndGoWithIt) {
-    World shelf;
-    const Folder own = shelf.part<DataFolder>().inside("own");
-    const std::string file = "blueprints/Blueprints/Courses/whisper/Hole03.blueprint", begins = "+ Hole  ";
-    const std::string plain = *Folder("build/content").read(file);
-    const auto horizonWith = [&](const std::string& words) {
-        std::string text = plain;
-        own.write(file, text.insert(text.find(begins) + begins.size(), words));
-        World world({.contentFolders = {own.at(""), "content", "build/content"}, .usesThreads = false});
-        World::Scope scope(world);
-        auto& scenery = world.part<Scenery>();
-        auto canvas = scenery.device().target(64, 64);
-        Node& hole = Blueprint::load(world, "Courses/whisper/Hole03")->instantiate();
-        for (int i = 0; i < 120 && !hole.get<HoleScenery>()->picture(); ++i) world.frame();
-        const auto look = [&] {
-            scenery.draw(View::perspective({0, 120, 0}, lookRotation(forward), 50, 64, 64), canvas.get());
-            const Image image = canvas->read();
-            return std::array<int, 3>{image.at(32, 31)[0], image.at(32, 31)[1], image.at(32, 31)[2]};
-        };
-        const auto seen = look();
-        hole.destroy();
-        world.frame();
-        scenery.atmosphere = {};
-        return std::pair(seen, look());
-    };
-    const auto [usual, left] = horizonWith("");
-    const auto [foggy, leftOfFog] =
-        horizonWith("HoleData.Fog.FogTint=#D07030 HoleData.Fog.FogStartDistance=50 HoleData.Fog.FogFalloff=400 ");
-    EXPECT_LT(std::abs(usual[0] - usual[2]), 70);
-    EXPECT_NEAR(foggy[0], 0xD0, 24);
-    EXPECT_NEAR(foggy[2], 0x30, 40);
-    EXPECT_EQ(leftOfFog, left) << "the next hole has it, too";
-    const auto [rosy, leftOfSky] = horizonWith("HoleData.SkyBoxOverride=rose ");
-    EXPECT_GT(rosy[0] - rosy[2], usual[0] - usual[2] + 4);
-    EXPECT_EQ(leftOfSky, left);
-}
-
-TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
-    World::Settings settings;
-    settings.usesThreads = false;
-    World world(settings);
-    World::Scope scope(world);
-    auto& scenery = world.part<Scenery>();
-    scenery.device();
-    Node& left = Node::create("Left at once");
-    left.add<HoleScenery>().show("courses/whisper/hole-03");
-    for (int i = 0; i < 8; ++i) world.frame();
-    left.destroy();
-    Node* hole = &Blueprint::load(world, "Courses/whisper/Hole03")->instantiate();
-    ASSERT_NE(hole->get<HoleScenery>(), nullptr);
-    constexpr int mostFrames = 120;  // two seconds
-    for (int i = 0; i < mostFrames && !hole->get<HoleScenery>()->picture(); ++i) world.frame();
-    EXPECT_NE(hole->get<HoleScenery>()->picture(), nullptr);
-    EXPECT_EQ(scenery.all().size(), 2u) << "the hole and its birds";
-    hole->destroy();
-    world.frame();
-    EXPECT_TRUE(scenery.all().empty());
 }
 
 }

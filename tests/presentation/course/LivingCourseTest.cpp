@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../LeftBehind.h"
 #include "../../Switches.h"
 #include "../../physics/course/Links.h"
 #include "engine/blueprint/Blueprint.h"
@@ -28,23 +29,12 @@ TEST(LivingCourse, TwoPicturesOfARestingCameraDifferAndNothingJumps) {
     EXPECT_GT(later.mean, 0.05);
 }
 
-static int countBelow(const Node& node) {
-    int count = 1;
-    for (const Node* child : node.children()) count += countBelow(*child);
-    return count;
-}
-
 // Left in the middle of every effect, a hole leaves nothing behind and nobody waiting. HOLE_VISITS=100 goes on longer.
 TEST(LivingCourse, HolesComeAndGoWithoutATrace) {
     const char* wish = switches::holeVisits.text();
     const int visits = wish ? std::atoi(wish) : 7;
     Links links;
     Blueprint::load(links.world, "Common/Sounds")->instantiate();
-    auto nodes = [&] {
-        int count = 0;
-        for (const Node* root : links.world.roots()) count += countBelow(*root);
-        return count;
-    };
     const HoleResult results[] = {HoleResult::Bogey, HoleResult::Par,         HoleResult::Birdie,
                                   HoleResult::Eagle, HoleResult::DoubleEagle, HoleResult::HoleInOne};
     int first = 0;
@@ -52,8 +42,9 @@ TEST(LivingCourse, HolesComeAndGoWithoutATrace) {
         SCOPED_TRACE(visit);
         ASSERT_TRUE(links.load("heron", 4));
         links.hole().PlaceFlagAtPin(0, links.courses().flag.get());
-        if (!first) first = nodes();
-        EXPECT_EQ(nodes(), first);
+        const int nodes = countNodes(links.world.roots());
+        if (!first) first = nodes;
+        EXPECT_EQ(nodes, first);
         const Promise<> ended = EffectsController::current()->playShotResultEffect(
             results[std::size_t(visit) % std::size(results)], nullptr, engine::forward, nullptr);
         for (auto* flock : links.world.findAll<FlockTreeScatter>()) flock->scatter();

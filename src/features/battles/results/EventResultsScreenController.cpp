@@ -71,8 +71,7 @@ void EventResultsScreenController::showReward() {
             translate("battle", "event-results-best-shot",
                       {{"distance", GolfTextUtil::getPuttingFormattedDistance(*loadData.bestShot, false)}}));
     if (!bag) return rewardField->setText(translate("battle", "event-results-no-reward"));
-    bagImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(*bag)))
-        .ifPossible();
+    bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag)).ifPossible();
     rewardField->setText(
         translate("battle", "event-results-reward", {{"bag", BagTypeUtil::getBagTypeDisplayName(*bag)}}));
 }

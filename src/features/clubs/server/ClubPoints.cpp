@@ -29,10 +29,10 @@ ClubPoints::ClubPoints(GameServer& gameServer, Clubs& allClubs, ClubMembers& mem
             add(call.player.id, BATTLE, battleBonusOf(present->config->pointsConfig, placed.rank));
     });
     server.hear<TaskAchieved>([this](ServerCall& call, const TaskAchieved& task) {
-        if (const ClubSeason* present = clubs.seasons.at(server.now()))
-            task.clubPoints =
-                add(call.player.id, MISSION,
-                    present->config->pointsConfig.getAchievementPoints(task.group, task.trophies).value_or(0));
+        const ClubSeason* present = clubs.seasons.at(server.now());
+        if (!present) return;
+        const auto points = present->config->pointsConfig.getAchievementPoints(task.kind, task.trophies);
+        nameClubPoints(call, task, add(call.player.id, MISSION, points.value_or(0)));
     });
     server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {  // pins add these
         add(call.player.id, MISSION, won.things.clubSeasonPoints);

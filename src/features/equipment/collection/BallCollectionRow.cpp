@@ -5,6 +5,7 @@
 #include "features/equipment/collection/BallBioScreenController.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
+#include "ui/lists/FillPlaces.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -60,11 +61,8 @@ void BallCollectionItemContainerController::describe(Fields<BallCollectionItemCo
 }
 
 void BallCollectionItemContainerController::show(const BallCollectionRow& row) {
-    for (std::size_t i = 0; i < ballCollectionItemList.size(); ++i) {
-        auto& item = ballCollectionItemList[i];
-        item->node().setActive(i < row.balls.size());
-        if (i < row.balls.size()) item->setItemDefn(row.balls[i], row.viewed);
-    }
+    fillPlaces(ballCollectionItemList, row.balls,
+               [&](auto& place, const auto& ball) { place.setItemDefn(ball, row.viewed); });
 }
 
 }

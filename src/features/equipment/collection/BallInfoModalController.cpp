@@ -30,6 +30,14 @@ StoreServiceApi* storeOrNone() {
 
 }
 
+void previewBall(const std::string& ballId, int quantity, const std::string& where) {
+    if (const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(ballId))
+        openWindow(ballInfoModal, {.ballProgressionItem = ball,
+                                   .whereSelected = where,
+                                   .forceChangeQuanity = quantity,
+                                   .isSpecialOffer = true});
+}
+
 void BallInfoModalController::describe(Fields<BallInfoModalController>& f) {
     f.inherit<UIScreen>();
     using M = BallInfoModalController;

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/equipment/InventoryReferences.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/PinWords.h"
 #include "features/equipment/balls/BallAttributeInfo.h"
@@ -22,16 +23,22 @@ namespace {
 const ComponentClass<PinPropRewardInfoRow> pinPropRewardInfoRowClass("PinPropRewardInfoRow");
 const ComponentClass<PinSelectModalController> pinSelectModalControllerClass("PinSelectModalController");
 
-const ViewExample pinSelectExample(pinSelectModal, [] {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+// None for an unknown pin.
+std::shared_ptr<InventoryPin> pinOf(const std::string& id, int quantity) {
     auto pin = std::make_shared<InventoryPin>();
-    pin->pinId = "compass_2";
-    pin->quantity = 12;
-    pin->config = gameData->pinProgressionConfig.at(pin->pinId);
-    pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(pin->config);
-    return ViewData(PinSelectLoadData{.viewingPin = pin});
-});
+    pin->pinId = id, pin->quantity = quantity;
+    updateReferences(*pin, *getService<GameDataServiceApi>().getCachedGlobalGameData());
+    return pin->config ? pin : nullptr;
+}
 
+const ViewExample pinSelectExample(pinSelectModal,
+                                   [] { return ViewData(PinSelectLoadData{.viewingPin = pinOf("compass_2", 12)}); });
+
+}
+
+void previewPin(const std::string& pinId, int quantity) {
+    if (auto pin = pinOf(pinId, quantity))
+        openWindow(pinSelectModal, {.viewingPin = std::move(pin), .isPreview = true});
 }
 
 void PinPropRewardInfoRow::describe(Fields<PinPropRewardInfoRow>& f) {

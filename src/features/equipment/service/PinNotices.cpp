@@ -4,7 +4,6 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -25,12 +24,6 @@ void PinNotices::created() {
         waiting.emplace_back(std::make_shared<PinPropConclusionLoadData>())->masteryPinConsumed =
             event.notificationEntry;
     });
-}
-
-Promise<> PinNotices::showNext() {
-    const auto notice = std::move(waiting.front());
-    waiting.pop_front();
-    return UIManager::instance()->showNotification(pinPropConclusionNotificationModal, notice);
 }
 
 }

@@ -1,21 +1,14 @@
 #pragma once
-#include <deque>
-
-#include "core/services/SceneBehaviourSingleton.h"
 #include "features/equipment/mastery/PinPropConclusionLoadData.h"
+#include "ui/modals/WaitingNotices.h"
 
 namespace Game {
 
-// Keeps what the player's pins have brought until it is a good moment to tell the player (MenuEntries::Notice).
-class PinNotices : public SceneBehaviourSingleton<PinNotices> {
+// Tells what the player's pins have brought.
+class PinNotices : public WaitingNotices<PinNotices, PinPropConclusionLoadData> {
 public:
-    bool isWaiting() const { return !waiting.empty(); }
-    Promise<> showNext();  // settled when it has gone
-
+    static constexpr auto& window = pinPropConclusionNotificationModal;
     void created() override;
-
-private:
-    std::deque<std::shared_ptr<PinPropConclusionLoadData>> waiting;
 };
 
 }

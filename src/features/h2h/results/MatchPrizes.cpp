@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/User.h"
 #include "presentation/audio/GameSoundManager.h"
 
@@ -87,7 +88,7 @@ void MatchPrizes::bringBag() {
     const Vec3 middleOfPicture{0, 29, 0};  // of a slot, above its foot
     bagPlace->node().setPosition(newBag->container().node().toWorld(middleOfPicture));
     bagFlight->deathEvents.subscribe(this, [this] { newBag->refreshState(); });
-    const std::string picture = "Images/bags/mysteryBag_" + std::string(enumText(newBag->userEntry->bagType));
+    const std::string picture = StoreUIUtil::bagPicture(newBag->userEntry->bagType);
     bagFlight->spawnClones(
         [picture](Element& bag) { (void)bag.node().get<WebImage>()->setResourceImageDefaultOnFail(picture); });
     GameSoundManager::play(SoundClipTypes::PG_MysteryBagToSlot);

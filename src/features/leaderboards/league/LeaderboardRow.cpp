@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/User.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -61,8 +62,7 @@ void LeaderboardRow::UpdateImmediateData() {
                                NumberFormat::Thousands));
     prizeImage->node().setActive(row.bagTypeReward.has_value());
     if (row.bagTypeReward)
-        prizeImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(*row.bagTypeReward)))
-            .ifPossible();
+        prizeImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*row.bagTypeReward)).ifPossible();
     if (row.isUserRow) return showPlayer({player().id, player().username, player().profilePicURL});
     userNameField->setText(translate("common", "retrieving"));
     profilePic->reset();

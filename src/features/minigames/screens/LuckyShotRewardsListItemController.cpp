@@ -7,6 +7,7 @@
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/RewardPicture.h"
+#include "features/store/StoreUIUtil.h"
 #include "ui/modals/SmallInfoPopup.h"
 #include "ui/views/UIManager.h"
 
@@ -41,20 +42,11 @@ static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
     return all;
 }
 
-static void openBall(const BallCardPack& pack) {
-    if (const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(pack.ball))
-        openWindow(ballInfoModal, {.ballProgressionItem = ball,
-                                   .whereSelected = "big shot",
-                                   .forceChangeQuanity = int(pack.count),
-                                   .isSpecialOffer = true});
-}
-
 void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::RewardDefn& reward) {
     shown = reward;
     bagImage->node().setActive(reward.clubDefn.has_value());
     if (reward.clubDefn)
-        (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
-                                                      std::string(enumText(reward.clubDefn->bagType)));
+        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(reward.clubDefn->bagType));
     items->destroyChildren();
     for (auto& thing : thingsOf(reward)) addThing(*thing);
     if (reward.coins > 0) addMoney("coin", reward.coins);
@@ -69,13 +61,14 @@ void LuckyShotRewardsListItemController::addThing(const IReward& thing) {
     RingRewardItem& item = addItem();
     item.amount->setText("X " + toText(showRewardPicture(*item.image, thing), NumberFormat::Thousands));
     if (const auto* balls = dynamic_cast<const RewardUtil::BallPackItemReward*>(&thing))
-        item.node().add<Button>().onClick.subscribe(&item, [pack = balls->ballPacks.front()] { openBall(pack); });
+        item.node().add<Button>().onClick.subscribe(
+            &item, [pack = balls->ballPacks.front()] { previewBall(pack.ball, int(pack.count), "big shot"); });
 }
 
 void LuckyShotRewardsListItemController::addMoney(const std::string& picture, int amount) {
     RingRewardItem& item = addItem();
     (void)item.image->setResourceImageDefaultOnFail(picture);
-    item.amount->setText("x" + toText(amount, NumberFormat::Thousands));
+    item.amount->setText(StoreUIUtil::timesText(amount));
 }
 
 void LuckyShotRewardsListItemController::onBagPress() {

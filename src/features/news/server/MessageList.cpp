@@ -63,26 +63,30 @@ WrittenReferences namesIn(GameServer& server) {
     return names;
 }
 
-void expectSound(GameServer& server, const std::shared_ptr<MessageItem>& message) {
-    expectNamed(mistakeIn(message, namesIn(server)));
-    // Without its picture, a message is still of use.
+void expectSound(GameServer& server, const std::shared_ptr<MessageItem>& message, WrittenReferences names) {
     const auto picture = [&server](auto& text, auto&) { return missingPicture(server, text); };
-    if (const std::string missing = mistakeIn(message, {{typeid(std::string), picture}}); !missing.empty())
-        throw SmallMistake(missing);
+    bool lacksPicture = false;
+    names[typeid(std::string)] = [&](auto& text, auto& record) {
+        lacksPicture |= !picture(text, record).empty();
+        return std::string();
+    };
+    expectNamed(mistakeIn(message, names));
+    // Without its picture, a message is still of use.
+    if (lacksPicture) throw SmallMistake(mistakeIn(message, {{typeid(std::string), picture}}));
 }
 
 }
 
 MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
-    calendar.tryAll([&server](const Calendar<WrittenMessage>::Run& run) {
+    calendar.tryAll([&server, names = namesIn(server)](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;
         const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
         if (motd && motd->contextualOffer) expectRules(motd->contextualOffer->eligibilityRules);
-        expectSound(server, message);
+        expectSound(server, message, names);
         expectPlayers(server, message->users);
         for (auto& division : gameDataOf(server).leagueDivisions)
-            if (showTo(division.id, *run.entry, *message)) expectSound(server, message);
+            if (showTo(division.id, *run.entry, *message)) expectSound(server, message, names);
     });
 }
 

@@ -72,19 +72,19 @@ MissionsClaim claimOfTask(const MissionsItemData& task) {
 
 // --- the season
 
-struct RankReward {
+struct OfRank {
     int stage;
-    bool isStandard;
+    SeasonReward which;
 };
 
 // Claims one reward after the other. If one fails, the player sees what has been claimed so far, and the rest
 // can be claimed later.
-Promise<Rewards> claimEach(const std::string& season, std::vector<RankReward> left, const Rewards& won) {
+Promise<Rewards> claimEach(const std::string& season, std::vector<OfRank> left, const Rewards& won) {
     if (left.empty()) return Promise<Rewards>::resolved(won);
-    const RankReward next = left.front();
+    const OfRank next = left.front();
     left.erase(left.begin());
     return getService<RewardSeasonServiceApi>()
-        .claimRewardSeasonItemReward(season, next.stage, next.isStandard)
+        .claimRewardSeasonItemReward(season, next.stage, next.which == SeasonReward::Standard)
         .then(detached([season, left, won](const RewardedItem& item) {
             Rewards more = won;
             addUnlessEmpty(more, item);
@@ -95,7 +95,7 @@ Promise<Rewards> claimEach(const std::string& season, std::vector<RankReward> le
         }));
 }
 
-MissionsClaim claimOfRanks(const std::string& season, const std::vector<RankReward>& rewards) {
+MissionsClaim claimOfRanks(const std::string& season, const std::vector<OfRank>& rewards) {
     return {seasonLock, missionWindow(), [season, rewards] { return claimEach(season, rewards, {}); }};
 }
 
@@ -103,9 +103,9 @@ MissionsClaim claimOfRanks(const std::string& season, const std::vector<RankRewa
 
 MissionsClaim claimOf(const MissionsItemData& row) { return row.isPinBagRow ? claimOfPins() : claimOfTask(row); }
 
-MissionsClaim claimOf(const SeasonRewardsItemData& row, bool isStandard) {
-    MissionsClaim claim = claimOfRanks(row.seasonId, {{row.stageItem.stage, isStandard}});
-    const auto& reward = isStandard ? row.standardRewardItem : row.premiumRewardItem;
+MissionsClaim claimOf(const SeasonRewardsItemData& row, SeasonReward which) {
+    MissionsClaim claim = claimOfRanks(row.seasonId, {{row.stageItem.stage, which}});
+    const auto& reward = row.reward(which);
     if (!reward) return claim;
     if (!reward->clubPackIds.empty()) claim.window.mysteryBagType = getBagTypeFromRewardId(reward->clubPackIds[0]);
     if (!reward->pinPackIds.empty()) claim.window.storeItemType = "pinPack";
@@ -114,12 +114,10 @@ MissionsClaim claimOf(const SeasonRewardsItemData& row, bool isStandard) {
 }
 
 MissionsClaim claimOfAll(const RewardSeasonUserData::Entry& season) {
-    std::vector<RankReward> rewards;
-    for (const auto& stage : season.stages) {
-        if (!stage.unlocked) continue;
-        if (!stage.collectedStandardReward) rewards.push_back({stage.stage, true});
-        if (season.boughtSeasonPass && !stage.collectedPremiumReward) rewards.push_back({stage.stage, false});
-    }
+    std::vector<OfRank> rewards;
+    for (const auto& stage : season.stages)
+        for (SeasonReward which : seasonRewards)
+            if (stage.canClaim(which, season.boughtSeasonPass)) rewards.push_back({stage.stage, which});
     return claimOfRanks(season.seasonId, rewards);
 }
 

@@ -15,7 +15,7 @@ struct MissionsClaim {
 };
 
 MissionsClaim claimOf(const MissionsItemData& row);  // a task, or the chest of pins
-MissionsClaim claimOf(const SeasonRewardsItemData& row, bool isStandard);
+MissionsClaim claimOf(const SeasonRewardsItemData& row, SeasonReward which);
 MissionsClaim claimOfAll(const RewardSeasonUserData::Entry& season);  // whatever this player can claim in it
 
 }

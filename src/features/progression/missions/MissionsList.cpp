@@ -5,7 +5,6 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
-
 #include "features/progression/missions/MissionTexts.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "net/PeriodicPing.h"

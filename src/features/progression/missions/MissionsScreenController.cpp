@@ -38,14 +38,6 @@ const ViewExample missionsScreenExample(missionsScreen, [] {
 constexpr Seconds longestWait = 3s;  // for the first news of the season; after that the screen opens without it
 constexpr int pointsThatFly = 3, coinsThatFly = 8;
 
-int rewardsToClaim(const AchievementUserData* missions) {
-    int count = 0;
-    if (missions)
-        for (auto& [id, group] : missions->activeAchievements)
-            count += int(std::ranges::count_if(group.items, &UserAchievement::Item::hasRewardsToClaim));
-    return count;
-}
-
 void showCount(Node& badge, Label& label, int count) {
     badge.setActive(count > 0);
     label.setText(std::to_string(count));
@@ -79,7 +71,7 @@ void MissionsScreenController::beginLoad(const ViewPromise& loadPromise, const V
     addLoadDependency(known);
     callLater(this, longestWait, [known] { known.resolveIfPending(); }).onRealTime();
     hear<UserAchievementDataUpdatedEvent>(this, [this](const UserAchievementDataUpdatedEvent& event) {
-        showCount(*rewardsGrowlContainer, *rewardsGrowlText, rewardsToClaim(event.achievement.get()));
+        showCount(*rewardsGrowlContainer, *rewardsGrowlText, event.achievement->tasksToClaim());
     });
     hear<UserRewardSeasonDataUpdatedEvent>(this, [this, known](const UserRewardSeasonDataUpdatedEvent& event) {
         rewardSeasonUserData = event.rewardSeason;
@@ -245,8 +237,8 @@ void MissionsScreenController::skip(const MissionsItemData& task) {
         });
 }
 
-Ref<Picture> MissionsScreenController::counterOf(const IReward* reward) const {
-    const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(reward);
+Ref<Picture> MissionsScreenController::counterOf(const IReward& reward) const {
+    const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(&reward);
     if (!currency) return {};
     switch (currency->currencyType) {
         case CurrencyType::Virtual: return coins;
@@ -267,9 +259,13 @@ void MissionsScreenController::claim(const MissionsClaim& wanted,
     if (opening.isUnderWay()) return;
     std::vector<Flight> flights;  // noted now, because the answer draws the rows anew
     for (const MissionsRewardImage* picture : pictures) {
-        const Ref<Picture> counter = counterOf(picture->getRewardData().get());
-        if (counter) flights.push_back({counter, picture->center()});
-        if (flights.empty()) break;
+        if (!picture->getRewardData()) continue;
+        const Ref<Picture> counter = counterOf(*picture->getRewardData());
+        if (!counter) {
+            flights.clear();
+            break;
+        }
+        flights.push_back({counter, picture->center()});
     }
     opening
         .open(wanted.lockKey, wanted.window,

@@ -29,8 +29,8 @@ public:
     void onVaultInstructions();
     void onCrestalPassPressed();
 
-    // If the head of the screen counts what the first picture shows, the pictures fly there. Otherwise a window shows
-    // what the claim has brought.
+    // If the head of the screen counts all that these pictures show, they fly there. Otherwise a window shows what the
+    // claim has brought.
     void claim(const MissionsClaim& wanted, const std::vector<const MissionsRewardImage*>& pictures = {});
     void skip(const MissionsItemData& task);  // for its price, once the player has confirmed
 
@@ -59,7 +59,7 @@ private:
     void handleTab(int tab);
     void askForPreviousSeason();
     const RewardSeasonUserData::Entry* activeEntry() const;  // or none
-    Ref<Picture> counterOf(const IReward* reward) const;     // in the head of the screen, or none
+    Ref<Picture> counterOf(const IReward& reward) const;     // in the head of the screen, or none
     void fly(const Flight& flight);
 
     std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;  // none before the first event

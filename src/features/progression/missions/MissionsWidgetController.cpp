@@ -65,9 +65,7 @@ private:
         if (isUnlockedBySchool(QSchoolUnlock::PinBag) &&
             player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired())
             return true;
-        return missions && std::ranges::any_of(missions->activeAchievements, [](auto& group) {
-                   return std::ranges::any_of(group.second.items, &UserAchievement::Item::hasRewardsToClaim);
-               });
+        return missions && missions->tasksToClaim() > 0;
     }
 
     MissionsWidgetState state() const {

@@ -38,11 +38,6 @@ const ViewExample rankExample(missionsPurchasePassRankModal, [] {
                                      .expireTime = TimeUtil::now() + std::chrono::days(3)});
 });
 
-const RewardSeasonUserData::Entry* runningSeason() {
-    const User& user = player();
-    return user.rewardSeason->activeEntry ? &*user.rewardSeason->activeEntry : nullptr;
-}
-
 }
 
 // --- the pass
@@ -52,8 +47,8 @@ void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassControl
     f.inherit<UIScreen>();
     f("backgroundImage", &C::backgroundImage), f("logoImage", &C::logoImage);
     f("title", &C::title), f("timerLabel", &C::timerLabel);
-    f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk), f("pinPerkRow", &C::pinPerkRow),
-        f("bagPerkRow", &C::bagPerkRow);
+    f("pinPerk", &C::pinPerk), f("bagPerk", &C::bagPerk);
+    f("pinPerkRow", &C::pinPerkRow), f("bagPerkRow", &C::bagPerkRow);
     f("passPart", &C::passPart), f("passPrice", &C::passPrice);
     f("bundlePart", &C::bundlePart), f("bundlePrice", &C::bundlePrice), f("bundleDescription", &C::bundleDescription);
     f.method("onPurchase", &C::onPurchase), f.method("onBundlePurchase", &C::onBundlePurchase);
@@ -63,7 +58,7 @@ void MissionsPurchasePassController::describe(Fields<MissionsPurchasePassControl
 void MissionsPurchasePassController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
     if (const auto* what = data.as<LoadData>()) type = what->type;
-    if (const auto* entry = runningSeason()) season = entry->config;
+    if (const auto& entry = player().rewardSeason->activeEntry) season = entry->config;
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -89,6 +84,11 @@ void MissionsPurchasePassController::afterLoad() {
         if (type != LoadData::Offers::Pass && service.isEligibleForBundlePurchase())
             bundle = store.getItemDefn(season->passPriceBonusStoreItemId);
     }
+    showOffers();
+    updateTimer();
+}
+
+void MissionsPurchasePassController::showOffers() {
     passPart->setActive(pass != nullptr);
     bundlePart->setActive(bundle != nullptr);
     if (pass) passPrice->setCosts(pass->costs);
@@ -99,7 +99,6 @@ void MissionsPurchasePassController::afterLoad() {
             translate("rewardSeason", "bundle-description",
                       {{"rank", std::to_string(reward ? reward->rewardSeasonStageUnlocks : 0)}}));
     }
-    updateTimer();
 }
 
 void MissionsPurchasePassController::updateTimer() {

@@ -23,6 +23,7 @@ public:
     static void describe(Fields<MissionsPurchasePassController>& f);
 
 private:
+    void showOffers();
     void updateTimer();
     void buy(const StoreItem& item);
 

@@ -15,20 +15,14 @@ static const ComponentClass<SeasonRewardColumn> seasonRewardColumnClass("SeasonR
 static const ComponentClass<SeasonNextRankRow> seasonNextRankRowClass("SeasonNextRankRow");
 static const ComponentClass<SeasonHeadRow> seasonHeadRowClass("SeasonHeadRow");
 
-bool SeasonRewardsItemData::canClaim(bool isStandard) const {
-    return stageItem.unlocked && (isStandard ? !stageItem.collectedStandardReward
-                                             : canCollectPremiumRewards && !stageItem.collectedPremiumReward);
-}
-
 // None if nothing is left in the vault.
 static const Entry::Stage* vaultStage(const Entry& entry, int vaultIndex) {
     const Entry::Stage* next = nullptr;
     for (const Entry::Stage& stage : entry.stages) {
         if (stage.stage <= vaultIndex) continue;
         if (!stage.unlocked && !next) next = &stage;
-        if (stage.unlocked &&
-            (!stage.collectedStandardReward || (entry.boughtSeasonPass && !stage.collectedPremiumReward)))
-            return &stage;
+        for (SeasonReward which : seasonRewards)
+            if (stage.canClaim(which, entry.boughtSeasonPass)) return &stage;
     }
     return next;
 }
@@ -38,19 +32,17 @@ SeasonRewardsList::Data seasonRows(const Entry& entry, const std::optional<Curre
     SeasonRewardsList::Data rows{std::make_shared<SeasonRewardsItemData>("MissionsRewardHead")};
     const int vault = entry.config ? entry.config->vaultIndex : -1;
     const auto* current = entry.getCurrentStage();
-    using Flag = SeasonRewardsItemData::Flag;
     bool hasFlag = false;
     const auto add = [&](const Entry::Stage& stage, const char* templateName) {
         auto row = std::make_shared<SeasonRewardsItemData>(templateName);
         row->seasonId = entry.seasonId, row->stageItem = stage, row->canCollectPremiumRewards = entry.boughtSeasonPass;
-        row->isVault = vault >= 0 && stage.stage > vault;
         if (const auto* config = entry.getStageConfig(stage.stage)) {
             row->standardRewardItem = rewardOf(config->standardRewardId);
             row->premiumRewardItem = rewardOf(config->premiumRewardId);
         }
-        if (!hasFlag)
-            row->flag = row->canClaim(true) ? Flag::Standard : row->canClaim(false) ? Flag::Premium : Flag::None;
-        hasFlag |= row->flag != Flag::None;
+        if (!hasFlag && row->canClaimAny())
+            row->flag = row->canClaim(SeasonReward::Standard) ? SeasonReward::Standard : SeasonReward::Premium;
+        hasFlag |= row->flag.has_value();
         rows.push_back(std::move(row));
     };
     for (const Entry::Stage& stage : entry.stages) {
@@ -89,30 +81,30 @@ void SeasonRewardsRow::describe(Fields<SeasonRewardsRow>& f) {
 
 void SeasonRewardsRow::UpdateImmediateData() {
     stageNumber->setText(rankText(data()->stageItem.stage));
-    standard->show(*data(), true);
-    premium->show(*data(), false);
+    standard->show(*data(), SeasonReward::Standard);
+    premium->show(*data(), SeasonReward::Premium);
 }
 
-void SeasonRewardColumn::show(const SeasonRewardsItemData& row, bool isStandard) {
+void SeasonRewardColumn::show(const SeasonRewardsItemData& row, SeasonReward which) {
     const auto& stage = row.stageItem;
-    const bool isCollected = isStandard ? stage.collectedStandardReward : stage.collectedPremiumReward;
-    reward->setSeasonRewardData(isStandard ? row.standardRewardItem : row.premiumRewardItem,
-                                {.unlocked = stage.unlocked,
-                                 .canCollect = !isCollected,
-                                 .hasPremiumPass = row.canCollectPremiumRewards,
-                                 .isPremium = !isStandard});
-    const bool needsPass = !isStandard && !row.canCollectPremiumRewards;
+    const bool isCollected = stage.isCollected(which), isPremium = which == SeasonReward::Premium;
+    reward->setSeasonRewardData(row.reward(which), {.unlocked = stage.unlocked,
+                                                    .canCollect = !isCollected,
+                                                    .hasPremiumPass = row.canCollectPremiumRewards,
+                                                    .isPremium = isPremium});
+    const bool needsPass = isPremium && !row.canCollectPremiumRewards;
     condition->setText(needsPass ? translate("missions", "lock.pass")
                                  : translate("missions", "lock.rank", {{"rank", rankText(stage.stage)}}));
-    using Flag = SeasonRewardsItemData::Flag;
-    const bool hasFlag = row.flag == (isStandard ? Flag::Standard : Flag::Premium);
-    setState(*states, row.canClaim(isStandard) ? hasFlag ? "next" : "ready" : isCollected ? "collected" : "");
+    if (row.canClaim(which))
+        setState(*states, row.flag == which ? "next" : "ready");
+    else
+        setState(*states, isCollected ? "collected" : "");
 }
 
-void SeasonRewardsRow::claim(bool isStandard) {
+void SeasonRewardsRow::claim(SeasonReward which) {
     auto* screen = node().findAbove<MissionsScreenController>();
-    if (screen && data() && data()->canClaim(isStandard))
-        screen->claim(claimOf(*data(), isStandard), {&(isStandard ? standard : premium)->picture()});
+    const auto& column = which == SeasonReward::Standard ? *standard : *premium;
+    if (screen && data() && data()->canClaim(which)) screen->claim(claimOf(*data(), which), {&column.picture()});
 }
 
 void SeasonRewardsRow::onVaultInstructions() {

@@ -13,13 +13,16 @@ struct SeasonRewardsItemData : ListViewItemData {
     using ListViewItemData::ListViewItemData;
     std::string seasonId;
     RewardSeasonUserData::Entry::Stage stageItem;
-    bool isVault = false, canCollectPremiumRewards = false;
+    bool canCollectPremiumRewards = false;
     std::optional<RewardItem> standardRewardItem, premiumRewardItem;
-    // The flag stands on the topmost reward that can be claimed.
-    enum class Flag { None, Standard, Premium } flag = Flag::None;
-    CurrencyPrice price;  // of the next rank
+    std::optional<SeasonReward> flag;  // stands on the topmost reward that can be claimed
+    CurrencyPrice price;               // of the next rank
 
-    bool canClaim(bool isStandard) const;
+    const std::optional<RewardItem>& reward(SeasonReward which) const {
+        return which == SeasonReward::Standard ? standardRewardItem : premiumRewardItem;
+    }
+    bool canClaim(SeasonReward which) const { return stageItem.canClaim(which, canCollectPremiumRewards); }
+    bool canClaimAny() const { return canClaim(SeasonReward::Standard) || canClaim(SeasonReward::Premium); }
 };
 
 using SeasonRewardsItem = ListViewItem<SeasonRewardsItemData>;
@@ -38,7 +41,7 @@ CurrencyPrice rankUpPrice(const RewardSeasonUserData& data);
 // One of the two rewards of a rank, and whether the player can claim it.
 class SeasonRewardColumn : public Component {
 public:
-    void show(const SeasonRewardsItemData& row, bool isStandard);
+    void show(const SeasonRewardsItemData& row, SeasonReward which);
     const MissionsRewardImage& picture() const { return *reward; }
     static void describe(Fields<SeasonRewardColumn>& f);
 
@@ -50,15 +53,15 @@ private:
 
 class SeasonRewardsRow : public SeasonRewardsItem {
 public:
-    void onClaimStandard() { claim(true); }
-    void onClaimPremium() { claim(false); }
+    void onClaimStandard() { claim(SeasonReward::Standard); }
+    void onClaimPremium() { claim(SeasonReward::Premium); }
     void onVaultInstructions();
     static void describe(Fields<SeasonRewardsRow>& f);
 
 private:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override { OnUpdateComplete(); }
-    void claim(bool isStandard);
+    void claim(SeasonReward which);
 
     Ref<Label> stageNumber;
     Ref<SeasonRewardColumn> standard, premium;

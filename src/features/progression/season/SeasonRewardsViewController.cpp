@@ -62,7 +62,7 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     const auto rows =
         seasonRows(*entry, isSold ? std::optional(rankUpPrice(*rewardSeasonUserData)) : std::nullopt, rewardOf);
     if (areMany)
-        for (const auto& row : rows) row->flag = SeasonRewardsItemData::Flag::None;
+        for (const auto& row : rows) row->flag.reset();
     seasonRewardsList->setData(rows);
     const bool isNew = std::exchange(shownSeason, entry->seasonId) != entry->seasonId || shownRank < 0;
     const int before = std::exchange(shownRank, std::max(entry->getCurrentStageIndex(), 0));
@@ -73,7 +73,7 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
 void SeasonRewardsViewController::goToRank(Scrolling how) {
     seasonRewardsList->UpdateItems();
     const auto& rows = seasonRewardsList->getData();
-    auto target = std::ranges::find_if(rows, [](auto& row) { return row->canClaim(true) || row->canClaim(false); });
+    auto target = std::ranges::find_if(rows, [](auto& row) { return row->canClaimAny(); });
     if (target == rows.end())
         target = std::ranges::find_if(rows, [](auto& row) { return row->templateName == "MissionsNextRank"; });
     if (target == rows.end() && !rows.empty()) target = std::prev(rows.end());

@@ -118,9 +118,9 @@ private:
         std::erase_if(season.completedEntries, [&](const Entry& entry) {
             if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
-                for (bool isStandard : {true, false})
-                    if (canClaim(entry, stage, isStandard))
-                        unclaimed.push_back(rewardOf(entry, stage.stage, isStandard));
+                for (SeasonReward which : seasonRewards)
+                    if (stage.canClaim(which, entry.boughtSeasonPass))
+                        unclaimed.push_back(rewardOf(entry, stage.stage, which));
             return true;
         });
         if (!unclaimed.empty()) giveReward(call, unclaimed);
@@ -227,23 +227,20 @@ private:
 
     // --- rewards
 
-    static bool canClaim(const Entry& entry, const Entry::Stage& stage, bool isStandard) {
-        return stage.unlocked &&
-               (isStandard ? !stage.collectedStandardReward : entry.boughtSeasonPass && !stage.collectedPremiumReward);
-    }
-    Reward rewardOf(const Entry& entry, int stage, bool isStandard) const {
+    Reward rewardOf(const Entry& entry, int stage, SeasonReward which) const {
         const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
-        return gameDataOf(server).rewards.at(isStandard ? rank.standardRewardId : rank.premiumRewardId);
+        return gameDataOf(server).rewards.at(rank.rewardId(which));
     }
 
     RewardedItem claim(ServerCall& call, const ClaimRewardSeasonRewardCommand::Params& wish) {
         const bool isNewSeason = follow(call);
         RewardedItem given;
-        auto* entry = const_cast<Entry*>(seasonOf(call).getEntry(wish.seasonId));
-        auto* stage = entry ? const_cast<Entry::Stage*>(entry->getStage(wish.stage)) : nullptr;
-        if (stage && canClaim(*entry, *stage, wish.standard)) {
+        Entry* entry = seasonOf(call).getEntry(wish.seasonId);
+        Entry::Stage* stage = entry ? entry->getStage(wish.stage) : nullptr;
+        const SeasonReward which = wish.standard ? SeasonReward::Standard : SeasonReward::Premium;
+        if (stage && stage->canClaim(which, entry->boughtSeasonPass)) {
             (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
-            given = giveReward(call, rewardOf(*entry, wish.stage, wish.standard));
+            given = giveReward(call, rewardOf(*entry, wish.stage, which));
         }
         show(call, isNewSeason);
         return given;

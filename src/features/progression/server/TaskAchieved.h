@@ -1,13 +1,17 @@
 #pragma once
-#include <string>
+#include "server/GameServer.h"
 
 namespace Game {
 
-// A player has done a task of their missions. Whoever pays something for it at once says here how much it was.
+// A player has done a task of their missions.
 struct TaskAchieved {
-    std::string group;  // "daily", "weekly", "season"
-    int trophies = 0;
-    int& clubPoints;  // for the player's club
+    std::string groupId;  // of this player
+    int index = 0;        // in that group
+    std::string kind;     // of the group: "daily", "weekly", "season"
+    int trophies = 0;     // that the player has
 };
+
+// What the player's club got for it: the player is told when the task is claimed.
+void nameClubPoints(ServerCall& call, const TaskAchieved& task, int points);
 
 }

@@ -15,6 +15,7 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ShareController.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -141,8 +142,7 @@ public:
         inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
         if (!ServiceLocator::instance() || !ServiceLocator::instance()->hasService<GameDataServiceApi>()) return;
         const FriendConfig config = friendConfig();
-        (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
-                                                      std::string(enumText(config.friendInviteRewardBagType)));
+        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(config.friendInviteRewardBagType));
         headerText->setText(translate("friends", "incentive-header", {{"bagType", nameOfBag()}}));
         descriptionText->setText(translate("friends", "incentive-description",
                                            {{"trophy_quantity", std::to_string(config.numTrophiesUntilReferrerReward)},

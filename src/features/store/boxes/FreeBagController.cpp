@@ -62,10 +62,9 @@ void FreeBagController::onButtonPressed() {
     if (!GolfFTUEManager::knowsAll() || opening.isUnderWay()) return;
     if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
     if (!bronzeBag || !bronzeBag->canBeOpened()) return;
-    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::free};
-    window.locationOpened = "main-menu", window.rewardSource = "free-bag";
     opening
-        .open("CLAIM_FREE_BAG_MYSTERY_BOX", std::move(window),
+        .open("CLAIM_FREE_BAG_MYSTERY_BOX",
+              {.mysteryBagType = BagType::free, .locationOpened = "main-menu", .rewardSource = "free-bag"},
               [] {
                   return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(
                       getService<UserServiceApi>().getUser());

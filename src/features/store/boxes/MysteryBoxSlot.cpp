@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/SeasonPass.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
@@ -24,10 +25,19 @@ constexpr Seconds outTime = 0.12s, inTime = 0.18s;
 
 }
 
-std::string waitText(Duration whole) {
-    const auto hours = std::chrono::duration_cast<std::chrono::hours>(whole);
-    return hours == whole ? TimeUtilFormatter::getHoursShortRemaining(hours.count())
-                          : TimeUtilFormatter::timeRemainingFormatShort(whole);
+std::string waitText(const MysteryBoxEntry& bag) {
+    const auto whole = getService<MysteryBoxServiceApi>().getMysteryBoxConfig(bag).durationToOpen.value_or(Period());
+    const Duration wait = getService<UserServiceApi>().getDurationToOpenBag(whole.duration());
+    const auto hours = std::chrono::duration_cast<std::chrono::hours>(wait);
+    return hours == wait ? TimeUtilFormatter::getHoursShortRemaining(hours.count())
+                         : TimeUtilFormatter::timeRemainingFormatShort(wait);
+}
+
+Promise<BagOpening::Rewards> endLessons(const Promise<BagOpening::Rewards>& opened) {
+    return opened.then([](const BagOpening::Rewards& rewards) {
+        if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
+        return rewards;
+    });
 }
 
 void MysteryBoxSlot::describe(Fields<MysteryBoxSlot>& f) {
@@ -56,8 +66,7 @@ void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& d
 }
 
 void MysteryBoxSlot::follow(const MysteryBoxUserData& boxes) {
-    auto found = std::ranges::find(boxes.entries, slotIndex, [](auto& entry) { return entry->slotIndex; });
-    userEntry = found == boxes.entries.end() ? nullptr : *found;
+    userEntry = boxes.inSlot(slotIndex);
     const MysteryBoxSlotState before = getCurrentState();
     refreshState();
     // The state has not changed, so nothing is entered; but the slot may hold another bag, and the first
@@ -79,8 +88,7 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
         const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && hasSeasonPass(player());
         Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : entryFor(newState, looks));
-        (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
-                                                      std::string(enumText(userEntry->bagType)));
+        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
         updateUI();
     }
     CanvasGroup& shown = isEmpty ? *emptyGroup : *notEmptyGroup;
@@ -93,23 +101,19 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
 
 void MysteryBoxSlot::updateUI() {
     if (!userEntry || transition.stateDirty) return;
-    const auto& boxes = getService<MysteryBoxServiceApi>();
     std::string words;
     switch (getCurrentState()) {
         case MysteryBoxSlotState::UNLOCKING: {
             const Duration left = userEntry->openTime - TimeUtil::now();
             words = TimeUtilFormatter::timeRemainingFormat(left);
-            priceText->setText("<sprite name=\"gems\"> " + toBigRoundedF(boxes.getSpeedUpCost(*userEntry).price),
-                               Marks::Read);
+            const float price = getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry).price;
+            priceText->setText("<sprite name=\"gems\"> " + toBigRoundedF(price), Marks::Read);
             if (left < Duration(0)) refreshState();
             break;
         }
-        case MysteryBoxSlotState::LOCKED: {
-            const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
-            words = userEntry->canAnimateHeaders ? translate("common", "label-tap-to-unlock")
-                                                 : waitText(getService<UserServiceApi>().getDurationToOpenBag(whole));
+        case MysteryBoxSlotState::LOCKED:
+            words = userEntry->canAnimateHeaders ? translate("common", "label-tap-to-unlock") : waitText(*userEntry);
             break;
-        }
         case MysteryBoxSlotState::READY: words = translate("common", "open-imperative"); break;
         case MysteryBoxSlotState::EMPTY:
         case MysteryBoxSlotState::DEFAULT: break;
@@ -138,17 +142,12 @@ void MysteryBoxSlot::onButtonPress() {
 
 void MysteryBoxSlot::open() {
     if (opening.isUnderWay()) return;
-    OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
-    window.locationOpened = "main-menu", window.rewardSource = "mystery-bag";
     opening
-        .open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window),
+        .open("MYSTERY_BOX_SLOT_INPUT_LOCK",
+              {.mysteryBagType = userEntry->bagType, .locationOpened = "main-menu", .rewardSource = "mystery-bag"},
               [this] {
-                  return getService<MysteryBoxServiceApi>()
-                      .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
-                      .then(this, [](const BagOpening::Rewards& rewards) {
-                          if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
-                          return rewards;
-                      });
+                  return endLessons(getService<MysteryBoxServiceApi>().openMysteryBox(
+                      getService<UserServiceApi>().getUser(), userEntry));
               })
         .catchError(tellFailure);
 }

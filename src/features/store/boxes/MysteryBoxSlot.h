@@ -9,8 +9,11 @@
 
 namespace Game {
 
-// The waiting time of a bag that has not started it: "3 h" if it is whole hours.
-std::string waitText(Duration whole);
+// How long this player's bag will wait once it has begun: "3 h" if it is whole hours.
+std::string waitText(const MysteryBoxEntry& bag);
+
+// Passes the server's answer on. With the first bag that has opened, the lessons about bags are over.
+Promise<BagOpening::Rewards> endLessons(const Promise<BagOpening::Rewards>& opened);
 
 // A slot for a bag. A tap on a waiting bag opens its window; a bag that is ready opens at once.
 class MysteryBoxSlot : public UIView, public MysteryBoxSlotApi, public IUIStateTransition<MysteryBoxSlotState> {

@@ -7,6 +7,7 @@
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/Spending.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/store/boxes/MysteryBoxSlot.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
@@ -50,29 +51,26 @@ void MysteryBoxUnlockModalController::beginLoad(const ViewPromise& loadPromise, 
 }
 
 void MysteryBoxUnlockModalController::follow(const MysteryBoxUserData& boxes) {
-    auto found = std::ranges::find(boxes.entries, slotIndex, [](auto& entry) { return entry->slotIndex; });
-    const bool isGone = found == boxes.entries.end() || (userEntry && (*found)->id != userEntry->id);
+    const MysteryBoxServiceApi::Entry found = boxes.inSlot(slotIndex);
+    const bool isGone = !found || (userEntry && found->id != userEntry->id);
     if (isGone && !firstUpdate) {
         if (!opening.isUnderWay()) dismiss();  // opened elsewhere
         return;
     }
-    if (!isGone) userEntry = *found, transition.setState(stateNow());
+    if (!isGone) userEntry = found, transition.setState(stateNow());
     if (auto first = std::exchange(firstUpdate, std::nullopt)) first->resolve();
 }
 
 MysterBoxModalState MysteryBoxUnlockModalController::stateNow() const {
     if (!userEntry->locked)
         return userEntry->canBeSpeedUp() ? MysterBoxModalState::UNLOCKING : MysterBoxModalState::TIME_UP;
-    const auto& boxes = user->mysteryBoxUserData;
-    const bool isAnotherWaiting =
-        std::ranges::any_of(boxes->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
-    return isAnotherWaiting ? MysterBoxModalState::LOCKED_MULTIPLE : MysterBoxModalState::LOCKED_ONLY;
+    return user->mysteryBoxUserData->isOneWaiting() ? MysterBoxModalState::LOCKED_MULTIPLE
+                                                    : MysterBoxModalState::LOCKED_ONLY;
 }
 
 void MysteryBoxUnlockModalController::afterLoad() {
     UIScreen::afterLoad();
-    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
-                                                  std::string(enumText(userEntry->bagType)));
+    (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
     localizeText();
     using enum MysterBoxModalState;
     if (transition.currentState == LOCKED_ONLY)
@@ -114,24 +112,20 @@ void MysteryBoxUnlockModalController::enterState(MysterBoxModalState) { updateUI
 
 void MysteryBoxUnlockModalController::updateUI() {
     using enum MysterBoxModalState;
-    const auto& boxes = getService<MysteryBoxServiceApi>();
     const MysterBoxModalState state = transition.currentState;
     const bool costs = state == LOCKED_MULTIPLE || state == UNLOCKING;
     timer->setActive(state != LOCKED_ONLY);
     flagButton->node().setActive(!costs);
     priceButton->node().setActive(costs);
     if (costs) {
-        const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
+        const CurrencyPrice price = getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry);
         priceText->setText(translate("openMystery", "finish-unlock", {{"price", plain(price)}}), Marks::Read);
         Game::setState(priceButton->node(), isTooDear(price) ? "tooDear" : "");
     }
     switch (state) {
-        case LOCKED_ONLY: {
-            const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
-            const Duration wait = getService<UserServiceApi>().getDurationToOpenBag(whole);
-            flagText->setText(translate("openMystery", "start-unlock", {{"time", waitText(wait)}}));
+        case LOCKED_ONLY:
+            flagText->setText(translate("openMystery", "start-unlock", {{"time", waitText(*userEntry)}}));
             break;
-        }
         case LOCKED_MULTIPLE: timerText->setText(translate("openMystery", "another-in-progress")); break;
         case UNLOCKING:
             timerText->setText(
@@ -196,16 +190,12 @@ void MysteryBoxUnlockModalController::openCase() {
 void MysteryBoxUnlockModalController::openNow(const std::function<Promise<BagOpening::Rewards>()>& ask) {
     const auto* lessons = GolfFTUEManager::instance();
     const bool isFirst = lessons && !lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX);
-    OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
-    window.locationOpened = "main-menu", window.rewardSource = isFirst ? "ftue-mystery-bag" : "mystery-bag";
     opening
-        .open(lockKey, std::move(window),
-              [this, ask] {
-                  return ask().then(this, [](const BagOpening::Rewards& rewards) {
-                      if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
-                      return rewards;
-                  });
-              })
+        .open(lockKey,
+              {.mysteryBagType = userEntry->bagType,
+               .locationOpened = "main-menu",
+               .rewardSource = isFirst ? "ftue-mystery-bag" : "mystery-bag"},
+              [&ask] { return endLessons(ask()); })
         .then(this,
               [this](bool isOpen) {
                   if (isOpen) dismiss();

@@ -43,8 +43,8 @@ int PinsEarnedMysteryBox::pinsEarned() const { return player().numberOfPinsEarne
 void PinsEarnedMysteryBox::updateUI() {
     if (loadState != LoadState::DONE_LOADING) return;
     const int earned = pinsEarned();
-    for (int i = 0; i < int(pins.size()); ++i)
-        i < earned ? pins[std::size_t(i)]->fillSegment() : pins[std::size_t(i)]->emptySegment();
+    int place = 0;
+    for (auto& pin : pins) place++ < earned ? pin->fillSegment() : pin->emptySegment();
     isClaimable = earned >= getService<UserServiceApi>().getPinsRequired();
     claimReward->setActive(isClaimable);
     segments->setActive(!isClaimable);
@@ -64,10 +64,9 @@ void PinsEarnedMysteryBox::removeLastPin() {
 void PinsEarnedMysteryBox::onButtonPressed() {
     if (pinsEarned() < getService<UserServiceApi>().getPinsRequired() || opening.isUnderWay()) return;
     AnalyticsUtils::post("award-bag", {{"SOURCE", "h2h"}, {"TYPE", "Pin"}});
-    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::pin};
-    window.locationOpened = "main-menu", window.rewardSource = "pin";
     opening
-        .open("CLAIM_PINS_EARNED_MYSTERY_BOX", std::move(window),
+        .open("CLAIM_PINS_EARNED_MYSTERY_BOX",
+              {.mysteryBagType = BagType::pin, .locationOpened = "main-menu", .rewardSource = "pin"},
               [] { return getService<RewardServiceApi>().claimPinsEarned(); })
         .catchError(tellFailure);
 }

@@ -24,16 +24,13 @@ const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");
 void thank(const std::string& title, const std::string& body) {
     (void)UIManager::instance()->openGenericPopup(title, body);
 }
+void warn(const std::string& title, const std::string& body) {
+    (void)UIManager::instance()->openGenericPopup(title, body, true, SoundClipTypes::popupEnterNegative);
+}
 void refuse(const std::string& key, const Replacements& replacements = {}) {
-    (void)UIManager::instance()->openGenericPopup(translate("common", key + "-title"),
-                                                  translate("common", key + "-body", replacements), true,
-                                                  SoundClipTypes::popupEnterNegative);
+    warn(translate("common", key + "-title"), translate("common", key + "-body", replacements));
 }
-void refuseAny() {
-    (void)UIManager::instance()->openGenericPopup(translate("common", "alert"),
-                                                  translate("common", "promo-error-redeeming-code"), true,
-                                                  SoundClipTypes::popupEnterNegative);
-}
+void refuseAny() { warn(translate("common", "alert"), translate("common", "promo-error-redeeming-code")); }
 
 struct Refusal {
     std::string_view errorCode, key;
@@ -71,9 +68,7 @@ void refuseReferral(const ServiceException& refusal, const std::string& typed) {
     if (why == "VERIFICATION_NOT_STARTED_OR_EXPIRED") return;
     if (why == "MAX_ACCOUNT_AGE_EXCEEDED") return refuse("referral-code-error-new-user-expired");
     if (why == "PREVIOUS_SOCIAL_REFERRAL") return refuse("referral-code-error-already-accepted-referral");
-    (void)UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
-                                                  whyFriendCodeFailed(refusal, typed), true,
-                                                  SoundClipTypes::popupEnterNegative);
+    warn(translate("friends", "connect-error-title"), whyFriendCodeFailed(refusal, typed));
 }
 
 }
@@ -148,14 +143,13 @@ void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told
             thank(translate("common", "promo-code-accepted-title"), translate("common", "promo-code-accepted-body"));
         return;
     }
-    OpenMysteryRewardsLoadData data;
-    data.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id);
-    data.rewardedItems = {sumOf(accepted.rewardedItems)};
-    data.previousUserClubAndBallIds = ownedBefore;
-    data.locationOpened = "promo_code_zone";
-    data.rewardSource = "promo_code_" + promoCode;
-    if (isForWallet(data.rewardedItems.front())) dismiss();  // the wallet lies behind this window
-    showBag(std::move(data));
+    const RewardedItem all = sumOf(accepted.rewardedItems);
+    if (isForWallet(all)) dismiss();  // the wallet lies behind this window
+    showBag({.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id),
+             .rewardedItems = {all},
+             .previousUserClubAndBallIds = ownedBefore,
+             .locationOpened = "promo_code_zone",
+             .rewardSource = "promo_code_" + promoCode});
 }
 
 }

@@ -7,7 +7,7 @@
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/localization/LocManager.h"
+#include "ui/localization/TextOr.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -15,12 +15,6 @@ namespace Game {
 namespace {
 
 const ComponentClass<FreeRewardItem> freeRewardItemClass("FreeRewardItem");
-
-// This screen's own word for a thing, if it has one.
-std::string ownText(const std::string& key, const std::string& otherwise) {
-    const auto* texts = LocManager::instance();
-    return texts && texts->hasTranslation("freeRewards", key) ? translate("freeRewards", key) : otherwise;
-}
 
 BagType bagTypeOf(const RewardItem& reward) {
     return reward.metadata ? reward.metadata->bagType.value_or(BagType::special) : BagType::special;
@@ -52,7 +46,11 @@ void FreeRewardItem::setupItem(Turn wanted, const std::optional<RewardItem>& ite
     placement = place ? place->placement : "";
     isFilmReady = isReady;
     turn = place && getService<AdvertisingServiceApi>().validate() ? wanted : Turn::Later;
-    (turn == Turn::Later ? onLocked : turn == Turn::Next ? onWatch : onWatched)();
+    switch (turn) {
+        case Turn::Later: onLocked(); break;
+        case Turn::Next: onWatch(); break;
+        case Turn::Watched: onWatched(); break;
+    }
     updateButton();
     showReward();
 }
@@ -74,19 +72,21 @@ void FreeRewardItem::showReward() {
         count = showRewardPicture(*icon, first);
         label = StoreUIUtil::getRewardName(&first);
     }
-    label = ownText("item." + reward.id, label);
-    const std::string name = ownText(reward.id, translate("freeRewards", "default-reward-title", {{"name", label}}));
-    rewardQty->setText("x" + toText(count, NumberFormat::Thousands));
+    label = textOr("freeRewards", "item." + reward.id, label);  // this screen's own word for it, if there is one
+    const std::string name =
+        textOr("freeRewards", reward.id, translate("freeRewards", "default-reward-title", {{"name", label}}));
+    rewardQty->setText(StoreUIUtil::timesText(count));
     rewardLabel->setText(label);
     rewardName->setText(name);
     rewardLabel->node().setActive(label != name);
 }
 
 std::string FreeRewardItem::showBag() {
-    const std::string type(enumText(bagTypeOf(reward))), image = bagImageOf(reward);
-    (void)icon->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + type);
+    const BagType type = bagTypeOf(reward);
+    const std::string image = bagImageOf(reward);
+    (void)icon->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(type));
     if (!image.empty()) icon->setImageUrl(image).ifPossible();
-    return ownText("bagType." + type, translate("bagType", type));
+    return textOr("freeRewards", "bagType." + std::string(enumText(type)), BagTypeUtil::getBagTypeDisplayName(type));
 }
 
 // --- the film

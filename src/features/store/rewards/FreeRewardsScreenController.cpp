@@ -6,10 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
-#include "features/leaderboards/QSchoolGate.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/progression/GolfFTUEManager.h"
-#include "features/store/MysteryBoxUserData.h"
+#include "features/ads/WatchAndEarnUserData.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/GameDataServiceApi.h"
@@ -20,40 +17,6 @@
 namespace Game {
 
 static const ComponentClass<FreeRewardsScreenController> freeRewardsScreenClass("FreeRewardsScreenController");
-static const ComponentClass<FreeRewardsButtonController> freeRewardsButtonClass("FreeRewardsButtonController");
-
-void FreeRewardsButtonController::describe(Fields<FreeRewardsButtonController>& f) {
-    f("badge", &FreeRewardsButtonController::badge);
-    f.method("onFreeRewardsButton", &FreeRewardsButtonController::onFreeRewardsButton);
-}
-
-void FreeRewardsButtonController::created() {
-    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateFreeRewardData(); });
-    updateFreeRewardData();
-}
-
-// Counts the free bag, a full pin chest and, after the first lessons, what films have earned.
-void FreeRewardsButtonController::updateFreeRewardData() {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return;
-    const auto& freeBag = player().mysteryBoxUserData->bronzeBag;
-    int count = freeBag && freeBag->canBeOpened();
-    count += player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (gameData && GolfFTUEManager::knowsAll()) {
-        const auto& films = player().watchAndEarnUserData->progressiveRewards;
-        const auto* state = films && films->currentRewardTrack ? &*films->currentRewardTrack : nullptr;
-        const auto* track = state ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
-        count += track && state->nextToClaimIndex < int(track->rewardIds.size());
-    }
-    badge->setActive(count > 0 && isUnlockedBySchool(QSchoolUnlock::FreeRewards));
-    if (auto* label = badge->findBelow<Label>(Inactive::Include)) label->setText(std::to_string(count));
-}
-
-void FreeRewardsButtonController::onFreeRewardsButton() {
-    if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
-    openWindow(freeRewardsScreen);
-}
 
 void FreeRewardsScreenController::describe(Fields<FreeRewardsScreenController>& f) {
     using M = FreeRewardsScreenController;
@@ -84,13 +47,8 @@ void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, cons
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-const WatchAndEarnUserData::ProgressiveRewardTrackState* FreeRewardsScreenController::currentTrack() const {
-    const auto& earned = player().watchAndEarnUserData->progressiveRewards;
-    return earned && earned->currentRewardTrack ? &*earned->currentRewardTrack : nullptr;
-}
-
 void FreeRewardsScreenController::updateResetTimerUI() {
-    const auto* track = currentTrack();
+    const auto* track = player().watchAndEarnUserData->currentTrack();
     nextAdIn->setText(track ? TimeUtilFormatter::timeRemainingFormat(track->endTime() - TimeUtil::now()) : "---");
 }
 
@@ -104,11 +62,16 @@ void FreeRewardsScreenController::updateProgressiveRewardUI() {
         .then(this, [this](bool isReady) { showTrack(isReady); });
 }
 
+static FreeRewardItem::Turn turnOf(int index, int next) {
+    if (index == next) return FreeRewardItem::Turn::Next;
+    return index < next ? FreeRewardItem::Turn::Watched : FreeRewardItem::Turn::Later;
+}
+
 // The first place shows its reward in full. The other rewards fill the places from the back, so places that stay empty
 // come right after the first one.
 void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto* state = currentTrack();
+    const auto* state = player().watchAndEarnUserData->currentTrack();
     const auto* track = state && gameData ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
     std::vector<std::string> rewards;
     if (track)
@@ -119,11 +82,7 @@ void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
         FreeRewardItem& item = *rewardItems[std::size_t(place)];
         item.node().setActive(shown > 0 && (place == 0 || index > 0));
         if (!item.node().isActive()) continue;
-        using enum FreeRewardItem::Turn;
-        const int next = state->nextToClaimIndex;
-        item.setupItem(index < next    ? Watched
-                       : index == next ? Next
-                                       : Later,
+        item.setupItem(turnOf(index, state->nextToClaimIndex),
                        getService<RewardServiceApi>().rewardItemFromRewardId(rewards[std::size_t(index)]),
                        gameData->getProgressiveRewardsPlacement(), isWatchToEarnReady);
     }

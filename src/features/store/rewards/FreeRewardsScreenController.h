@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/interface/Label.h"
-#include "features/ads/WatchAndEarnUserData.h"
 #include "features/store/rewards/FreeRewardItem.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
@@ -20,25 +19,11 @@ private:
     void updateResetTimerUI();
     void updateProgressiveRewardUI();
     void showTrack(bool isWatchToEarnReady);
-    const WatchAndEarnUserData::ProgressiveRewardTrackState* currentTrack() const;
 
     std::vector<Ref<FreeRewardItem>> rewardItems;
     Ref<Node> watchAndEarn;
     Ref<Label> nextAdIn;
 };
-
-// The button that leads there, with the number of things that can be taken now.
-class FreeRewardsButtonController : public Component {
-public:
-    void onFreeRewardsButton();
-    void created() override;
-    static void describe(Fields<FreeRewardsButtonController>& f);
-
-private:
-    void updateFreeRewardData();
-    Ref<Node> badge;
-};
-
 inline constexpr Window<> freeRewardsScreen{"Blueprints/Screens/MainMenu/FreeRewardsScreen"};
 
 }

@@ -2,13 +2,14 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/User.h"
+#include "ui/lists/FillPlaces.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -38,8 +39,6 @@ Paint paintOf(RevealedReward::Look look) {
     }
     return {};
 }
-
-std::string timesSign(std::int64_t quantity) { return "x" + toText(quantity, NumberFormat::Thousands); }
 
 void setText(const Ref<Label>& label, const std::string& text) {
     if (!label) return;
@@ -89,13 +88,10 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     setText(titleLabel, reward.title);
     setText(captionLabel, reward.caption);
     quantity = reward.quantity;
-    quantityLabel->setText(timesSign(quantity));
+    quantityLabel->setText(StoreUIUtil::timesText(quantity));
     newLabel->setActive(reward.isNew);
     (void)image->setResourceImageDefaultOnFail(reward.picture);
-    for (std::size_t i = 0; i < figures.size(); ++i) {
-        figures[i]->node().setActive(i < reward.figures.size());
-        if (i < reward.figures.size()) figures[i]->show(reward.figures[i]);
-    }
+    fillPlaces(figures, reward.figures, [](RewardFigure& place, const auto& figure) { place.show(figure); });
     showProgress(reward);
     clubId = reward.clubId;
     if (!playButton) return;

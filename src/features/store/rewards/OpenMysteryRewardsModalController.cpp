@@ -29,7 +29,6 @@ const ViewExample wonBag(openMysteryRewardsModal, [] {
     return ViewData(std::move(data));
 });
 
-constexpr Seconds betweenTiles = 0.08s;
 constexpr Seconds summaryIsSafe = 0.24s;  // a tap that was meant for the last card does nothing for so long
 constexpr float sizeOfCurrentDot = 1.36f;
 constexpr int mostDots = 14;  // in one row; more are shown as a number
@@ -56,12 +55,10 @@ const Drama& dramaOf(const RevealedReward& reward) {
 void OpenMysteryRewardsModalController::describe(Fields<OpenMysteryRewardsModalController>& f) {
     using M = OpenMysteryRewardsModalController;
     f.inherit<UIScreen>();
-    f("bag", &M::bag), f("single", &M::single), f("summary", &M::summary), f("dots", &M::dots), f("tiles", &M::tiles);
-    f("showAllButton", &M::showAllButton), f("bagPicture", &M::bagPicture), f("bagContent", &M::bagContent);
-    f("bagImage", &M::bagImage), f("contentImage", &M::contentImage), f("bagTitle", &M::bagTitle);
-    f("insideLabel", &M::insideLabel), f("leftLabel", &M::leftLabel), f("nextLabel", &M::nextLabel);
-    f("halo", &M::halo), f("card", &M::card), f("burst", &M::burst), f("dot", &M::dot), f("tile", &M::tile);
-    f("collectButton", &M::collectButton);
+    f("bag", &M::bag), f("single", &M::single), f("summary", &M::summary), f("dots", &M::dots), f("dot", &M::dot);
+    f("showAllButton", &M::showAllButton), f("collectButton", &M::collectButton);
+    f("leftLabel", &M::leftLabel), f("nextLabel", &M::nextLabel);
+    f("halo", &M::halo), f("card", &M::card), f("burst", &M::burst);
     f.method("onRewardPress", &M::onRewardPress), f.method("onFlagPress", &M::onFlagPress);
     f.method("showAll", &M::showAll);
 }
@@ -82,28 +79,9 @@ void OpenMysteryRewardsModalController::beginLoad(const ViewPromise& loadPromise
         tellClaimedRewards(opened, all);
         tellAwardedBag(opened);
     }
-    showBag();
+    bag->show(opened, rewardsToCome());
     enter(Stage::Closed);
     UIScreen::beginLoad(loadPromise, data, restoreState);
-}
-
-void OpenMysteryRewardsModalController::showBag() {
-    const bool holdsPins = opened.storeItemType == "pinPack" || opened.storeItemType == "specialPinPack";
-    const BagType type = opened.mysteryBagType.value_or(BagType::bronze);
-    const std::string picture = (holdsPins ? "pinBag_" : "mysteryBag_") + std::string(enumText(type));
-    // The bag, and behind it the things that look out of it. Those fly away when it is opened.
-    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/open/" + picture);
-    (void)contentImage->setResourceImageDefaultOnFail(std::string("Images/bags/open/") +
-                                                      (holdsPins ? "pins" : "clubs"));
-    if (!opened.bagImageUrl.empty())
-        bagImage->setImageUrl(opened.bagImageUrl)
-            .then(this, [this] { bagContent->node().setActive(false); })
-            .ifPossible();
-    bagTitle->setText(BagTypeUtil::getBagTypeDisplayName(type));
-    const int clubCards = opened.bagReward ? opened.bagReward->numCueCards : 0;
-    insideLabel->setText(clubCards > 0
-                             ? translate("openMystery", "total-items", {{"quantity", std::to_string(clubCards)}})
-                             : translate("openMystery", "inside", {{"value", std::to_string(rewardsToCome())}}));
 }
 
 int OpenMysteryRewardsModalController::rewardsToCome() const {
@@ -117,7 +95,7 @@ int OpenMysteryRewardsModalController::rewardsToCome() const {
 void OpenMysteryRewardsModalController::onRewardPress() {
     if (claimLock || summaryLock) return;
     if (stage != Stage::Summary) return goOn();
-    if (!arrivals.empty()) return finishSummary();
+    if (summary->areComing()) return summary->finish();
     dismiss();
 }
 
@@ -170,7 +148,7 @@ void OpenMysteryRewardsModalController::claimed(const std::vector<ClaimedRewardG
 void OpenMysteryRewardsModalController::enter(Stage next) {
     stage = next;
     single->setActive(stage == Stage::Revealing);
-    summary->setActive(stage == Stage::Summary);
+    summary->node().setActive(stage == Stage::Summary);
     const int all = int(cards.size()) + rewardsToCome();
     showAllButton->setActive(stage == Stage::Revealing && all > 1);
     nextLabel->setText(stage == Stage::Closed      ? translate("openMystery", "open")
@@ -196,31 +174,10 @@ void OpenMysteryRewardsModalController::showDots() {
     }
 }
 
-// The things that looked out of the bag fly up, the bag sinks, and the first card comes out.
-void OpenMysteryRewardsModalController::openBag() {
-    constexpr float up = 620, sinksTo = 0.86f;
-    bagTitle->node().setActive(false);
-    insideLabel->node().setActive(false);
-    const auto& motion = world().part<MotionSetting>();
-    auto& bagGroup = bag->getOrAdd<CanvasGroup>();
-    bagOpens = Sequence();
-    bagOpens
-        .then(tween(this, 0.0f, 1.0f, motion.ofMove(0.3s),
-                    [this](float share) {
-                        bagContent->setNudge({0, up * share});
-                        bagPicture->node().setLocalScale(Vec3(mix(1, sinksTo, share)));
-                    })
-                  .ease(Ease::outCubic))
-        .at(0.12s, tween(this, 1.0f, 0.0f, 0.24s, [&bagGroup](float alpha) { bagGroup.setAlpha(alpha); }))
-        .onRealTime()
-        .onComplete(this, [this] { bag->setActive(false); });
-}
-
 void OpenMysteryRewardsModalController::reveal() {
     constexpr float outOfBag = 0.12f, fromBelow = 0.8f;
     const bool isFirst = cards.empty();
-    bagOpens.finish();
-    if (isFirst) openBag();
+    isFirst ? bag->open() : bag->remove();
     cards.push_back(std::move(queue.front()));
     queue.pop_front();
     enter(Stage::Revealing);
@@ -245,30 +202,13 @@ void OpenMysteryRewardsModalController::reveal() {
 
 void OpenMysteryRewardsModalController::showSummary() {
     if (cards.empty()) return dismiss();
-    bagOpens.finish();
-    bag->setActive(false);
+    bag->remove();
     card->finish();
     enter(Stage::Summary);
     UISounds::playSfx("UI_BagReceived");
     summaryLock.emplace("FINAL_SEQUENCE_LOCK", false);
     callLater(this, summaryIsSafe, [this] { summaryLock.reset(); }).onRealTime();
-    Seconds wait{0};
-    for (auto& reward : cards) {
-        Node& made = tile.instantiate(tiles.get());
-        Ref<MysteryRewardController> small = made.get<MysteryRewardController>();
-        small->setData(reward);
-        made.setLocalScale(Vec3(0));
-        arrivals.push_back(callLater(this, wait, [small] {
-            small->node().setLocalScale(Vec3(1));
-            small->popUp();
-            UISounds::playSfx("UI_BagPrizeReceived");
-        }));
-        arrivals.back().onRealTime();
-        wait += betweenTiles;
-    }
-    arrivals.push_back(callLater(this, wait, [this] { arrivals.clear(); }));
-    arrivals.back().onRealTime();
-    centreSummary();
+    summary->show(cards);
 }
 
 // --- new clubs
@@ -290,14 +230,17 @@ void OpenMysteryRewardsModalController::offerClubs() {
 
 void OpenMysteryRewardsModalController::onFlagPress() {
     if (!collectButton->isActive() || summaryLock) return onRewardPress();
-    finishSummary();
+    summary->finish();
     if (!claimLock) playNewClubs();
 }
 
 // One after the other: of two clubs of a kind, the better one stays in play.
 void OpenMysteryRewardsModalController::playNewClubs() {
     const RevealedReward* better = betterOf(cards);
-    if (!better) return enter(Stage::Summary), tellWhatIsInBag();
+    if (!better) {
+        enter(Stage::Summary);
+        return tellWhatIsInBag();
+    }
     claimLock.emplace("PLAY_NEW_CLUBS_LOCK");
     getService<InventoryServiceApi>()
         .selectClub(player(), better->clubId)
@@ -309,24 +252,7 @@ void OpenMysteryRewardsModalController::playNewClubs() {
 void OpenMysteryRewardsModalController::tellWhatIsInBag() {
     const auto& inPlay = player().inventory->selectedBag().selectedClubIds;
     for (std::size_t i = 0; i < cards.size(); ++i)
-        if (cards[i].isNew && inPlay.contains(cards[i].clubId))
-            tiles->children()[i]->get<MysteryRewardController>()->tellInBag();
-}
-
-// A few cards stand in the middle between the head and the flag, and the head moves down with them.
-void OpenMysteryRewardsModalController::centreSummary() {
-    Element& all = Element::on(*tiles);
-    all.layOutNow();
-    const float room = tiles->findAbove<ScrollView>()->window().height() - all.height();
-    Element::on(*summary).setNudge({0, -std::max(room, 0.0f) / 2});
-}
-
-void OpenMysteryRewardsModalController::finishSummary() {
-    for (Tween& arrival : std::exchange(arrivals, {})) arrival.kill();
-    for (Node* each : tiles->children()) {
-        each->get<MysteryRewardController>()->finish();
-        each->setLocalScale(Vec3(1));
-    }
+        if (cards[i].isNew && inPlay.contains(cards[i].clubId)) summary->tellInBag(i);
 }
 
 // --- the end
@@ -337,16 +263,12 @@ void OpenMysteryRewardsModalController::beginHide() {
 }
 
 void OpenMysteryRewardsModalController::beginUnload(const ViewPromise& unloadPromise) {
-    stopAll();
-    UIScreen::beginUnload(unloadPromise);
-}
-
-void OpenMysteryRewardsModalController::stopAll() {
-    finishSummary();
+    summary->finish();
     card->finish();
     burst->stop();
     claimLock.reset();
     summaryLock.reset();
+    UIScreen::beginUnload(unloadPromise);
 }
 
 }

@@ -3,9 +3,8 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ParticleBurst.h"
-#include "engine/interface/ScrollView.h"
-#include "features/store/OpenMysteryRewards.h"
-#include "features/store/rewards/MysteryRewardController.h"
+#include "features/store/rewards/ClosedBag.h"
+#include "features/store/rewards/RewardTiles.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/HeldGains.h"
@@ -37,8 +36,6 @@ private:
     };
 
     void enter(Stage next);
-    void showBag();
-    void openBag();
     void showDots();
     int rewardsToCome() const;
 
@@ -51,9 +48,6 @@ private:
     void offerClubs();
     void playNewClubs();
     void tellWhatIsInBag();
-    void centreSummary();
-    void finishSummary();
-    void stopAll();
 
     LoadData opened;
     Stage stage = Stage::Closed;
@@ -63,18 +57,16 @@ private:
     bool isShowingAll = false;           // without a stop at each
     std::optional<HeldGains> heldGains;  // the sums in the head of the screen wait for the cards
     std::optional<InputLock> claimLock, summaryLock;
-    Sequence bagOpens;
     Tween haloGrows;
-    std::vector<Tween> arrivals;  // of the tiles that are still to appear
 
-    Ref<Node> bag, single, summary, dots, tiles, showAllButton, collectButton;
-    Ref<Element> bagPicture, bagContent;
-    Ref<WebImage> bagImage, contentImage;
-    Ref<Label> bagTitle, insideLabel, leftLabel, nextLabel;
+    Ref<ClosedBag> bag;
+    Ref<RewardTiles> summary;
+    Ref<Node> single, dots, showAllButton, collectButton;
+    Ref<Label> leftLabel, nextLabel;
     Ref<Face> halo;
     Ref<MysteryRewardController> card;
     Ref<ParticleBurst> burst;
-    BlueprintRef dot, tile;
+    BlueprintRef dot;
 };
 
 }

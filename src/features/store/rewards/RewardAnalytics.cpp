@@ -1,6 +1,8 @@
 #include "features/store/rewards/RewardAnalytics.h"
 
 #include "core/AnalyticsServiceApi.h"
+#include "core/text/NameUtil.h"
+#include "engine/text/PlainText.h"
 #include "features/store/rewards/RevealedReward.h"
 
 namespace Game {
@@ -43,14 +45,9 @@ void tellClaimedRewards(const OpenMysteryRewardsLoadData& bag, const RewardedIte
 }
 
 void tellAwardedBag(const OpenMysteryRewardsLoadData& bag) {
-    std::string place = bag.locationOpened;
-    for (char& letter : place) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    const std::string place = inLowerCase(bag.locationOpened);
     if (place != "tournament" && place != "battle" && place != "lucky-shot") return;
-    std::string type = "N/A";
-    if (bag.mysteryBagType) {
-        type = enumText(*bag.mysteryBagType);
-        type[0] = char(std::toupper(static_cast<unsigned char>(type[0])));
-    }
+    const std::string type = bag.mysteryBagType ? ToUpperCaseFirstChar(enumText(*bag.mysteryBagType)) : "N/A";
     AnalyticsUtils::post("award-bag", {{"SOURCE", bag.locationOpened}, {"TYPE", type}});
 }
 

@@ -148,7 +148,6 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
     }
     for (std::size_t i = 0; i < choices.size(); ++i)
         std::swap(choices[i], choices[std::size_t(server.random.between(int(i), int(choices.size())))]);
-    std::ranges::stable_partition(choices, [](const Choice& choice) { return choice.isWanted; });
     std::vector<std::string> chosen;
     std::set<CardType> rarities;
     for (bool isWanted : {true, false})

@@ -120,70 +120,65 @@ void Goods::tryOffer(const std::string& name, const SpecialOffer& offer) const {
     if (!noTag.empty()) throw SmallMistake("tagLocKey: " + noTag);
 }
 
+Good Goods::bagOf(const char* type, const List::Bag& bag, int tour) const {
+    const std::string name = "tier-" + std::to_string(tour) + "." + std::string(enumText(bag.type));
+    const std::string rewardId = "reward.store." + std::string(type) + "." + name;
+    Good made = good(type, name, inGems(bag.gems), gameDataOf(server).rewards.at(rewardId));
+    made.item->rewardId = rewardId;
+    made.item->metadata->bagType = bag.type;
+    made.item->metadata->tour = tour;
+    return made;
+}
+
 std::vector<Good> Goods::always(int tour) const {
     std::vector<Good> goods;
-    const std::string tier = "tier-" + std::to_string(tour) + ".";
-    auto add = [&](Good added) -> StoreItemDefn& { return *goods.emplace_back(std::move(added)).item; };
-    auto addBags = [&](const char* type, const std::vector<List::Bag>& bags) {
-        for (auto& bag : bags) {
-            const std::string name = tier + std::string(enumText(bag.type));
-            const std::string rewardId = "reward.store." + std::string(type) + "." + name;
-            StoreItemDefn& item = add(good(type, name, inGems(bag.gems), gameDataOf(server).rewards.at(rewardId)));
-            item.rewardId = rewardId;
-            item.metadata->bagType = bag.type;
-            item.metadata->tour = tour;
-        }
+    const auto add = [&](const char* type, const std::string& name, CurrencyPrice cost, const Reward& pays,
+                         int quantity) -> StoreItemDefn& {
+        StoreItemDefn& item = *goods.emplace_back(good(type, name, cost, pays)).item;
+        item.metadata->quantity = quantity;
+        return item;
     };
-    auto addPacks = [&](const char* type, const std::string& name, const std::vector<List::Pack>& packs,
-                        std::int64_t RewardAmounts::*amount) {
-        for (auto& pack : packs) {
-            Reward pays;
-            pays.things.*amount = pack.quantity;
-            add(good(type, name + std::to_string(pack.quantity), inGems(pack.price), pays)).metadata->quantity =
-                pack.quantity;
-        }
-    };
-
-    addBags(StoreItemType::CLUB_PACK, list.bags);
-    for (auto& balls : list.balls) {
+    const auto amount = [](std::int64_t RewardAmounts::*what, int quantity) {
         Reward pays;
-        pays.things.ballCardPacks = {{balls.ball, balls.quantity}};
-        StoreItemDefn& item = add(good(StoreItemType::BALL_PACK, balls.ball + "." + std::to_string(balls.quantity),
-                                       inGems(balls.gems), pays));
-        item.metadata->ballId = balls.ball;
-        item.metadata->quantity = balls.quantity;
+        pays.things.*what = quantity;
+        return pays;
+    };
+    for (auto& bag : list.bags) goods.push_back(bagOf(StoreItemType::CLUB_PACK, bag, tour));
+    for (auto& [ball, quantity, gems] : list.balls) {
+        Reward pays;
+        pays.things.ballCardPacks = {{ball, quantity}};
+        const std::string name = ball + "." + std::to_string(quantity);
+        add(StoreItemType::BALL_PACK, name, inGems(gems), pays, quantity).metadata->ballId = ball;
     }
-    addBags(StoreItemType::PIN_PACK, list.pinBags);
-    for (auto& pack : list.masteryPins) {
-        const std::string rewardId = "reward.store.masteryPinPack." + std::to_string(pack.quantity);
-        StoreItemDefn& item = add(good(StoreItemType::MASTERY_PIN_PACK, std::to_string(pack.quantity),
-                                       inGems(pack.price), gameDataOf(server).rewards.at(rewardId)));
+    for (auto& bag : list.pinBags) goods.push_back(bagOf(StoreItemType::PIN_PACK, bag, tour));
+    for (auto& [quantity, price, tier] : list.masteryPins) {
+        const std::string name = std::to_string(quantity), rewardId = "reward.store.masteryPinPack." + name;
+        StoreItemDefn& item = add(StoreItemType::MASTERY_PIN_PACK, name, inGems(price),
+                                  gameDataOf(server).rewards.at(rewardId), quantity);
         item.rewardId = rewardId;
-        item.metadata->quantity = pack.quantity;
-        if (pack.tier) item.metadata->lockedMastery = enumText(*pack.tier);
+        if (tier) item.metadata->lockedMastery = enumText(*tier);
     }
-    for (auto& pack : list.practicePins) {
+    for (auto& pins : list.practicePins) {
         Reward pays;
-        pays.things.specialPins[SpecialPin::PRACTICE_PIN] = pack.quantity;
-        add(good(StoreItemType::SPECIAL_PIN_PACK, "practicePins." + std::to_string(pack.quantity), inGems(pack.price),
-                 pays))
-            .metadata->quantity = pack.quantity;
+        pays.things.specialPins[SpecialPin::PRACTICE_PIN] = pins.quantity;
+        add(StoreItemType::SPECIAL_PIN_PACK, "practicePins." + std::to_string(pins.quantity), inGems(pins.price), pays,
+            pins.quantity);
     }
-    addPacks(StoreItemType::LUCKY_SHOT, "bundle.", list.luckyShots, &RewardedItem::luckyShots);
-    addPacks(StoreItemType::MINI_GOLF, "bundle.", list.luckyPutts, &RewardedItem::miniGolfShots);
-    // The names are the numbers of the pictures, beginning with the smallest pile.
-    for (std::size_t i = 0; i < list.gems.size(); ++i) {
-        Reward pays;
-        pays.things.premium = list.gems[i].quantity;
-        add(good(StoreItemType::PREMIUM_PACK, std::to_string(i), inCoins(list.gems[i].price), pays))
-            .metadata->quantity = list.gems[i].quantity;
-    }
-    for (std::size_t i = 0; i < list.coins.size(); ++i) {
-        Reward pays;
-        pays.things.virtualCoins = list.coins[i].quantity;
-        add(good(StoreItemType::VIRTUAL_PACK, std::to_string(i), inGems(list.coins[i].price), pays))
-            .metadata->quantity = list.coins[i].quantity;
-    }
+    for (auto& shots : list.luckyShots)
+        add(StoreItemType::LUCKY_SHOT, "bundle." + std::to_string(shots.quantity), inGems(shots.price),
+            amount(&RewardAmounts::luckyShots, shots.quantity), shots.quantity);
+    for (auto& putts : list.luckyPutts)
+        add(StoreItemType::MINI_GOLF, "bundle." + std::to_string(putts.quantity), inGems(putts.price),
+            amount(&RewardAmounts::miniGolfShots, putts.quantity), putts.quantity);
+    // The names of gems and coins are the numbers of their pictures, beginning with the smallest pile.
+    int pile = 0;
+    for (auto& gems : list.gems)
+        add(StoreItemType::PREMIUM_PACK, std::to_string(pile++), inCoins(gems.price),
+            amount(&RewardAmounts::premium, gems.quantity), gems.quantity);
+    pile = 0;
+    for (auto& coins : list.coins)
+        add(StoreItemType::VIRTUAL_PACK, std::to_string(pile++), inGems(coins.price),
+            amount(&RewardAmounts::virtualCoins, coins.quantity), coins.quantity);
     return goods;
 }
 

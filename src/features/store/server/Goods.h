@@ -46,8 +46,8 @@ public:
     std::optional<Good> dailyClub(const std::string& clubId, int tour) const;
     std::vector<Good> seasonPass() const;  // alone, and with some ranks
     Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
-    void tryOffer(const std::string& name,
-                  const SpecialOffer& offer) const;  // throws what is wrong with it on any tour
+    // Throws what is wrong with it on any tour.
+    void tryOffer(const std::string& name, const SpecialOffer& offer) const;
     const std::vector<OwnOffer>& ownOffers() const { return list.ownOffers; }
 
 private:
@@ -89,6 +89,7 @@ private:
     };
 
     Goods(GameServer& server, List list) : server(server), list(std::move(list)) {}
+    Good bagOf(const char* type, const List::Bag& bag, int tour) const;
     template <class Item>
     void keepUseful(const char* name, std::vector<Item> List::*items);
 

@@ -56,11 +56,6 @@ private:
         call.sideband().mysteryBoxUserData = bags;
         return *bags;
     }
-    static Entry inSlot(ServerCall& call, int slotIndex) {
-        auto& entries = bagsOf(call).entries;
-        auto found = std::ranges::find(entries, slotIndex, &MysteryBoxEntry::slotIndex);
-        return found == entries.end() ? nullptr : *found;
-    }
 
     Duration wait(BagType type) const {
         const auto* config = gameDataOf(server).mysteryBagConfig.get(type);
@@ -69,7 +64,7 @@ private:
 
     // Only one bag can wait at a time.
     UnlockMysteryBoxCommand::Result unlock(ServerCall& call, int slotIndex) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         const bool isOneWaiting = std::ranges::any_of(
             bagsOf(call).entries, [&](const Entry& each) { return !each->locked && each->openTime > server.now(); });
         if (bag && bag->locked && !isOneWaiting) {
@@ -91,7 +86,7 @@ private:
     // The price falls while the command is on its way, and the player pays the smaller one. A price that is too low to
     // have been shown by any clock is refused.
     OpenedMysteryBox speedUp(ServerCall& call, int slotIndex, int shownCost) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         if (!bag || shownCost < priceOf(call, *bag, server.now() + clocksDiffer)) return {};
         const int cost = std::min(shownCost, priceOf(call, *bag, server.now()));
         const CurrencyPrice price{float(cost), CurrencyType::Premium};
@@ -101,7 +96,7 @@ private:
     }
 
     OpenedMysteryBox openSlot(ServerCall& call, int slotIndex) {
-        const Entry bag = inSlot(call, slotIndex);
+        const Entry bag = bagsOf(call).inSlot(slotIndex);
         if (!bag || bag->locked || server.now() + clocksDiffer < bag->openTime) return {};
         return open(call, bag);
     }

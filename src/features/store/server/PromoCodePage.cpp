@@ -55,9 +55,12 @@ private:
     };
     Known find(const std::string& typed) const {
         Known known;
-        for (auto& run : codes.between(Instant(), server.now()))
+        for (auto& run : codes.between(Instant(), server.now())) {
+            const bool isRunning = server.now() < run.end();
+            if (known.isRunning && !isRunning) continue;
             if (auto code = fromJson<PromoCode>(*run.entry); isSameWord(code.code, typed))
-                known = {std::make_shared<PromoCode>(std::move(code)), run.start(), server.now() < run.end()};
+                known = {std::make_shared<PromoCode>(std::move(code)), run.start(), isRunning};
+        }
         return known;
     }
 

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/text/PlainText.h"
+#include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
 #include "server/GameDataPage.h"
 
@@ -37,6 +38,10 @@ const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType ty
 }
 
 int sumOf(const MysteryBagDistribution& cards) { return cards.numCommon + cards.numRare + cards.numEpic; }
+
+std::array<std::pair<CardType, int>, 3> byRarity(const MysteryBagDistribution& cards) {
+    return {{{CardType::epic, cards.numEpic}, {CardType::rare, cards.numRare}, {CardType::common, cards.numCommon}}};
+}
 
 std::int64_t withBoosts(std::int64_t value, const std::vector<RewardBoost>& boosts, RewardBoost::RewardTypes type) {
     std::int64_t flat = 0, percent = 0;
@@ -83,18 +88,21 @@ private:
 
     // Each extra card is of a rarity that the bag has anyway, most often of the most frequent one.
     MysteryBagDistribution grown(MysteryBagDistribution cards, int count) {
-        const std::array own{cards.numCommon, cards.numRare, cards.numEpic};
-        const int all = sumOf(cards);
+        const int all = sumOf(cards), common = cards.numCommon, rare = cards.numRare;
         for (int more = all ? count - all : 0; more > 0; --more) {
-            const int drawn = random.between(0, all);
-            ++(drawn < own[0] ? cards.numCommon : drawn < own[0] + own[1] ? cards.numRare : cards.numEpic);
+            const int like = random.between(0, all);
+            if (like < common)
+                ++cards.numCommon;
+            else if (like < common + rare)
+                ++cards.numRare;
+            else
+                ++cards.numEpic;
         }
         return cards;
     }
 
     void clubCards(const MysteryBagDistribution& cards, int itsTour, bool isOfThisTour = false) {
-        for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
-                                     std::pair(CardType::common, cards.numCommon)})
+        for (auto [rarity, count] : byRarity(cards))
             shareOut(clubsOf(rarity, itsTour, isOfThisTour), count, [this](const std::string& id, int share) {
                 addCards(drawn.things.clubCardPacks, &ClubCardPack::club, id, share);
             });
@@ -123,12 +131,9 @@ private:
     }
 
     void pinCards(BagType type, int itsTour) {
-        const std::string id = "pin." + std::string(enumText(type)) + ".tier." + std::to_string(itsTour);
-        const auto* cards = gameData.mysteryBagDistribution.get(id);
+        const auto* cards = gameData.mysteryBagDistribution.get(pinBagId(type, itsTour));
         if (!cards) return;
-        for (auto [rarity, count] :
-             {std::pair(CardType::epic, cards->numEpic), std::pair(CardType::rare, cards->numRare),
-              std::pair(CardType::common, cards->numCommon)}) {
+        for (auto [rarity, count] : byRarity(*cards)) {
             std::vector<std::string> pins;
             for (auto& [id, pin] : gameData.pinProgressionConfig)
                 if (pin->cardType == rarity && pin->refillType == RefillType::refillable) pins.push_back(id);

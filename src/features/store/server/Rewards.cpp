@@ -1,20 +1,15 @@
 #include "features/store/server/Rewards.h"
 
 #include <cmath>
-#include <limits>
 
 #include "engine/text/PlainText.h"
-#include "features/equipment/PinServiceApi.h"
 #include "features/h2h/HighestTour.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/Deeds.h"
 #include "features/store/MysteryBoxUserData.h"
-#include "features/store/RewardIds.h"
+#include "features/store/server/Holdings.h"
 #include "features/store/server/RewardDraw.h"
 #include "features/store/service/StoreCommands.h"
-#include "models/CountedCurrencies.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -22,135 +17,6 @@ namespace Game {
 namespace {
 
 constexpr int bagSlots = 4;
-
-// The parts of a pack's id: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.tier-3.silver",
-// "store.clubPack.tier-3.gold".
-struct PackId {
-    explicit PackId(const std::string& id) {
-        count = readNumber<int>(id.substr(id.rfind('.') + 1));
-        if (!count) bag = {getBagTypeFromRewardId(id), isHighestTierReward(id) ? 0 : getTourFromRewardId(id)};
-        const std::size_t first = id.find('.'), second = id.find('.', first + 1);
-        if (first != id.npos && second != id.npos) what = id.substr(first + 1, second - first - 1);
-    }
-    std::string pin() const { return what.substr(what.find('_') + 1); }  // without the word for its picture
-
-    std::string what;
-    std::optional<int> count;  // none for a bag, whose id ends with its type
-    Reward::Bag bag;
-};
-
-std::vector<PackId> readIds(const std::vector<std::string>& ids) { return {ids.begin(), ids.end()}; }
-
-void addPinPacks(Reward& reward, const std::vector<std::string>& ids) {
-    for (auto& pack : readIds(ids)) {
-        const auto special = PinServiceApi::getSpecialPinOfStoreId(pack.pin());
-        if (!pack.count)
-            reward.pinBags.push_back(pack.bag);
-        else if (special)
-            reward.things.specialPins[*special] += *pack.count;
-        else
-            reward.things.pinCardPacks.push_back({pack.pin(), *pack.count});
-    }
-}
-void addBallPacks(Reward& reward, const std::vector<std::string>& ids) {
-    for (auto& pack : readIds(ids)) reward.things.ballCardPacks.push_back({pack.what, pack.count.value_or(0)});
-}
-
-// What a player owns. Things are added to it, and prices are taken from it.
-class Holdings {
-public:
-    explicit Holdings(ServerCall& call) : call(call), user(call.player.change<User>()) {
-        if (!user.inventory) user.inventory = std::make_shared<Inventory>();
-        if (!user.globalProgress) user.globalProgress = std::make_shared<GlobalProgress>();
-        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
-        if (!user.rewards) user.rewards = std::make_shared<Rewards>();
-    }
-
-    // False if less than nothing would be left, or if it is no currency to pay with.
-    bool add(CurrencyType currency, std::int64_t amount) {
-        if (std::int64_t* balance = findBalance(*user.globalProgress, currency)) {
-            call.sideband().globalProgress = user.globalProgress;
-            return addTo(*balance, amount);
-        }
-        // The pages of the season and of the courses count these themselves, when they hear what was won.
-        if (currency == CurrencyType::RewardSeasonPoints || currency == CurrencyType::MasteryPins) return false;
-        if (currency == CurrencyType::LuckyShots && !user.luckyShotUserData)
-            user.luckyShotUserData = std::make_shared<LuckyShotUserData>();
-        if (currency == CurrencyType::LuckyPutts) {
-            if (!user.miniGamesUserData) user.miniGamesUserData = std::make_shared<MiniGamesUserData>();
-            if (!user.miniGamesUserData->miniGolf) user.miniGamesUserData->miniGolf.emplace();
-        }
-        int* count = findCount(user, currency, &call.sideband());
-        return count && addTo(*count, amount);
-    }
-
-    // The first card of a club is the club itself; the others are points towards its next level.
-    void addClub(const std::string& id, int cards) {
-        auto club = owned(user.inventory->clubs, id, &InventoryClub::clubId);
-        club->upgradePoints += club->level ? cards : cards - 1;
-        club->level = std::max(club->level, 1);
-        tell(call.sideband().updatedInventoryClubs, club);
-    }
-    void addBall(const std::string& id, int count) {
-        auto ball = owned(user.inventory->balls, id, &InventoryBall::ballId);
-        ball->quantity += count;
-        tell(call.sideband().updatedInventoryBalls, ball);
-    }
-    void addPin(const std::string& id, int count) {
-        auto pin = owned(user.inventory->pins, id, &InventoryPin::pinId);
-        pin->quantity += count;
-        auto& told = call.sideband().inventoryPins;
-        if (!told) told.emplace();
-        (*told)[id] = pin;
-    }
-    void addSpecialPin(SpecialPin pin, int count) {
-        user.inventory->specialPins[pin] += count;
-        call.sideband().specialPins = user.inventory->specialPins;
-    }
-    void addPinsEarned(int count) { call.sideband().pinsEarned = user.numberOfPinsEarned += count; }
-
-    int addTrophies(int count) {
-        const int tour = highestTourOf(call);
-        TourEntry& entry = user.h2hUserData->getTourEntry(tour);
-        const auto* config = gameDataOf(call.server).h2hConfig.get(tour);
-        if (config) count = std::clamp(count, 0, std::max((*config)->maxTrophies - entry.trophies, 0));
-        entry.trophies += count;
-        entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-        auto& told = call.sideband().updatedTourEntries;
-        if (!told) told.emplace();
-        std::erase_if(*told, [tour](const TourEntry& each) { return each.tour == tour; });
-        told->push_back(entry);
-        return count;
-    }
-
-    std::vector<std::shared_ptr<RewardGrant>>& grants() { return user.rewards->rewardsToClaim; }
-
-private:
-    template <class Number>
-    static bool addTo(Number& balance, std::int64_t amount) {
-        if (amount < -std::int64_t(balance)) return false;
-        balance += Number(std::min(amount, std::int64_t(std::numeric_limits<Number>::max() - balance)));
-        return true;
-    }
-    template <class T>
-    static std::shared_ptr<T> owned(Map<std::string, std::shared_ptr<T>>& all, const std::string& id,
-                                    std::string T::*idOf) {
-        auto& one = all[id];
-        if (!one) {
-            one = std::make_shared<T>();
-            (*one).*idOf = id;
-        }
-        return one;
-    }
-    template <class T>
-    static void tell(std::optional<std::vector<std::shared_ptr<T>>>& list, const std::shared_ptr<T>& item) {
-        if (!list) list.emplace();
-        if (std::ranges::find(*list, item) == list->end()) list->push_back(item);
-    }
-
-    ServerCall& call;
-    User& user;
-};
 
 std::int64_t amountOf(const CurrencyPrice& price) {
     if (!(price.price >= 0) || price.price > 1e15f)
@@ -185,8 +51,8 @@ struct TicketRoom {  // what prizes have added to the host's `ticketCapacity`
 std::int64_t withRoom(ServerCall& call, CurrencyType ticket, std::int64_t won) {
     const auto capacity = readNumber<int>(gameDataOf(call.server).getSetting("ticketCapacity").value_or(""));
     if (!capacity) return won;
-    const std::int64_t most = std::int64_t(*capacity) + call.player.get<TicketRoom>().added,
-                       room = std::max<std::int64_t>(most - balanceOf(call.player.get<User>(), ticket), 0);
+    const std::int64_t most = std::int64_t(*capacity) + call.player.get<TicketRoom>().added;
+    const std::int64_t room = std::max<std::int64_t>(most - balanceOf(call.player.get<User>(), ticket), 0);
     if (won <= room) return won;
     TicketsLeftOutMessage told;
     told.ticket = ticket, told.added = room, told.won = won, told.most = most;
@@ -199,67 +65,6 @@ Reward::Bag inOwnLeague(ServerCall& call, const Reward::Bag& bag) {
 }
 int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0 ? bag.tour : highestTourOf(call); }
 
-}
-
-Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnlocks), ticketRoom(item.ticketCapacity) {
-    things.id = item.id;
-    static_cast<RewardAmounts&>(things) = item;
-    for (auto& pack : readIds(item.clubPackIds)) bags.push_back(pack.bag);
-    addBallPacks(*this, item.ballPackIds);
-    addPinPacks(*this, item.pinPackIds);
-    if (!item.metadata) return;
-    // The metadata describes a bag's content to players. If the item has an amount of its own, that is the same amount,
-    // so it is not added again.
-    const RewardItem::MetaData& open = *item.metadata;
-    if (!things.virtualCoins) things.virtualCoins = open.virtualAmount.value_or(0);
-    if (!things.virtualCoins) coins = open.virtualRange;
-    if (!things.premium) things.premium = open.premiumAmount.value_or(0);
-    if (!things.premium) gems = open.premiumRange;
-    if (open.ballChance) ballChances.push_back(*open.ballChance);
-}
-
-Reward::Reward(const RewardInstance& instance) : trophies(instance.trophies) {
-    things.id = instance.id;
-    static_cast<RewardAmounts&>(things) = instance;
-    if (instance.practiceTickets > 0) things.specialPins[SpecialPin::PRACTICE_PIN] += instance.practiceTickets;
-    things.clubCardPacks = instance.clubCardPacks;
-    things.ballCardPacks = instance.ballCardPacks;
-    things.pinCardPacks = instance.pinCardPacks;
-    if (instance.attributes && instance.attributes->bagType) bags.push_back({*instance.attributes->bagType});
-}
-
-Reward::Reward(const BagRewardPreview::RewardDefn& row) {
-    things.virtualCoins = row.coins, things.premium = row.premium, things.masteryPins = row.masteryPins;
-    things.specialPins = row.specialPins;
-    if (row.clubDefn)
-        clubCards.push_back({row.clubDefn->id, row.clubDefn->bagType, row.clubDefn->tier, row.getNumCommon(),
-                             row.getNumRare(), row.getNumEpic()});
-    if (row.ballDefn)
-        for (auto& ball : row.ballDefn->balls) things.ballCardPacks.push_back({ball.id, ball.amount});
-    if (!row.pinDefn) return;
-    for (auto& pin : row.pinDefn->pins) things.pinCardPacks.push_back({pin.id, pin.amount});
-    addPinPacks(*this, row.pinDefn->pinPackIds);
-}
-
-Reward::Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType) {
-    things.virtualCoins = bundle.virtualCurrency;
-    if (bagType && bundle.clubTier > 0) bags.push_back({*bagType, bundle.clubTier});
-    for (auto& ball : bundle.balls) things.ballCardPacks.push_back({ball.id, ball.amount});
-    for (auto& pin : bundle.pins) things.pinCardPacks.push_back({pin.id, pin.amount});
-    addBallPacks(*this, bundle.ballPackIds);
-    addPinPacks(*this, bundle.pinPackIds);
-}
-
-void Reward::Bag::describe(Fields<Bag>& f) {
-    f("type", &Bag::type), f("tour", &Bag::tour), f("cards", &Bag::cards), f("isOfThisTour", &Bag::isOfThisTour);
-}
-void Reward::describe(Fields<Reward>& f) {
-    f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
-    f("seasonRanks", &Reward::seasonRanks), f("ticketRoom", &Reward::ticketRoom);
-    f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
-    f("clubCards", &Reward::clubCards);
-    f("pinBags", &Reward::pinBags), f("coins", &Reward::coins), f("gems", &Reward::gems);
-    f("ballChances", &Reward::ballChances), f("boosts", &Reward::boosts);
 }
 
 RewardedItem giveReward(ServerCall& call, const Reward& promised) { return giveReward(call, std::vector{promised}); }
@@ -307,10 +112,9 @@ bool winBag(ServerCall& call, const Reward::Bag& bag) {
     if (!freeBagSlots(call)) return false;
     auto& bags = call.player.change<User>().mysteryBoxUserData;
     if (!bags) bags = std::make_shared<MysteryBoxUserData>();
-    auto isFree = [&](int slot) { return !std::ranges::count(bags->entries, slot, &MysteryBoxEntry::slotIndex); };
     const Reward::Bag itsCards = inOwnLeague(call, bag);
     MysteryBoxEntry won;
-    while (!isFree(won.slotIndex)) ++won.slotIndex;
+    while (bags->inSlot(won.slotIndex)) ++won.slotIndex;
     won.id = "bag-" + std::to_string(++call.player.change<BagsWon>().count);
     won.locked = true;
     won.bagType = itsCards.type;

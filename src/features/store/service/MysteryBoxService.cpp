@@ -10,7 +10,7 @@ namespace {
 
 // Locked bags ask to be unlocked as long as no bag is waiting.
 std::shared_ptr<MysteryBoxUserData> withHeaders(const std::shared_ptr<MysteryBoxUserData>& data) {
-    const bool isWaiting = std::ranges::any_of(data->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
+    const bool isWaiting = data->isOneWaiting();
     for (auto& entry : data->entries) entry->canAnimateHeaders = !isWaiting;
     return data;
 }
@@ -64,28 +64,27 @@ Promise<MysteryBoxService::Entry> MysteryBoxService::unlockMysteryBox(const std:
         });
 }
 
-void MysteryBoxService::remove(const std::shared_ptr<User>& user, const Entry& opened) {
-    std::erase_if(user->mysteryBoxUserData->entries,
-                  [&](auto& entry) { return entry == opened || entry->id == opened->id; });
-    publish(user->mysteryBoxUserData);
+Promise<MysteryBoxService::Rewards> MysteryBoxService::emptySlot(const std::shared_ptr<User>& user, const Entry& bag,
+                                                                 const Promise<OpenedMysteryBox>& answer) {
+    return answer.then(this, [this, user, bag](const OpenedMysteryBox& opened) {
+        if (opened.rewardedItems.empty()) return opened.rewardedItems;
+        std::erase_if(user->mysteryBoxUserData->entries,
+                      [&](auto& entry) { return entry == bag || entry->id == bag->id; });
+        publish(user->mysteryBoxUserData);
+        return opened.rewardedItems;
+    });
 }
 
 Promise<MysteryBoxService::Rewards> MysteryBoxService::speedUpMysteryBox(const std::shared_ptr<User>& user,
                                                                          const Entry& userEntry, int speedUpCost) {
-    return connection.runCommand<SpeedUpMysteryBoxCommand>({userEntry->slotIndex, speedUpCost})
-        .then(this, [this, user, userEntry](const OpenedMysteryBox& opened) {
-            if (!opened.rewardedItems.empty()) remove(user, userEntry);
-            return opened.rewardedItems;
-        });
+    return emptySlot(user, userEntry,
+                     connection.runCommand<SpeedUpMysteryBoxCommand>({userEntry->slotIndex, speedUpCost}));
 }
 
 Promise<MysteryBoxService::Rewards> MysteryBoxService::openMysteryBox(const std::shared_ptr<User>& user,
                                                                       const Entry& userEntry) {
-    return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::SLOT, userEntry->slotIndex})
-        .then(this, [this, user, userEntry](const OpenedMysteryBox& opened) {
-            if (!opened.rewardedItems.empty()) remove(user, userEntry);
-            return opened.rewardedItems;
-        });
+    return emptySlot(user, userEntry,
+                     connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::SLOT, userEntry->slotIndex}));
 }
 
 Promise<MysteryBoxService::Rewards> MysteryBoxService::openFreeBronzeMysteryBox(const std::shared_ptr<User>&) {
@@ -95,8 +94,7 @@ Promise<MysteryBoxService::Rewards> MysteryBoxService::openFreeBronzeMysteryBox(
 }
 
 MysteryBoxService::Entry MysteryBoxService::getUserEntry(const User& user, int slotIndex) const {
-    for (auto& entry : user.mysteryBoxUserData->entries)
-        if (entry->slotIndex == slotIndex) return entry;
+    if (Entry found = user.mysteryBoxUserData->inSlot(slotIndex)) return found;
     throw std::out_of_range("Can't find MysteryBoxEntry for slot index");
 }
 

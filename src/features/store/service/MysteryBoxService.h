@@ -7,6 +7,8 @@
 
 namespace Game {
 
+struct OpenedMysteryBox;
+
 // Works directly on the bags in the player's document, and keeps no copy.
 class MysteryBoxService final : public Object, public MysteryBoxServiceApi {
 public:
@@ -25,7 +27,9 @@ public:
 
 private:
     void publish(const std::shared_ptr<MysteryBoxUserData>& data);
-    void remove(const std::shared_ptr<User>& user, const Entry& opened);
+    // Takes the bag out of its slot, unless the server has found nothing to open.
+    Promise<Rewards> emptySlot(const std::shared_ptr<User>& user, const Entry& bag,
+                               const Promise<OpenedMysteryBox>& answer);
 
     ConnectionServiceApi& connection;
     UserServiceApi& users;

@@ -29,12 +29,6 @@ void StoreService::refresh(StoreItems items) {
     }
 }
 
-void StoreService::take(const StoreItems& items) {
-    if (items.empty()) return;
-    refresh(items);
-    itemsUpdated.publishState();
-}
-
 // If the sideband has a new `store`, the user service has already put it into the player's document. Single
 // items are then ignored.
 void StoreService::handleSidebandData(const SidebandData& sideband) {
@@ -84,7 +78,10 @@ Promise<PurchaseItemCommand::Result> StoreService::purchaseItem(const std::strin
                                                                 float price) {
     return connection.runCommand<PurchaseItemCommand>({itemId, inLowerCase(enumText(currency)), price})
         .then(this, [this](const PurchaseItemCommand::Result& result) {
-            take(result.storeItems);
+            if (!result.storeItems.empty()) {
+                refresh(result.storeItems);
+                itemsUpdated.publishState();
+            }
             if (result.errorCode.empty()) return result;
             using ErrorCode = StoreException::ErrorCode;
             throw StoreException(enumValue<ErrorCode>(result.errorCode).value_or(ErrorCode::PURCHASES_NOT_AVAILABLE),
@@ -94,11 +91,7 @@ Promise<PurchaseItemCommand::Result> StoreService::purchaseItem(const std::strin
 
 Promise<PurchaseItemCommand::Result> StoreService::purchaseItem(const StoreItemDefn& storeItemDefn,
                                                                 CurrencyType currency, float price) {
-    return purchaseItem(storeItemDefn.id, currency, price)
-        .then(this, [this](const PurchaseItemCommand::Result& result) {
-            take(result.storeItems);
-            return result;
-        });
+    return purchaseItem(storeItemDefn.id, currency, price);
 }
 
 void StoreService::addForceShowHiddenListItem(const std::string& storeItemId) {

@@ -25,7 +25,6 @@ public:
 
 private:
     void refresh(StoreItems items);
-    void take(const StoreItems& items);  // and publishes them, unless there are none
     void handleSidebandData(const SidebandData& sideband);
 
     ConnectionServiceApi& connection;

@@ -1,21 +1,13 @@
 #pragma once
-#include <deque>
-
-#include "core/services/SceneBehaviourSingleton.h"
-#include "features/store/service/StoreCommands.h"
+#include "ui/modals/WaitingNotices.h"
 
 namespace Game {
 
-// Keeps what the player has to hear of tickets that had no room, until it is a good moment (MenuEntries::Notice).
-class TicketNotices : public SceneBehaviourSingleton<TicketNotices> {
+// Tells of tickets that the player has won and had no room for.
+class TicketNotices : public WaitingNotices<TicketNotices, NotificationLoadData> {
 public:
-    bool isWaiting() const { return !waiting.empty(); }
-    Promise<> showNext();  // settled when it has gone
-
+    static constexpr auto& window = notificationModal;
     void created() override;
-
-private:
-    std::deque<TicketsLeftOutMessage> waiting;
 };
 
 }

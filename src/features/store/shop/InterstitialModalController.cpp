@@ -4,7 +4,6 @@
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/BallInfoLoadData.h"
-#include "features/equipment/InventoryServiceApi.h"
 #include "features/store/BagOpening.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
 #include "features/store/shop/OfferPart.h"
@@ -30,8 +29,6 @@ const ViewExample interstitialExample(interstitialModal, [] {
     return ViewData(InterstitialModalController::LoadData{.interstitialItem = item});
 });
 
-void settleOnce(const Promise<bool>& promise, bool value) { promise.resolveIfPending(value); }
-
 }
 
 Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& interstitialItem,
@@ -44,7 +41,7 @@ Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& i
             .catchError(detached([done](const Failure& failure) { done.rejectIfPending(failure); }));
     else
         loadWindow(interstitialModal, std::move(offer)).catchError(detached([done](const Failure&) {
-            settleOnce(done, false);
+            done.resolveIfPending(false);
         }));
     return done;
 }
@@ -128,14 +125,7 @@ void InterstitialModalController::showContent() {
     const std::string title = storeItem ? titleOf(*storeItem) : "";
     titleLabel->node().setActive(!title.empty());
     titleLabel->setText(title);
-    const std::vector<StoreItemDefn::ItemInfo> none;
-    const auto& items = storeItem && storeItem->metadata ? storeItem->metadata->items : none;
-    partsLabel->node().setActive(!items.empty());
-    if (!items.empty()) partsLabel->setText(partsText(*storeItem));
-    for (std::size_t i = 0; i < specialItems.size(); ++i) {
-        specialItems[i]->node().setActive(i < items.size());
-        if (i < items.size()) specialItems[i]->setItemDefn(storeItem, items[i]);
-    }
+    showParts(storeItem, specialItems, *partsLabel);
 }
 
 void InterstitialModalController::didShow() {
@@ -160,7 +150,7 @@ void InterstitialModalController::destroyed() {
     UIScreen::destroyed();
 }
 void InterstitialModalController::settle(bool wentToStore) {
-    if (offer) settleOnce(offer->donePromise, wentToStore);
+    if (offer) offer->donePromise.resolveIfPending(wentToStore);
 }
 
 // --- what the player does
@@ -179,7 +169,6 @@ void InterstitialModalController::gotoStore() {
 }
 
 void InterstitialModalController::buy() {
-    if (storeItem->metadata) storeItem->metadata->bagType = determineDisplayBag(*storeItem);
     purchase(this, {.item = storeItem,
                     .itemType = offer->interstitialItem->interstitialId,
                     .location = offer->occasion.channel,
@@ -199,26 +188,20 @@ void InterstitialModalController::buy() {
 void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
     const Promise<bool> done = std::exchange(offer->donePromise, Promise<bool>::resolved(false));
     Object* lasting = UIManager::instance();  // this window closes before that
-    if (flyingCurrency(*storeItem)) return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
-    OpenMysteryRewardsLoadData reveal;
-    reveal.mysteryBagType = determineDisplayBag(*storeItem);
-    reveal.rewardedItems = {bought.rewardedItem};
-    reveal.previousUserClubAndBallIds = bought.previousUserClubAndBallIds;
-    reveal.locationOpened = reveal.rewardSource = "Interstitial";
-    reveal.bagImageUrl = storeItem->metadata->bagImage;
-    showClosedBag(std::move(reveal)).then(lasting, [done] { settleOnce(done, false); });
+    if (flyingCurrency(*storeItem)) return bought.hasFlown.done(lasting, [done] { done.resolveIfPending(false); });
+    showClosedBag({.mysteryBagType = determineDisplayBag(*storeItem),
+                   .rewardedItems = {bought.rewardedItem},
+                   .previousUserClubAndBallIds = bought.previousUserClubAndBallIds,
+                   .locationOpened = "Interstitial",
+                   .rewardSource = "Interstitial",
+                   .bagImageUrl = storeItem->metadata->bagImage})
+        .then(lasting, [done] { done.resolveIfPending(false); });
 }
 
 void InterstitialModalController::onClickableSpace() {
     if (!ball) return;
     UISounds::playSfx("click");
-    BallInfoLoadData window;
-    window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ball->ballId);
-    if (!window.ballProgressionItem) return;
-    window.whereSelected = "interstitial";
-    window.forceChangeQuanity = ball->quantity;
-    window.isSpecialOffer = true;
-    openWindow(ballInfoModal, std::move(window));
+    previewBall(ball->ballId, ball->quantity, "interstitial");
 }
 
 void InterstitialModalController::tell(const char* action) const {

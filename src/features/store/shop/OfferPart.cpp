@@ -10,7 +10,6 @@
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/rewards/RevealedReward.h"
-#include "ui/localization/LocManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -20,19 +19,9 @@ std::string dashed(std::string storeItemId) {
     return storeItemId;
 }
 
-std::string textOr(std::string_view file, const std::string& key, const std::string& otherwise) {
-    const auto* texts = LocManager::instance();
-    return texts && texts->hasTranslation(file, key) ? translate(file, key) : otherwise;
-}
-
 std::string titleOf(const StoreItemDefn& item) {
     if (item.metadata && !item.metadata->title.empty()) return localizedText(item.metadata->title);
     return textOr("store", dashed(item.storeItemId), "");
-}
-
-std::string bagPicture(BagType type) { return std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(type)); }
-std::string pinBagPicture(BagType type) {
-    return std::string(StoreUIUtil::pinPackSpritePath) + std::string(enumText(type));
 }
 
 std::string masteryPinPicture(const std::string& lockedMastery) {
@@ -49,6 +38,11 @@ OfferPart::Ground groundOf(BagType type) {
         case BagType::diamond: return OfferPart::Ground::Diamond;
         default: return OfferPart::Ground::Plain;
     }
+}
+
+OfferPart::Ground groundOf(CardType rarity) {
+    if (rarity == CardType::epic) return OfferPart::Ground::Epic;
+    return rarity == CardType::rare ? OfferPart::Ground::Rare : OfferPart::Ground::Plain;
 }
 
 static OfferPart::Ground groundOf(CurrencyType type) {
@@ -83,8 +77,7 @@ static OfferPart pinPart(const std::string& pinId) {
     part.name = pin->getName();
     part.picture = pin->getSpritePath();
     part.pictureUrl = pin->metadata.overrideImageUrl;
-    if (pin->cardType == CardType::rare) part.ground = OfferPart::Ground::Rare;
-    if (pin->cardType == CardType::epic) part.ground = OfferPart::Ground::Epic;
+    part.ground = groundOf(pin->cardType);
     return part;
 }
 
@@ -105,9 +98,7 @@ const Currency* currencyOf(StoreItemDefn::ItemType type) {
 
 OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
     using enum StoreItemDefn::ItemType;
-    const std::string amount = "x" + toText(item.quantity, NumberFormat::Thousands);
-    const std::string bagName =
-        textOr("bagType", std::string(enumText(item.bagType)), std::string(enumText(item.bagType)));
+    const std::string amount = StoreUIUtil::timesText(item.quantity);
     if (const Currency* counted = currencyOf(item.itemType))
         return {.name = translate("base", counted->name),
                 .amount = amount,
@@ -119,9 +110,10 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
             return {.name = ball ? ball->getName() : "", .amount = amount, .ballId = item.ballId};
         }
         case Bag:
-            return {.name = translate("ftue", "end.reward-bag", {{"type", bagName}}),
+            return {.name = translate("ftue", "end.reward-bag",
+                                      {{"type", BagTypeUtil::getBagTypeDisplayName(item.bagType)}}),
                     .amount = translate("common", "label.tour", {{"value", std::to_string(item.tour)}}),
-                    .picture = bagPicture(item.bagType),
+                    .picture = StoreUIUtil::bagPicture(item.bagType),
                     .ground = groundOf(item.bagType)};
         case Pins: {
             OfferPart pin = pinPart(item.pinId);
@@ -131,7 +123,7 @@ OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
         case PinPack:
             return {.name = translate("store", "pinPack"),
                     .amount = translate("store", "pinPack"),  // its colour shows which; a silver bag has clubs in it
-                    .picture = pinBagPicture(item.bagType),
+                    .picture = StoreUIUtil::pinBagPicture(item.bagType),
                     .ground = groundOf(item.bagType)};
         case MasteryPins:
             return {.name = translate("store", "masteryPinPack"), .amount = amount, .picture = masteryPinPicture("")};

@@ -1,6 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "models/StoreItemDefn.h"
+#include "ui/localization/TextOr.h"
 
 namespace Game {
 
@@ -23,13 +24,9 @@ std::string partsText(const StoreItemDefn& offer);  // "2 Silver bag, 12 Dewdrop
 std::string dashed(std::string storeItemId);
 std::string titleOf(const StoreItemDefn& item);  // its own title, or the text for its id; empty without either
 
-// The text for that key if there is one, else `otherwise`.
-std::string textOr(std::string_view file, const std::string& key, const std::string& otherwise);
-
-std::string bagPicture(BagType type);
-std::string pinBagPicture(BagType type);
 std::string masteryPinPicture(const std::string& lockedMastery);  // the name of a tier; without one, the player's own
 OfferPart::Ground groundOf(BagType type);
+OfferPart::Ground groundOf(CardType rarity);
 Color colorOf(OfferPart::Ground ground);  // it fades into the card's own colour
 
 }

@@ -1,7 +1,6 @@
 #include "features/store/shop/PurchaseContents.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/TextList.h"
@@ -24,12 +23,6 @@ using enum StoreItemDefn::ItemType;
 constexpr const char* nothing = "---";
 
 std::string numberOf(std::int64_t number) { return toText(number, NumberFormat::Thousands); }
-
-std::string bagName(BagType type) {
-    const std::string name(enumText(type));
-    return ToUpperCaseFirstChar(textOr("bagType", name, name));
-}
-std::string bagReward(BagType type) { return translate("ftue", "end.reward-bag", {{"type", bagName(type)}}); }
 
 std::string amounts(const std::optional<int>& fixed, const std::optional<RewardItem::Range>& range) {
     if (fixed) return formatCurrenyAmount(*fixed);
@@ -74,17 +67,19 @@ public:
         if (type == Type::CLUB_PACK)
             clubBag(item.rewardId, metadata.bagType, metadata.tour);
         else if (type == Type::PIN_PACK)
-            pinBag(metadata.bagType, metadata.tour), picturesFrom(metadata.image);
+            pinBag(metadata.bagType, metadata.tour);
         else if (type == Type::MASTERY_PIN_PACK)
-            masteryPins(), picturesFrom(metadata.image);
+            masteryPins();
         else if (type == Type::SPECIAL_PIN_PACK)
-            specialPins(), picturesFrom(metadata.image);
+            specialPins();
         else if (type == Type::LUCKY_SHOT || type == Type::MINI_GOLF || type == Type::REWARD_SEASON)
             shown.picture = "Images/lucky-shot/Shots-3";
         else if (type == Type::SPECIAL_OFFER)
             purchase.rewardItem ? partOfOffer(*purchase.rewardItem) : offer();
         else
             pack();
+        const bool arePins = type == Type::PIN_PACK || type == Type::MASTERY_PIN_PACK || type == Type::SPECIAL_PIN_PACK;
+        if (arePins) shown.pictureUrl = metadata.image;
         addWords();
         return std::move(shown);
     }
@@ -94,23 +89,21 @@ private:
         return getService<RewardServiceApi>().rewardItemFromRewardId(id);
     }
     static const MysteryBoxServiceApi& boxes() { return getService<MysteryBoxServiceApi>(); }
-    void picturesFrom(const std::string& url) { shown.pictureUrl = url; }
 
     void clubBag(const std::string& rewardId, BagType bag, int tour) {
-        shown.name = bagReward(bag);
-        shown.picture = bagPicture(bag);
-        if (bag == BagType::special) picturesFrom(confirmPicture());
+        shown.name = translate("ftue", "end.reward-bag", {{"type", BagTypeUtil::getBagTypeDisplayName(bag)}});
+        shown.picture = StoreUIUtil::bagPicture(bag);
+        if (bag == BagType::special) shown.pictureUrl = confirmPicture();
         const auto definition = reward(rewardId);
         if (!definition || !definition->metadata) return;
         addChances(shown.inside.emplace(), *definition->metadata);
         addCards(*shown.inside, boxes().getMysteryBagDistribution(bag, tour));
     }
     void pinBag(BagType bag, int tour) {
-        shown.name = translate("store", "confirmation.pinPack", {{"type", bagName(bag)}});
-        shown.picture = pinBagPicture(bag);
-        const std::string key = "pin." + std::string(enumText(bag)) + ".tier." + std::to_string(tour);
+        shown.name = translate("store", "confirmation.pinPack", {{"type", BagTypeUtil::getBagTypeDisplayName(bag)}});
+        shown.picture = StoreUIUtil::pinBagPicture(bag);
         shown.inside.emplace().arePins = true;
-        addCards(*shown.inside, boxes().getMysteryBagDistribution(key));
+        addCards(*shown.inside, boxes().getMysteryBagDistribution(pinBagId(bag, tour)));
     }
     void masteryPins() {
         shown.name = translate("store", "masteryPinPack-confirm");
@@ -148,15 +141,17 @@ private:
     void offer() {
         const auto& parts = metadata.items;
         shown.name = titleOf(item);
-        shown.picture = bagPicture(BagType::special);  // the offer has no picture of its own here
-        if (parts.size() != 1) return picturesFrom(confirmPicture());
-        const ItemInfo& only = parts[0];
-        if (countedPart(only)) return;
-        if (only.itemType == PinPack) return pinBag(only.bagType, only.tour);
-        if (only.itemType == MasteryPins) return masteryPins();
-        if (only.itemType == SpecialPins) return specialPins();
-        if (only.itemType == Bag && metadata.bagImage.empty()) return clubBag(item.rewardId, only.bagType, only.tour);
-        picturesFrom(confirmPicture());
+        shown.picture = StoreUIUtil::bagPicture(BagType::special);  // the offer has no picture of its own here
+        if (parts.size() == 1) {
+            const ItemInfo& only = parts[0];
+            if (countedPart(only)) return;
+            if (only.itemType == PinPack) return pinBag(only.bagType, only.tour);
+            if (only.itemType == MasteryPins) return masteryPins();
+            if (only.itemType == SpecialPins) return specialPins();
+            if (only.itemType == Bag && metadata.bagImage.empty())
+                return clubBag(item.rewardId, only.bagType, only.tour);
+        }
+        shown.pictureUrl = confirmPicture();
     }
     const std::string& confirmPicture() const {
         return metadata.confirmImage.empty() ? metadata.bagImage : metadata.confirmImage;

@@ -8,8 +8,7 @@ struct BagContents {
     std::string ballId;                     // empty if chance decides which ball
     std::string ball, coins, gems;          // "25% for 3", "100 - 250"; "---" if there is none
     std::optional<int> common, rare, epic;  // cards; none if it is not known
-    bool hasCards = true;
-    bool arePins = false;  // the cards are pins, not clubs
+    bool arePins = false;                   // the cards are pins, not clubs
 };
 
 // What the player sees of a store item, or of one part of an offer, before buying it.

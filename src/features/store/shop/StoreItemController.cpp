@@ -10,6 +10,7 @@
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardServiceApi.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/store/shop/PurchaseContents.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
@@ -21,8 +22,6 @@ static const ComponentClass<StoreItemController> storeItemClass("StoreItemContro
 
 namespace {
 
-std::string times(std::int64_t number) { return "x" + toText(number, NumberFormat::Thousands); }
-
 std::string nameOr(const StoreItemDefn& item, const std::string& key) {
     return item.metadata->title.empty() ? textOr("store", key, "") : localizedText(item.metadata->title);
 }
@@ -33,8 +32,7 @@ OfferPart clubCard(const DailyClubStoreItemDefn& offer) {
     if (!club) return card;
     card.name = club->getName();
     card.amount = club->getClubTypeName();
-    if (club->cardType == CardType::rare) card.ground = OfferPart::Ground::Rare;
-    if (club->cardType == CardType::epic) card.ground = OfferPart::Ground::Epic;
+    card.ground = groundOf(club->cardType);
     return card;
 }
 
@@ -42,7 +40,7 @@ OfferPart masteryPins(const StoreItemDefn& item) {
     const auto& metadata = *item.metadata;
     const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item.rewardId);
     return {.name = nameOr(item, "masteryPinPack"),
-            .amount = reward ? times(reward->masteryPins) : "",
+            .amount = reward ? StoreUIUtil::timesText(reward->masteryPins) : "",
             .picture = masteryPinPicture(metadata.lockedMastery),
             .pictureUrl = metadata.image};
 }
@@ -51,7 +49,7 @@ OfferPart specialPins(const StoreItemDefn& item) {
     const auto& metadata = *item.metadata;
     const SpecialPin pin = getSpecialPinFromStoreId(item.storeItemId);
     return {.name = nameOr(item, "specialPinPack." + PinServiceApi::getSpecialPinStoreId(pin)),
-            .amount = times(metadata.quantity),
+            .amount = StoreUIUtil::timesText(metadata.quantity),
             .picture = PinServiceApi::getSpecialPinPath(pin),
             .pictureUrl = metadata.image,
             .ground = groundOf(metadata.bagType)};
@@ -66,7 +64,7 @@ std::string amountOf(const StoreItemDefn& pack) {
 OfferPart cardOf(const StoreItemDefn& item) {
     const std::string& type = item.storeItemType;
     const auto& metadata = *item.metadata;
-    const std::string bagName = translate("bagType", enumText(metadata.bagType));
+    const std::string bagName = BagTypeUtil::getBagTypeDisplayName(metadata.bagType);
     if (const auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) return clubCard(*club);
     if (type == StoreItemType::BALL_PACK) {
         const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(metadata.ballId);
@@ -75,12 +73,12 @@ OfferPart cardOf(const StoreItemDefn& item) {
     if (type == StoreItemType::CLUB_PACK)
         return {.name = bagName,
                 .amount = translate("common", "label.tour", {{"value", std::to_string(metadata.tour)}}),
-                .picture = bagPicture(metadata.bagType),
+                .picture = StoreUIUtil::bagPicture(metadata.bagType),
                 .ground = groundOf(metadata.bagType)};
     if (type == StoreItemType::PIN_PACK)
         return {.name = nameOr(item, "pinPack"),
                 .amount = bagName,
-                .picture = pinBagPicture(metadata.bagType),
+                .picture = StoreUIUtil::pinBagPicture(metadata.bagType),
                 .pictureUrl = metadata.image};
     if (type == StoreItemType::MASTERY_PIN_PACK) return masteryPins(item);
     return specialPins(item);

@@ -37,6 +37,15 @@ void StoreSpecialItemController::look() {
     if (auto* store = node().findAbove<StoreScreenController>()) store->lookAt(storeItemDefn, itemInfo);
 }
 
+void showParts(const StoreItem& offer, const std::vector<Ref<StoreSpecialItemController>>& places, Label& list) {
+    static const std::vector<StoreItemDefn::ItemInfo> none;
+    const auto& parts = offer && offer->metadata ? offer->metadata->items : none;
+    fillPlaces(places, parts,
+               [&](StoreSpecialItemController& place, const auto& part) { place.setItemDefn(offer, part); });
+    list.node().setActive(!parts.empty());
+    if (!parts.empty()) list.setText(partsText(*offer));
+}
+
 // --- an offer
 
 void StoreSpecialOfferController::describe(Fields<StoreSpecialOfferController>& f) {
@@ -62,12 +71,11 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
         translate("store", "discount", {{"value", std::to_string(metadata.badgeValue)}, {"format", "\n"}}));
     showTag();
     titleLabel->setText(titleOf(*storeItemDefn));
-    partsLabel->setText(partsText(*storeItemDefn));
     price->setCosts(storeItemDefn->costs);
     price->node().get<Button>()->setInteractable(!comesAt(*storeItemDefn));
     offerEndsTimer->setActive(storeItemDefn->expirationDT.has_value());
     updateTimer();
-    showParts();
+    showParts(storeItemDefn, specialItems, *partsLabel);
     backgroundImage->node().setActive(!metadata.image.empty());
     if (metadata.image.empty()) return;
     // If the picture of the first offer is missing, all offers are hidden.
@@ -83,15 +91,6 @@ void StoreSpecialOfferController::showTag() {
     tag->setActive(!text.empty());
     tagLabel->setText(text);
     setState(*tag, metadata.tagType);
-}
-
-// If there are more things than the picture has places for, the text below it lists them.
-void StoreSpecialOfferController::showParts() {
-    const auto& items = storeItemDefn->metadata->items;
-    for (std::size_t i = 0; i < specialItems.size(); ++i) {
-        specialItems[i]->node().setActive(i < items.size());
-        if (i < items.size()) specialItems[i]->setItemDefn(storeItemDefn, items[i]);
-    }
 }
 
 void StoreSpecialOfferController::updateTimer() {

@@ -20,6 +20,10 @@ private:
     Ref<Label> itemName, itemQuantity;
 };
 
+// Shows the things in an offer, as far as there are places for them. The list below names them all. Without an offer,
+// all of it is hidden.
+void showParts(const StoreItem& offer, const std::vector<Ref<StoreSpecialItemController>>& places, Label& list);
+
 struct StoreOfferModel : LazyGeneralItemModel {
     explicit StoreOfferModel(StoreItem offer) : LazyGeneralItemModel("OfferCard"), offer(std::move(offer)) {}
     StoreItem offer;
@@ -35,7 +39,6 @@ public:
 
 private:
     void show(StoreOfferModel& model) override;
-    void showParts();
     void showTag();
 
     StoreItem storeItemDefn;

@@ -16,24 +16,12 @@ namespace Game {
 
 namespace {
 
-void openBall(const std::string& ballId, BallInfoLoadData window) {
-    window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId);
-    if (!window.ballProgressionItem) return;
-    const std::string name = window.ballProgressionItem->getName();
-    openWindow(ballInfoModal, std::move(window));
-    AnalyticsUtils::sendAnalyticsViewStoreItem(name, "ball");
+std::shared_ptr<BallProgressionItem> ballOf(const std::string& id) {
+    return getService<InventoryServiceApi>().getBallProgressionItem(id);
 }
 
-void openPin(const StoreItemDefn::ItemInfo& part) {
-    const auto config = getService<InventoryServiceApi>().getPinProgressionItem(part.pinId);
-    if (!config) return;
-    auto pin = std::make_shared<InventoryPin>();
-    pin->pinId = part.pinId;
-    pin->quantity = part.quantity;
-    pin->config = config;
-    pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(config);
-    pin->propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(config);
-    openWindow(pinSelectModal, {.viewingPin = pin, .isPreview = true});
+void tellLookedAt(const std::string& ballId) {
+    if (const auto ball = ballOf(ballId)) AnalyticsUtils::sendAnalyticsViewStoreItem(ball->getName(), "ball");
 }
 
 // The new cards are shown in a window. Coins and gems have already flown to the wallet.
@@ -67,20 +55,25 @@ bool answers(const StoreItemDefn& item, CurrencyType need) {
 
 void StoreScreenController::choose(const StoreItem& item) {
     if (stage != Stage::Open) return;
-    if (item->storeItemType == StoreItemType::DAILY_CLUB)
+    if (item->storeItemType == StoreItemType::DAILY_CLUB) {
         openWindow(clubUpgradeModal, {.storeItemDefn = item});
-    else if (item->storeItemType == StoreItemType::BALL_PACK)
-        openBall(item->metadata->ballId, {.whereSelected = "Store", .forceIsPurchaseable = true});
-    else
+    } else if (item->storeItemType == StoreItemType::BALL_PACK) {
+        const std::string& ball = item->metadata->ballId;
+        openWindow(ballInfoModal,
+                   {.ballProgressionItem = ballOf(ball), .whereSelected = "Store", .forceIsPurchaseable = true});
+        tellLookedAt(ball);
+    } else {
         buy(item);
+    }
 }
 
 void StoreScreenController::lookAt(const StoreItem& offer, const StoreItemDefn::ItemInfo& part) {
     using enum StoreItemDefn::ItemType;
-    if (part.itemType == Pins) return openPin(part);
-    if (part.itemType == Balls)
-        return openBall(part.ballId,
-                        {.whereSelected = "store", .forceChangeQuanity = part.quantity, .isSpecialOffer = true});
+    if (part.itemType == Pins) return previewPin(part.pinId, part.quantity);
+    if (part.itemType == Balls) {
+        previewBall(part.ballId, part.quantity, "store");
+        return tellLookedAt(part.ballId);
+    }
     if (part.itemType == SpecialPins) {
         openWindow(specialPinModal, {.specialPinType = part.specialPinType, .pinCount = part.quantity});
         return;
@@ -96,7 +89,7 @@ void StoreScreenController::buy(const StoreItem& item) {
     purchase(this, {.item = item, .itemType = "store_item", .location = "Store", .openStoreScreen = this})
         .then(this,
               [this, item](const Purchased& bought) {
-                  showPurchasedItem(item, bought.rewardedItem, bought.previousUserClubAndBallIds);
+                  showPurchasedItem(item, bought);
                   auto lock = std::make_shared<InputLock>("STORE_ANIMATION_LOCK", false);
                   bought.hasFlown.then(this, [this, lock, item] {
                       lock->release();
@@ -106,19 +99,17 @@ void StoreScreenController::buy(const StoreItem& item) {
         .orTold();
 }
 
-void StoreScreenController::showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded,
-                                              const std::set<std::string>& owned) {
+void StoreScreenController::showPurchasedItem(const StoreItem& item, const Purchased& bought) {
     if (item->storeItemType == StoreItemType::SPECIAL_OFFER)
         getService<StoreServiceApi>().deleteForceShowHiddenItem(item->storeItemId);
     if (!isRevealed(*item)) return;
-    OpenMysteryRewardsLoadData reveal;
-    reveal.mysteryBagType = item->metadata->bagType;
-    reveal.storeItemType = item->storeItemType;
-    reveal.rewardedItems = {rewarded};
-    reveal.previousUserClubAndBallIds = owned;
-    reveal.locationOpened = reveal.rewardSource = "store";
-    reveal.bagImageUrl = item->metadata->bagImage;
-    showClosedBag(std::move(reveal));
+    showClosedBag({.mysteryBagType = item->metadata->bagType,
+                   .storeItemType = item->storeItemType,
+                   .rewardedItems = {bought.rewardedItem},
+                   .previousUserClubAndBallIds = bought.previousUserClubAndBallIds,
+                   .locationOpened = "store",
+                   .rewardSource = "store",
+                   .bagImageUrl = item->metadata->bagImage});
 }
 
 // A player who came for a currency goes back once there is enough of it. A player who buys something else instead has

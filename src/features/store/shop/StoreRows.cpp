@@ -53,28 +53,12 @@ void StoreSectionController::updateTimer() {
                                               : translate("store", "label.fetching"));
 }
 
-void StoreItemsRow::UpdateImmediateData() {
-    const StoreItems& shown = data()->shelf.items;
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        items[i]->node().setActive(i < shown.size());
-        if (i < shown.size()) items[i]->setItemDefn(shown[i]);
-    }
-}
-
 // --- the pass of the season
-
-void StoreSeasonRow::UpdateImmediateData() {
-    const StoreItems& shown = data()->shelf.items;
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        items[i]->node().setActive(i < shown.size());
-        if (i < shown.size()) items[i]->setItemDefn(shown[i]);
-    }
-}
 
 void StoreSeasonItemController::describe(Fields<StoreSeasonItemController>& f) {
     using I = StoreSeasonItemController;
-    f("ground", &I::ground), f("backgroundImage", &I::backgroundImage), f("itemName", &I::itemName),
-        f("price", &I::price);
+    f("ground", &I::ground), f("backgroundImage", &I::backgroundImage);
+    f("itemName", &I::itemName), f("price", &I::price);
     f.method("open", &I::open);
 }
 
@@ -85,9 +69,7 @@ static const RewardSeasonConfig* runningSeason() {
 
 void StoreSeasonItemController::setItemDefn(const StoreItem& item) {
     storeItemDefn = item;
-    std::string key = item->storeItemId;
-    std::ranges::replace(key, '.', '-');
-    itemName->setText(translate("store", key));
+    itemName->setText(titleOf(*item));
     price->setCosts(item->costs);
     const auto* season = runningSeason();
     if (!season) return;

@@ -2,6 +2,7 @@
 #include "engine/interface/Face.h"
 #include "features/store/shop/StoreItemController.h"
 #include "features/store/shop/StoreShelves.h"
+#include "ui/lists/FillPlaces.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {
@@ -35,14 +36,19 @@ private:
     Ref<Node> timer;
 };
 
-class StoreItemsRow : public StoreRow {
+// Items side by side.
+template <class Place>
+class StoreRowOf : public StoreRow {
 public:
-    static void describe(auto& f) { f("items", &StoreItemsRow::items); }
+    static void describe(auto& f) { f("items", &StoreRowOf::items); }
 
 private:
-    void UpdateImmediateData() override;
-    std::vector<Ref<StoreItemController>> items;
+    void UpdateImmediateData() override {
+        fillPlaces(items, data()->shelf.items, [](Place& place, const StoreItem& item) { place.setItemDefn(item); });
+    }
+    std::vector<Ref<Place>> items;
 };
+using StoreItemsRow = StoreRowOf<StoreItemController>;
 
 // The pass of the season, alone and with some ranks, on the season's picture.
 class StoreSeasonItemController : public Component {
@@ -58,14 +64,7 @@ private:
     Ref<Label> itemName;
     Ref<PriceLabel> price;
 };
-class StoreSeasonRow : public StoreRow {
-public:
-    static void describe(auto& f) { f("items", &StoreSeasonRow::items); }
-
-private:
-    void UpdateImmediateData() override;
-    std::vector<Ref<StoreSeasonItemController>> items;
-};
+using StoreSeasonRow = StoreRowOf<StoreSeasonItemController>;
 
 using StoreList = ListViewController<StoreRowData, StoreRow>;
 

@@ -138,17 +138,23 @@ void StoreScreenController::updateItems() {
     applyOfferStates(storeItems, player(), now);
     auto shelves = shelvesOf(storeItems, getService<StoreServiceApi>().getForceShowHiddenListItems(), player(), now);
     if (!shelves.empty() && shelves[0].section == StoreSection::SPECIAL_OFFER) {
-        const auto& settings = player().clientSettings;
-        const bool isFirst = numberOfUpdates == 0 && UIManager::instance()->getLayerLoadQuantity(path) <= 1;
-        using enum OfferRotation::Opening;
-        rotation.choose(*settings, shelves[0].items, isFirst ? FirstOfThisStart : Later);
-        if (rotation.takeChange(*settings)) getService<UserServiceApi>().updateClientSettings(settings);
-        for (const StoreItem& offer : shelves[0].items) offer->metadata->bagType = BagType::special;
-        if (shelves[0].items[0]->storeItemId == offerWithoutPicture) shelves.erase(shelves.begin());
+        const StoreItems& offers = shelves[0].items;
+        turnOffers(offers);
+        for (const StoreItem& offer : offers) offer->metadata->bagType = BagType::special;
+        if (offers[0]->storeItemId == offerWithoutPicture) shelves.erase(shelves.begin());
     }
     exchangeRows(rowsOf(shelves));
     ++numberOfUpdates;
     if (loadData && loadData->startingSection) goTo(*loadData->startingSection);
+}
+
+// Another offer comes first with each start of the game. The account remembers which one it was.
+void StoreScreenController::turnOffers(const StoreItems& offers) {
+    const auto& settings = player().clientSettings;
+    const bool isFirst = numberOfUpdates == 0 && UIManager::instance()->getLayerLoadQuantity(path) <= 1;
+    using enum OfferRotation::Opening;
+    rotation.choose(*settings, offers, isFirst ? FirstOfThisStart : Later);
+    if (rotation.takeChange(*settings)) getService<UserServiceApi>().updateClientSettings(settings);
 }
 
 std::vector<std::shared_ptr<StoreRowData>> StoreScreenController::rowsOf(const std::vector<StoreShelf>& shelves) const {

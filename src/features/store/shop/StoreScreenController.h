@@ -8,6 +8,8 @@
 
 namespace Game {
 
+struct Purchased;
+
 // The store: everything that the player can buy, in sections below each other. Tabs lead to them and follow
 // the scrolling. If the player came because there was too little of a currency, the store closes by itself
 // once there is enough.
@@ -37,6 +39,7 @@ public:
 
 private:
     void updateItems();
+    void turnOffers(const StoreItems& offers);
     std::vector<std::shared_ptr<StoreRowData>> rowsOf(const std::vector<StoreShelf>& shelves) const;
     void exchangeRows(std::vector<std::shared_ptr<StoreRowData>> rows);
     const StoreRowData* rowAt(float offset) const;
@@ -46,7 +49,7 @@ private:
     void processDeepLink();
 
     void buy(const StoreItem& item);
-    void showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded, const std::set<std::string>& owned);
+    void showPurchasedItem(const StoreItem& item, const Purchased& bought);
     void settleNeed(const StoreItem& item);
 
     std::shared_ptr<LoadData> loadData;  // none if the store was opened without a reason

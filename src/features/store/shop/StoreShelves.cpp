@@ -58,8 +58,10 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     };
     std::vector<StoreShelf> shelves;
     const auto add = [&](StoreSection section, std::string title, StoreItems offered) {
-        if (!offered.empty() && hasSchoolOpened(section))
-            shelves.push_back({section, std::move(title), std::move(offered), {}});
+        if (offered.empty() || !hasSchoolOpened(section)) return;
+        const bool isRenewed = section == StoreSection::CRESTAL_PASS || section == StoreSection::DAILY_CLUBS;
+        const auto renewedAt = isRenewed ? offered[0]->expirationDT : std::nullopt;
+        shelves.push_back({section, std::move(title), std::move(offered), renewedAt});
     };
 
     StoreItems offers;
@@ -70,12 +72,7 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     add(StoreSection::SPECIAL_OFFER, translate("store", "section.special-offers"), std::move(offers));
 
     add(StoreSection::CRESTAL_PASS, translate("store", "section.crestal-pass"), passesOf(user, items));
-    if (!shelves.empty() && shelves.back().section == StoreSection::CRESTAL_PASS)
-        shelves.back().renewedAt = shelves.back().items[0]->expirationDT;
-
     add(StoreSection::DAILY_CLUBS, translate("store", "section.daily-clubs"), of({Type::DAILY_CLUB}));
-    if (!shelves.empty() && shelves.back().section == StoreSection::DAILY_CLUBS)
-        shelves.back().renewedAt = shelves.back().items[0]->expirationDT;
     add(StoreSection::BAGS, translate("store", "section.golf-bags"), of({Type::CLUB_PACK}));
     add(StoreSection::BALLS, translate("store", "section.balls"), oneOfEachBall(of({Type::BALL_PACK})));
 

@@ -11,6 +11,7 @@
 #include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"
+#include "ui/lists/FillPlaces.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -189,10 +190,8 @@ void TournamentInfoScreenController::updateDivisionInfo() {
     const auto& config = *tournamentInfo->config;
     cupSign->show(config.zcPointsEnabled, config.getStageEndTime(selectedStageIndex));
     const auto facts = factsOf(*tournamentInfo, selectedDivision, selectedStageIndex);
-    for (std::size_t i = 0; i < details.size(); ++i) {
-        details[i]->node().setActive(i < facts.size());
-        if (i < facts.size()) details[i]->setupItem(facts[i], Seconds(4), true);
-    }
+    fillPlaces(details, facts,
+               [](TournamentDetailItem& place, const auto& fact) { place.setupItem(fact, Seconds(4), true); });
 }
 
 }

@@ -1,10 +1,10 @@
 #include "account/server/AccountPage.h"
-#include "engine/files/ZipFile.h"
 #include "engine/text/PlainText.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "presentation/audio/RadioPlayer.h"
 #include "presentation/audio/StationVoice.h"
 #include "presentation/audio/server/Announcer.h"
+#include "server/ServedFile.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
@@ -41,9 +41,7 @@ public:
             if (!line.address.empty()) call.player.push<RadioTopic>(std::move(line));
         });
         server.serve("/announcer/", [this](const HttpRequest& request) {
-            const std::string name = request.url.substr(std::string_view("/announcer/").size());
-            const auto asked = isPathInside(name) ? recordings().read(name) : std::nullopt;
-            return asked ? HttpResponse{.status = 200, .body = *asked} : HttpResponse{.status = 404};
+            return servedFile(recordings(), request.url.substr(std::string_view("/announcer/").size()));
         });
     }
 

@@ -1,10 +1,8 @@
-#include "../../../Switches.h"
-#include "Phone.h"
+#include "RandomUser.h"
 #include "account/UserServiceApi.h"
 #include "app/InAppLinks.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "engine/random/Random.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/store/ConfirmPurchase.h"
@@ -305,37 +303,30 @@ TEST_F(StoreByTouch, NothingStaysWhenAllWindowsClose) {
     }
 }
 
-// Somebody touches whatever there is, while new lists come. RANDOM_USE="4711 1" plays that hour again.
+// While new lists come.
 TEST(RandomUse, AnHourInTheStore) {
-    int first = 0, count = 2;
-    switches::randomUse.read(first, count);
     struct Shop : StoreByTouch {
         void TestBody() override {}
     };
-    for (int seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("hour " + std::to_string(seed));
+    eachRandomUser([](RandomUser& user) {
         Shop shop;
-        Random random(std::uint64_t(seed) + 1);
+        Random& random = user.random;
         for (int step = 0; step < 120 && !testing::Test::HasFailure(); ++step) {
             if (!shop.store()) {
                 shop.wallet(random.between(0, 200'000), random.between(0, 400));
                 while (!shop.phone.canTap("store")) shop.phone.press(Key::Back), shop.phone.rest(1);
                 shop.phone.tap("store");
             }
-            const auto names = shop.phone.choices();
             if (random.unit() < 0.1f) shop.newList();
             if (random.unit() < 0.2f) shop.phone.drag("shelves", {0, random.between(-1200.0f, 1200.0f)});
-            if (random.unit() < 0.1f) shop.phone.press(Key::Back);
-            if (names.empty()) continue;
-            const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
-            if (shop.phone.canTap(name)) shop.phone.tap(name, random.between(0.05f, 3.0f));
+            user.touchSomething(shop.phone);
             ASSERT_TRUE(shop.phone.runUntil([&] { return shop.isFree(); }, 15))
-                << "after " << name << ": " << shop.phone.world.part<InputLocks>().held()[0].key;
+                << "after " << user.story << shop.phone.world.part<InputLocks>().held()[0].key;
             ASSERT_GE(std::min(shop.coins(), shop.gems()), 0);
         }
         const auto& there = *shop.phone.onServer().get<User>().globalProgress;
         shop.phone.rest();
         EXPECT_EQ(there.premium, shop.gems());
         EXPECT_EQ(there.virtualCoins, shop.coins());
-    }
+    });
 }

@@ -21,7 +21,7 @@ struct GolferTester : Phone {
 
 }
 
-TEST(GolferTestsStart, ATesterSavesAListLetsItPlayAndStopsIt) {
+TEST(GolferTestersStart, ATesterSavesAListLetsItPlayAndStopsIt) {
     GolferTester ada;
     EXPECT_EQ(ada.choose("Play every", "").substr(0, 9), "156 tests");
     ASSERT_TRUE(ada.shows(testAIPlayerGameMode)) << ada.whatIsThere();

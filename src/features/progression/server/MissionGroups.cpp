@@ -1,0 +1,173 @@
+#include "features/progression/server/MissionGroups.h"
+
+#include "features/leaderboards/server/QSchoolPage.h"
+#include "features/progression/Deeds.h"
+#include "features/progression/server/MissionDeeds.h"
+#include "features/progression/service/MissionCommands.h"
+#include "features/store/server/Goods.h"
+#include "models/SeasonPass.h"
+#include "server/GameDataDocument.h"
+#include "server/GameDataPage.h"
+#include "server/OneByOne.h"
+
+namespace Game {
+
+static constexpr const char* taskFile = "events/tasks.json";
+static constexpr std::string_view anyPass = "store.rewardSeason.";
+
+const AchievementConfig* ChosenMissions::find(const std::string& id) const {
+    const auto found = std::ranges::find(groups, id, &AchievementConfig::id);
+    return found == groups.end() ? nullptr : &*found;
+}
+void ChosenMissions::describe(Fields<ChosenMissions>& f) {
+    f("groups", &ChosenMissions::groups), f("lately", &ChosenMissions::lately);
+}
+
+AchievementUserData& missionsOf(ServerCall& call) {
+    auto& missions = call.player.change<User>().achievements;
+    if (!missions) missions = std::make_shared<AchievementUserData>();
+    return *missions;
+}
+
+MissionGroups::MissionGroups(GameServer& gameServer) : server(gameServer), groups(server, "missions.json") {
+    const auto passes = Goods(server).seasonPass();
+    if (!passes.empty()) passPrice = passes.front().item->costs.front();
+    whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
+    groups.tryAll([this](const Run& run) { tryOnEachTour(run); });
+    server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+        follow(server.callOf(player));
+        tell(player);
+    });
+    const auto keepUp = [this](ServerPlayer& player) {
+        if (player.has<ChosenMissions>() && follow(server.callOf(player))) tell(player);
+    };
+    server.when(PlayerMoment::Returned, keepUp);
+    const auto allKeepUp = [this, keepUp] { eachConnected(server, keepUp); };
+    groups.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
+    groups.follow(allKeepUp);
+    server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
+    server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
+        const bool isPass = bought.storeItemId.starts_with(anyPass);  // which is theirs once this call is over
+        if (isPass && call.player.has<ChosenMissions>()) showLater(call.player);
+    });
+}
+
+// --- what can be chosen
+
+Map<std::string, std::vector<MissionTask>> MissionGroups::tasks() const {
+    const auto missingAction = [](const std::string& name, const Written&) {
+        return isCountedForMissions(name) ? "" : "nothing counts " + name;
+    };
+    const auto missingBall = [known = referencesTo(gameDataOf(server))](const std::string& name, Written& task) {
+        const Written* action = task.member("action");
+        const bool isBall = action && action->plain == Json("DriveDistanceBall");
+        return isBall ? known.at(typeid(BallName))(name, task) : std::string();
+    };
+    return readContent<Map<std::string, std::vector<MissionTask>>>(
+        server, taskFile,
+        {{typeid(decltype(MissionTask::action)), missingAction},
+         {typeid(decltype(MissionTask::actionStrParam)), missingBall}});
+}
+std::vector<MissionTask> MissionGroups::tasksOf(const std::string& series) const {
+    const auto all = tasks();
+    if (const auto* known = all.get(series)) return *known;
+    throw std::runtime_error("tasks.json has no tasks for it");
+}
+
+void MissionGroups::tryOnEachTour(const Run& run) const {
+    if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
+    for (auto& [tour, config] : gameDataOf(server).h2hConfig) {
+        const MissionPlayer newcomer{
+            .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};
+        Random chance(1);
+        (void)chooseMissions(*run.entry, tasksOf(run.series), newcomer, chance);
+    }
+}
+
+// --- what a player has
+
+bool MissionGroups::follow(ServerCall& call) {
+    const User& user = call.player.get<User>();
+    const auto& chosen = call.player.get<ChosenMissions>();
+    auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now()) : std::vector<Run>();
+    std::erase_if(runs, [&](auto& run) { return chosen.find(run.id()); });
+    const bool isAnyOver = std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
+    if (runs.empty() && !isAnyOver) return false;
+    const bool isNew = !call.player.has<ChosenMissions>();
+    removeOver(call);
+    for (auto& run : runs) begin(call, run, isNew);
+    return true;
+}
+
+// A player who is new to missions may have played today already.
+void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
+    using std::chrono::days;
+    auto& chosen = call.player.change<ChosenMissions>();
+    std::set<std::string>& lately = chosen.lately[run.series];
+    MissionPlayer player;
+    player.tour = highestTourOf(call);
+    player.entryFee = gameDataOf(server).h2hConfig.at(player.tour)->coinCost;
+    player.isOpen = [&](QSchoolUnlock feature) { return hasSchoolOpened(server, call.player.get<User>(), feature); };
+    player.days = int(std::chrono::ceil<days>(run.end() - server.now()).count());
+    player.isInTheMiddle = isNew;
+    if (run.entry->leadsAround) player.lately = lately;
+    AchievementConfig group;
+    group.id = run.id(), group.locId = run.series;
+    group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
+    group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
+    if (!passPrice)
+        for (auto& task : group.items) task.rewards.resize(1);
+    if (std::ranges::any_of(group.items, &AchievementConfig::Item::premiumReward))
+        group.upgradeRewardsPrice = passPrice;
+    lately.clear();
+    for (auto& task : group.items) lately.insert(task.action);
+    missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());
+    chosen.groups.push_back(std::move(group));
+}
+
+// The group has ended or was called off, and nothing in it can still be claimed.
+bool MissionGroups::isOver(const User& user, const AchievementConfig& group) const {
+    const auto [series, number] = EventRun::partsOf(group.id);
+    if (server.now() < *group.expirationTime() && !groups.isCalledOff(series, number)) return false;
+    const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
+    return !own || std::ranges::none_of(own->items, &UserAchievement::Item::isUnclaimed);
+}
+
+void MissionGroups::removeOver(ServerCall& call) {
+    auto& missions = missionsOf(call);
+    std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
+        if (!isOver(call.player.get<User>(), group)) return false;
+        missions.activeAchievements.erase(group.id);
+        missions.completedAchievements.erase(group.id);
+        return true;
+    });
+}
+
+// --- what the player is told
+
+void MissionGroups::pushGroups(ServerPlayer& player) const {
+    AchievementDataUpdatedMessage push;
+    auto& [present, ended] = push.updatedAchievementData;
+    for (auto& group : player.get<ChosenMissions>().groups)
+        (server.now() < *group.expirationTime() ? present : ended).push_back(group);
+    player.push<AchievementTopic>(push);
+}
+
+void MissionGroups::show(ServerCall& call, bool hasNewGroups) {
+    const bool hasPass = hasSeasonPass(call.player.get<User>());
+    for (auto& [id, group] : missionsOf(call).activeAchievements) group.usePremiumRewards = hasPass;
+    if (hasNewGroups) pushGroups(call.player);
+    call.sideband().achievements = call.player.get<User>().achievements;
+}
+
+void MissionGroups::showLater(const ServerPlayer& player) {
+    laterFor(server, player.id, [this](ServerPlayer& present) { show(server.callOf(present), false); });
+}
+
+// Without a command from the player: first what there is to do, then how far the player has come.
+void MissionGroups::tell(ServerPlayer& player) {
+    pushGroups(player);
+    showLater(player);
+}
+
+}
