@@ -49,7 +49,7 @@ void StartAccountValidationModalController::beginLoad(const ViewPromise& loadPro
     CountryList::Data rows;
     for (const CountryCodes& country : CountryCodes::load())
         rows.push_back(std::make_shared<CountryListItemData>(
-            country, [this](CountryListItemData& item) { onItemSelected(item, Scroll::Smoothly); }));
+            country, [this](CountryListItemData& item) { onItemSelected(item, Scrolling::Smoothly); }));
     if (rows.empty()) return loadPromise.reject(std::runtime_error("there are no countries to choose from"));
     auto isDefault = [](auto& row) { return inLowerCase(row->country.country) == defaultCountry; };
     auto selected = std::ranges::find_if(rows, isDefault);
@@ -60,11 +60,11 @@ void StartAccountValidationModalController::beginLoad(const ViewPromise& loadPro
     countryList->onListViewPopulated.subscribe(this, [this](ListViewControllerBase&) {
         auto waiting = std::exchange(scrollToDefaultCountry, {});
         if (!waiting) return;
-        scrollToSelected(Scroll::Instantly);
+        scrollToSelected(Scrolling::AtOnce);
         waiting->resolve();
     });
     countryList->setData(std::move(rows));
-    onItemSelected(first, Scroll::Instantly);
+    onItemSelected(first, Scrolling::AtOnce);
 
     const std::string purpose = loadData.recoverAccount ? "recover-" : "verify-";
     title->setText(startText(purpose + "title"));
@@ -88,21 +88,21 @@ void StartAccountValidationModalController::showCountries(bool isShown) {
     numberEntry->node().setActive(!isShown);
 }
 
-void StartAccountValidationModalController::onItemSelected(CountryListItemData& item, Scroll scroll) {
+void StartAccountValidationModalController::onItemSelected(CountryListItemData& item, Scrolling how) {
     for (auto& row : countryList->getData()) {
         if (row.get() == &item) selectedCountryData = row;
         row->setSelected(row->country.country == item.country.country);
     }
-    scrollToSelected(scroll);
+    scrollToSelected(how);
     curCountryText->setText(item.country.code + "   " + item.country.shownName());
-    if (scroll == Scroll::Smoothly) showCountries(false);
+    if (how == Scrolling::Smoothly) showCountries(false);
 }
 
 // Scrolls the chosen country to the middle of the window, as far as the list allows.
-void StartAccountValidationModalController::scrollToSelected(Scroll scroll) {
+void StartAccountValidationModalController::scrollToSelected(Scrolling how) {
     const float window = countryList->scrollRect()->window().rect().height();
     const auto& row = *selectedCountryData;
-    countryList->verticalScrollTo(row.position - window / 2 + row.size() / 2, scroll == Scroll::Instantly);
+    countryList->verticalScrollTo(row.position - window / 2 + row.size() / 2, how);
 }
 
 // --- the number

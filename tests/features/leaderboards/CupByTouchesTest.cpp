@@ -294,7 +294,7 @@ TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
         for (int index : way) {
             const auto cup = list->getData()[std::size_t(index)];
             const int number = howMany - index;
-            (void)list->verticalScrollTo(cup->position, true);
+            (void)list->verticalScrollTo(cup->position, Scrolling::AtOnce);
             ada.rest(0.3);
             auto* row = list->rowOf(*cup);
             ASSERT_TRUE(row) << number;

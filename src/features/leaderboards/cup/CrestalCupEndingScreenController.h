@@ -2,7 +2,7 @@
 #include "features/leaderboards/cup/CrestalCupStandings.h"
 #include "features/store/PrizeRow.h"
 #include "ui/modals/ChoiceModal.h"
-#include "ui/widgets/SelectPageSlot.h"
+#include "ui/widgets/LabelValueCell.h"
 
 namespace Game {
 

@@ -214,14 +214,14 @@ Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how
     if (loadData) loadData->startingSection.reset();
     tabs->select(tabOf(section));
     const bool isFirst = head == list->getData().front().get();  // what stands above it is shown as well
-    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how == Scrolling::AtOnce, scrollTime);
+    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how, scrollTime);
     return scrolling;
 }
 
 void StoreScreenController::showTab(int tab) {
     for (StoreSection section : sectionsOfTab[tab])
         if (headOf(section)) return goTo(section);
-    if (tab == 0) scrolling = list->verticalScrollTo(0, false, scrollTime);
+    if (tab == 0) scrolling = list->verticalScrollTo(0, Scrolling::Smoothly, scrollTime);
 }
 
 // Marks the tab of the section that the player looks at. At the end of the list that is the last tab, even if its
