@@ -1,6 +1,7 @@
 #include "features/equipment/bag/InventoryItemController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -21,9 +22,8 @@ constexpr float ballScale = 0.88f;    // of its picture, which it fills to the r
 std::string grouped(int number) { return toText(number, NumberFormat::Thousands); }
 
 bool canBeBought(const std::string& ballId) {
-    auto* services = ServiceLocator::instance();
-    return services && services->hasService<StoreServiceApi>() &&
-           services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(ballId);
+    const auto* store = serviceIfAny<StoreServiceApi>();
+    return store && store->isBallCurrentlyPurchasable(ballId);
 }
 
 }

@@ -1,6 +1,6 @@
 #include "features/equipment/collection/BallCollectionRow.h"
 
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/blueprint/States.h"
 #include "features/equipment/collection/BallBioScreenController.h"
 #include "features/equipment/collection/BallFigure.h"
@@ -34,9 +34,8 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
     const std::string& id = ballProgressionItem->ballId;
     const BallCollection& collection = viewed->player.userSummary.ballCollection;
     const bool isOwned = collection.ballsAcquired.contains(id);
-    const auto* services = ServiceLocator::instance();
-    isPurchaseable = viewed->isOwn && services->hasService<StoreServiceApi>() &&
-                     services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(id);
+    const auto* store = serviceIfAny<StoreServiceApi>();
+    isPurchaseable = viewed->isOwn && store && store->isBallCurrentlyPurchasable(id);
     setState(*card, isOwned ? "collected" : "uncollected");
     ballBuy->setActive(isPurchaseable);
     ballNameText->setText(ballProgressionItem->getName());

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -23,10 +24,6 @@ const ViewExample ballInfoExample(ballInfoModal, [] {
 });
 
 constexpr const char* battleLobby = "battle-lobby";  // where nothing is sold
-
-StoreServiceApi* storeOrNone() {
-    return ServiceLocator::instance()->hasService<StoreServiceApi>() ? &getService<StoreServiceApi>() : nullptr;
-}
 
 }
 
@@ -61,7 +58,7 @@ void BallInfoModalController::beginLoad(const ViewPromise& loadPromise, const Vi
 }
 
 void BallInfoModalController::showPurchaseOptions() {
-    auto* store = storeOrNone();
+    auto* store = serviceIfAny<StoreServiceApi>();
     const StoreItems options = store ? store->getBallOptionItems(ballId()) : StoreItems();
     const auto gems = getService<UserServiceApi>().getCurrency(CurrencyType::Premium);
     for (std::size_t i = 0; i < purchaseOptions.size(); ++i) {

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
@@ -26,9 +27,8 @@ const std::string practicePinId(enumText(practicePin));  // in lists, beside the
 
 // The highest one that the player has ever been in; none before the first league.
 std::optional<int> highestDivision() {
-    const auto* services = ServiceLocator::instance();
-    const auto user =
-        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
     const int highest = user ? user->leagueUserData->maxDivisionIdReached : 0;
     return highest > 0 ? std::optional(highest) : std::nullopt;
 }
@@ -65,9 +65,8 @@ void PinSelectController::created() {
 
 const Inventory* PinSelectController::inventory() const {
     if (activeInventory) return activeInventory;
-    const auto* services = ServiceLocator::instance();
-    const auto user =
-        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
     return user ? user->inventory.get() : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
@@ -139,7 +140,7 @@ class InviteFriendController final : public Component {
 public:
     void created() override {
         inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
-        if (!ServiceLocator::instance() || !ServiceLocator::instance()->hasService<GameDataServiceApi>()) return;
+        if (!serviceIfAny<GameDataServiceApi>()) return;  // a preview
         const FriendConfig config = friendConfig();
         (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
                                                       std::string(enumText(config.friendInviteRewardBagType)));

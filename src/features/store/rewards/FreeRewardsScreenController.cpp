@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
@@ -34,11 +35,11 @@ void FreeRewardsButtonController::created() {
 
 // Counts the free bag, a full pin chest and, after the first lessons, what films have earned.
 void FreeRewardsButtonController::updateFreeRewardData() {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    if (!users) return;
     const auto& freeBag = player().mysteryBoxUserData->bronzeBag;
     int count = freeBag && freeBag->canBeOpened();
-    count += player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();
+    count += player().numberOfPinsEarned >= users->getPinsRequired();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (gameData && GolfFTUEManager::knowsAll()) {
         const auto& films = player().watchAndEarnUserData->progressiveRewards;
@@ -66,9 +67,7 @@ void FreeRewardsScreenController::OnEnterPromoCodeClicked() { openWindow(promoCo
 
 void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
-    const auto* services = ServiceLocator::instance();
-    const bool hasFilms =
-        services && services->hasService<AdvertisingServiceApi>() && services->hasService<WatchAndEarnServiceApi>();
+    const bool hasFilms = serviceIfAny<AdvertisingServiceApi>() && serviceIfAny<WatchAndEarnServiceApi>();
     watchAndEarn->setActive(hasFilms);
     if (hasFilms) {
         Promise<> firstUpdate("films and their rewards");
