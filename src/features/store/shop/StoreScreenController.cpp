@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
@@ -238,13 +239,11 @@ void StoreScreenController::followScrolling() {
 }
 
 void StoreScreenController::processDeepLink() {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<DeepLinkingServiceApi>()) return;
-    auto& links = services->getService<DeepLinkingServiceApi>();
-    const auto link = links.deepLinkDescriptionIfMatch("store");
+    auto* links = serviceIfAny<DeepLinkingServiceApi>();
+    const auto link = links ? links->deepLinkDescriptionIfMatch("store") : nullptr;
     if (!link) return;
     if (!link->parameters.empty()) goTo(sectionOfDeepLink(link->parameters[0]));
-    links.clearDeepLink();
+    links->clearDeepLink();
 }
 
 // --- special offers
