@@ -63,7 +63,7 @@ public:
 
 // Everything is open where there is no school.
 inline bool isUnlockedBySchool(QSchoolUnlock feature) {
-    const auto* school = serviceIfAny<QSchoolServiceApi>();
+    auto* school = serviceIfAny<QSchoolServiceApi>();
     return !school || school->isUnlocked(feature);
 }
 
