@@ -3,7 +3,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/minigames/RingRewards.h"
+#include "features/minigames/service/RingRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
