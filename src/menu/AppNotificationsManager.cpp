@@ -99,9 +99,10 @@ void AppNotificationsManager::scheduleNotifications() {
 void AppNotificationsManager::addHosts(std::vector<Reminder>& wanted) const {
     for (auto& own : hosts.fullList) {
         Instant when = own.scheduledTime;
-        const auto meets = [&](const Reminder& other) { return abs(other.when - when) < apart; };
-        for (auto other = wanted.begin(); (other = std::ranges::find_if(wanted, meets)) != wanted.end();)
-            when = other->when + apart;
+        const auto oneThatMeets = [&] {
+            return std::ranges::find_if(wanted, [&](auto& other) { return abs(other.when - when) < apart; });
+        };
+        for (auto other = oneThatMeets(); other != wanted.end(); other = oneThatMeets()) when = other->when + apart;
         if (when > own.whenLate) when = own.whenEarly;
         wanted.push_back({.type = std::string(enumText(own.type)), .when = when, .text = own.body});
     }
@@ -110,18 +111,17 @@ void AppNotificationsManager::addHosts(std::vector<Reminder>& wanted) const {
 // Within 24 hours the player hears no more than the host allows. The first ones count.
 void AppNotificationsManager::keepToDailyNumber(std::vector<Reminder>& wanted) const {
     if (hosts.maxNotificationsIn24Hours <= 0) return;
-    std::vector<Reminder*> inTime;
-    for (auto& each : wanted) inTime.push_back(&each);
-    std::ranges::stable_sort(inTime, {}, &Reminder::when);
+    std::ranges::stable_sort(wanted, {}, &Reminder::when);
     std::vector<Instant> told = hosts.notificationsDelivered;
-    for (Reminder* each : inTime) {
-        const auto isOfThatDay = [each](Instant when) { return when > each->when - std::chrono::days(1); };
-        if (std::ranges::count_if(told, isOfThatDay) < hosts.maxNotificationsIn24Hours)
-            told.push_back(each->when);
-        else
-            each->text.clear();
+    std::vector<Reminder> kept;
+    for (auto& each : wanted) {
+        const Instant dayBefore = each.when - std::chrono::days(1);
+        const auto before = std::ranges::count_if(told, [&](Instant when) { return when > dayBefore; });
+        if (before >= hosts.maxNotificationsIn24Hours) continue;
+        told.push_back(each.when);
+        kept.push_back(each);
     }
-    std::erase_if(wanted, [](const Reminder& each) { return each.text.empty(); });
+    wanted = std::move(kept);
 }
 
 // Reminders are planned by the server's clock, but the device shows them by its own.

@@ -3,6 +3,7 @@
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/text/PlainText.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -34,7 +35,7 @@ void MainMenuToasterController::beginLoad(const ViewPromise& loadPromise, const 
             if (Node* card = build(widget, *toasterWidgets)) ownCards.push_back({widget, card});
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto setting = gameData ? gameData->getSetting("toasterAutoScrollDuration") : std::nullopt;
-    const float seconds = setting ? std::strtof(setting->c_str(), nullptr) : 0;
+    const float seconds = readNumber<float>(setting.value_or("")).value_or(0);
     if (seconds > 0) autoCycleTime = seconds;
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -53,8 +54,10 @@ void MainMenuToasterController::afterLoad() {
 
 // --- the cards that take turns
 
+static bool isFromWeb(const std::string& picture) { return picture.find("://") != picture.npos; }
+
 bool MainMenuToasterController::hasPicture(const std::string& address) {
-    if (address.find("://") == address.npos) return true;  // no picture, or one that comes with the game
+    if (!isFromWeb(address)) return true;  // no picture, or one that comes with the game
     const auto [known, isNew] = pictures.emplace(address, PictureState::Fetching);
     if (isNew)
         AssetManager::instance()
@@ -71,13 +74,15 @@ bool MainMenuToasterController::hasPicture(const std::string& address) {
 std::vector<MainMenuToasterController::Turn> MainMenuToasterController::whatRuns() {
     std::vector<Turn> found;
     if (!GolfFTUEManager::knowsAll()) return found;  // a new player should see only one thing to do
-    for (auto& source : world().part<MenuEntries>().banners) try {
+    for (auto& source : world().part<MenuEntries>().banners) {
+        try {
             for (auto& banner : source.now())
                 if (hasPicture(banner.picture) && std::ranges::find(found, banner.id, &Turn::id) == found.end())
                     found.push_back({banner.id, banner.rank, banner.start, banner, toasterButton});
-        } catch (...) {
+        } catch (...) {  // the others are shown all the same
             CrashManager::logNonFatalHandledException(Failure::current());
         }
+    }
     for (auto& card : ownCards)
         if (card.node && isWanted(card.widget))
             found.push_back({.id = card.widget.blueprint, .rank = card.widget.rank, .card = card.node});
@@ -130,17 +135,20 @@ void MainMenuToasterController::change(const std::string& wanted) {
         showing.clear();
     };
     if (!leaving) return comeNext();
+    slide(leaving, Slide::Out).onComplete(comeNext);
+}
+
+// Cards come from the right and leave to the left.
+Tween MainMenuToasterController::slide(const Ref<Node>& card, Slide way) {
     const auto& setting = world().part<MotionSetting>();
-    const float way = setting.isReduced() ? 0 : -slideWay;
-    motion = startTween(this, setting.ofFade(slideTime), nullptr,
-                        [leaving, way](float share) {
-                            if (!leaving) return;
-                            leaving->getOrAdd<CanvasGroup>().setAlpha(1 - share);
-                            Element::on(*leaving).setOffset({way * share, 0});
-                        })
-                 .ease(Ease::inCubic)
-                 .onRealTime()
-                 .onComplete(comeNext);
+    const bool comes = way == Slide::In;
+    const float distance = setting.isReduced() ? 0 : slideWay;
+    motion = startTween(this, setting.ofFade(slideTime), nullptr, [card, comes, distance](float progress) {
+        if (!card) return;
+        card->getOrAdd<CanvasGroup>().setAlpha(comes ? progress : 1 - progress);
+        Element::on(*card).setOffset({distance * (comes ? 1 - progress : -progress), 0});
+    });
+    return motion.ease(comes ? Ease::outCubic : Ease::inCubic).onRealTime();
 }
 
 void MainMenuToasterController::open(const Turn& turn) {
@@ -149,25 +157,15 @@ void MainMenuToasterController::open(const Turn& turn) {
     nextAutoCycle = world().time.game + autoCycleTime;
     if (turn.banner) {
         shownPicture = turn.banner->picture;
-        if (shownPicture.find("://") != shownPicture.npos)
+        if (isFromWeb(shownPicture))
             picture->setImageUrl(shownPicture).ifPossible();
         else
             picture->setResourceImageDefaultOnFail(shownPicture).ifPossible();
         startTitle("");  // also if the same one was here before: it is read from its beginning
         fill(*turn.banner);
     }
-    const Ref<Node> coming = turn.card;
-    coming->setActive(true);
-    const auto& setting = world().part<MotionSetting>();
-    const float way = setting.isReduced() ? 0 : slideWay;
-    motion = startTween(this, setting.ofFade(slideTime), nullptr,
-                        [coming, way](float share) {
-                            if (!coming) return;
-                            coming->getOrAdd<CanvasGroup>().setAlpha(share);
-                            Element::on(*coming).setOffset({way * (1 - share), 0});
-                        })
-                 .ease(Ease::outCubic)
-                 .onRealTime();
+    turn.card->setActive(true);
+    slide(turn.card, Slide::In);
 }
 
 void MainMenuToasterController::startTitle(const std::string& title) {

@@ -38,6 +38,8 @@ private:
     const Turn* next() const;
     void change(const std::string& wanted);
     void open(const Turn& turn);
+    enum class Slide { In, Out };
+    Tween slide(const Ref<Node>& card, Slide way);
     void startTitle(const std::string& title);
     void fill(const MenuEntries::Banner& banner);
     void letLongTitleRun();  // through its place; with reduced motion it ends in an ellipsis
@@ -53,11 +55,10 @@ private:
     Ref<MarqueeScroll> longTitle;
     Ref<Node> timer;
     std::vector<OwnCard> ownCards;
-    // By address.
-    std::map<std::string, PictureState> pictures;
-    std::vector<Turn> turns;  // in their order
-    std::string showing;      // the id of the current card; empty for none
-    std::size_t place = 0;    // index of the current card
+    std::map<std::string, PictureState> pictures;  // by address
+    std::vector<Turn> turns;                       // in their order
+    std::string showing;                           // the id of the current card; empty for none
+    std::size_t place = 0;                         // index of the current card
     std::string shownPicture;
     float autoCycleTime = defaultCycleTime;
     double nextAutoCycle = 0;  // game time

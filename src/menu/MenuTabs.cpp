@@ -16,7 +16,7 @@ static const ComponentClass<MenuTab> menuTabClass("MenuTab");
 static const ComponentClass<MenuTabs> menuTabsClass("MenuTabs");
 
 static constexpr Seconds untilHomeRests = 1s;
-static constexpr const char* locKey = "HUD_TRANSITION_LOCK";
+static constexpr const char* transitionLock = "HUD_TRANSITION_LOCK";
 
 // --- one place
 
@@ -84,7 +84,7 @@ void MenuTabs::handleTabChange(int index) {
     const auto& tab = tabs[std::size_t(index)];
     isOnTheWay = true;
     AnalyticsUtils::post("enter-menu", {{"MENU", tab.menu}});
-    lockedWhile(locKey, goTo(tab))
+    lockedWhile(transitionLock, goTo(tab))
         .catchError(tellFailure)  // the player stays at the current place
         .then(this, [this] {
             isOnTheWay = false;

@@ -12,9 +12,11 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/files/Content.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/news/WebPages.h"
 #include "features/social/FriendWindows.h"
 #include "menu/HelpScreenController.h"
 #include "menu/SettingsSwitches.h"
+#include "models/GameDataServiceApi.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/views/FlowManager.h"
@@ -133,18 +135,17 @@ void SettingsScreenController::onDeleteAccount() { AccountManagementController()
 
 // --- other places to go to
 
-static constexpr const char* helpSetting = "help";
-static void tell(const char* setting, const char* action) {
+static void tell(const char* action, const char* setting) {
     AnalyticsUtils::post("change-settings", {{"SETTING", setting}, {"ACTION", action}});
 }
 
 void SettingsScreenController::onPlayTutorial() {
-    tell("tutorial", "replayed_tutorial");
+    tell("replayed_tutorial", "tutorial");
     FlowManager::instance()->loadGameMode(tutorialGameMode);
 }
 
 void SettingsScreenController::onViewHelp() {
-    tell(helpSetting, "viewed_help");
+    tell("viewed_help", "help");
     openWindow(helpScreen);
     dismiss();
 }
@@ -154,12 +155,24 @@ void SettingsScreenController::onViewQSchool() {
 }
 
 void SettingsScreenController::onViewPrivacy() {
-    tell("privacy_policy", "viewed_privacy_policy");
+    tell("viewed_privacy_policy", "privacy_policy");
     goToPrivacy();
 }
 void SettingsScreenController::onViewTermsConditions() {
-    tell("terms_conditions", "viewed_terms_conditions");
+    tell("viewed_terms_conditions", "terms_conditions");
     goToTerms();
+}
+
+// The game data names the legal pages, as paths on the game's own server.
+static std::string legalPage(const char* setting, const char* usualPath) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return (gameData ? gameData->getSetting(setting) : std::nullopt).value_or(usualPath);
+}
+void SettingsScreenController::goToPrivacy() {
+    openWindow(webViewModal, {.rulesURL = legalPage("privacyURL", "/golf/privacy_policy.html"), .isPrivacy = true});
+}
+void SettingsScreenController::goToTerms() {
+    openWindow(webViewModal, {.rulesURL = legalPage("termsURL", "/golf/termsofservice.html")});
 }
 
 }

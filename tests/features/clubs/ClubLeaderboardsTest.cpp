@@ -1,10 +1,7 @@
-#include "../../Phone.h"
-#include "core/services/ServiceLocator.h"
+#include "ClubOnPhones.h"
 #include "core/text/Translation.h"
 #include "features/clubs/ClubOverviewList.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/season/ClubLeaderboards.h"
-#include "features/clubs/server/Clubs.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
@@ -14,21 +11,8 @@ using namespace Game;
 // that can't be had is empty, and nothing is locked.
 TEST(ClubLeaderboards, ShowWhatWasAskedForLast) {
     Phone ada;
-    const StoredClub* best = nullptr;
-    {
-        World::Scope inHand(ada.world);
-        Clubs clubs(ada.server);
-        for (auto& row : clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now())) {
-            best = clubs.find(row.clubId);
-            if (!row.cohortId.empty() && best->joinMode == GuildJoinMode::PUBLIC && best->members.size() < 25 &&
-                best->minimumDivisionId <= 1)
-                break;
-        }
-        getService<GuildServiceApi>().joinGuild(best->id).then([](const GuildInfoPointer&) {}).ifPossible();
-        ada.rest(2);
-    }
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
+    joinBestClub(ada);
+    goToClub(ada);
     ada.tapText("guilds", "tab-seasons");
     ada.tapText("guilds", "season-open");
     ada.tap("continueButton", 2);  // the play-offs have begun

@@ -1,10 +1,10 @@
 #pragma once
 #include "ChatVisit.h"
+#include "Gems.h"
 #include "PassTime.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/progression/Deeds.h"
-#include "features/store/server/Rewards.h"
 
 namespace Game {
 
@@ -46,11 +46,7 @@ struct ClubVisit : ChatVisit {
     }
 
     std::string found(const std::string& name, GuildJoinMode joinMode = GuildJoinMode::PUBLIC) {
-        asServer([](ServerCall& call) {
-            Reward gems;
-            gems.things.premium = 100;
-            giveReward(call, gems);
-        });
+        giveGems(*this);
         GuildSettings settings{.name = name, .joinMode = joinMode, .minimumJoinDivisionId = 1};
         return ask([&](GuildServiceApi& clubs) { return clubs.createGuild(settings); });
     }

@@ -1,40 +1,20 @@
 #include "../../RandomUser.h"
-#include "core/services/ServiceLocator.h"
+#include "ClubOnPhones.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/picture/Image.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubMembers.h"
-#include "features/clubs/server/Clubs.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/ResidentFriends.h"
-#include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "server/GameDataPage.h"
-#include "server/GameServer.h"
 
 using namespace Game;
 
 namespace {
-
-void giveGems(Phone& phone) {
-    phone.asServer([](ServerCall& call) {
-        Reward gems;
-        gems.things.premium = 100;
-        giveReward(call, gems);
-    });
-}
-
-void foundClub(Phone& phone, GuildSettings settings) {
-    giveGems(phone);
-    settings.minimumJoinDivisionId = 1;
-    World::Scope inHand(phone.world);
-    getService<GuildServiceApi>().createGuild(settings).then([](const std::string&) {}).ifPossible();
-    phone.rest(2);
-}
 
 // From home to the form of a new club, which then has its name.
 void nameNewClub(Phone& phone, const std::string& name) {
@@ -99,7 +79,6 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
-// Somebody whom the player has met on the course asks them into the club, once.
 TEST(ClubsByTouches, TheFormStaysWhenTheServerCantSayWhetherANameIsFree) {
     Phone phone;
     phone.server.faults.refusedCommands["CheckGuildNameCommand"] = {"no", "NOT_NOW", ""};
@@ -112,6 +91,7 @@ TEST(ClubsByTouches, TheFormStaysWhenTheServerCantSayWhetherANameIsFree) {
     EXPECT_TRUE(phone.canTap("positiveButton"));
 }
 
+// Somebody whom the player has met on the course asks them into the club, once.
 TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
     Phone ada;
     Clubs clubs(ada.server);
@@ -142,16 +122,7 @@ TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
 // One player asks to join. The other one lets them in, makes them captain and sends them away: each sees it at once.
 TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     Phone ada, bob({.with = &ada});
-    giveGems(ada);
-    auto asAda = [&](auto does) {
-        World::Scope inHand(ada.world);
-        does(getService<GuildServiceApi>()).ifPossible();
-        ada.rest(2);
-    };
-    asAda([](auto& clubs) {
-        return clubs.createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
-            .then([](const std::string&) {});
-    });
+    foundClub(ada, GuildJoinMode::PRIVATE);
     bob.tap("clubs");
     bob.tapText("guilds", "join-club");
     bob.tapText("guilds", "custom-search");
@@ -160,8 +131,7 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     bob.tap("Quiet Nine");
     bob.tap("clubProfileMainBtn");
 
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
+    goToClub(ada);
     ada.tap("menuButton");
     ada.tapText("guilds", "message-join-request-subject");
     ada.tap("positiveButton", 2);
@@ -169,13 +139,13 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     const std::string bobs = bob.user()->id;
     EXPECT_EQ(bob.user()->guildUserData->activeGuild, ada.user()->guildUserData->activeGuild);
 
-    asAda([&](auto& clubs) { return clubs.updateGuildMemberRole(bobs, GuildRole::CAPTAIN); });
+    askClubs(ada, [&](auto& clubs) { return clubs.updateGuildMemberRole(bobs, GuildRole::CAPTAIN); });
     if (bob.canTap("flagButton")) bob.tap("flagButton");  // that the request was sent
     bob.tapText("guilds", "get-started");
     bob.tapText("guilds", "tab-members");
     EXPECT_TRUE(bob.shows("guilds", "role-captain")) << bob.whatIsThere();
 
-    asAda([&](auto& clubs) { return clubs.kickGuildMember(bobs); });
+    askClubs(ada, [&](auto& clubs) { return clubs.kickGuildMember(bobs); });
     EXPECT_TRUE(bob.shows("guilds", "join-club")) << bob.whatIsThere();
     EXPECT_TRUE(bob.findsText("Quiet Nine") && bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
     bob.tap("positiveButton");
@@ -183,37 +153,11 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
 }
 
-// The rules of the club's season cannot be had. The player reads that it did not work, and tries again.
-TEST(ClubsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
-    Phone ada;
-    foundClub(ada, {.name = "Quiet Nine"});
-    ada.way.said = "\"guildSeasonConfig\":", ada.way.heard = "\"exception\":";
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
-    ada.tapText("guilds", "season-open");
-    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
-    ada.tap("flagButton");
-    EXPECT_TRUE(ada.shows("guilds", "season-open")) << "where she was: " << ada.whatIsThere();
-    ada.way.said.clear();
-    ada.tapText("guilds", "season-open");
-    if (ada.canTap("continueButton")) ada.tap("continueButton");  // a stage is over
-
-    // A player who comes back to a page of the season finds it whole.
-    ada.tapText("guilds", "season-stage-finals");
-    const std::string countdown = ada.textOf("countdownType");
-    EXPECT_FALSE(countdown.empty());
-    ada.tap("gems");
-    ada.press(Key::Back);
-    ada.rest();
-    EXPECT_EQ(ada.textOf("countdownType"), countdown) << ada.whatIsThere();
-}
-
 // A new club stands last of a hundred: the board opens there.
 TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
     Phone ada;
-    foundClub(ada, {.name = "Quiet Nine"});
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
+    foundClub(ada);
+    goToClub(ada);
     ada.tap("leadersButton");
     EXPECT_TRUE(ada.canTap("Quiet Nine")) << ada.whatIsThere();
     ada.tap("Quiet Nine", 2);
@@ -223,7 +167,7 @@ TEST(ClubsByTouches, TheBoardOpensAtHerClub) {
 // Matches far below the highest tour bring a club nothing. A tour that is open counts for that once it has been played.
 TEST(ClubsByTouches, AMatchBringsTheClubWhatItsTourPromises) {
     Phone ada;
-    foundClub(ada, {.name = "Quiet Nine"});
+    foundClub(ada);
     for (const bool hasPlayedThere : {false, true}) {
         const auto before = clubOf(ada)->scores;
         ada.asServer([&](ServerCall& call) {
@@ -246,9 +190,8 @@ TEST(ClubsByTouches, AMatchBringsTheClubWhatItsTourPromises) {
 // still there.
 TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     Phone ada;
-    foundClub(ada, {.name = "Quiet Nine"});
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
+    foundClub(ada);
+    goToClub(ada);
     ada.tap("menuButton");
     ada.tapText("guilds", "menu-settings");
     ada.tap("descriptionField");
@@ -264,7 +207,7 @@ TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
 // looked at. Whatever a player answers who is sent away meanwhile, they read why and can look for another club.
 TEST(ClubsByTouches, WhoIsSentAwayAnswersNothingMore) {
     Phone ada, bob({.with = &ada});
-    foundClub(ada, {.name = "Quiet Nine"});
+    foundClub(ada);
     const std::string club = clubOf(ada)->id;
     for (const std::string answer : {"decline", "accept", "", "ok", "cancel"}) {
         const bool isAboutSign = answer == "ok" || answer == "cancel";
@@ -276,8 +219,7 @@ TEST(ClubsByTouches, WhoIsSentAwayAnswersNothingMore) {
             members.enter(club, call.player.id, ClubMembers::Way::Joined, call.server.now());
             if (isAboutSign) all.change(club).member(call.player.id)->role = GuildRole::PRESIDENT;
         });
-        bob.tap("clubs", 2);
-        if (bob.shows("guilds", "get-started")) bob.tapText("guilds", "get-started");
+        goToClub(bob);
         if (isAboutSign) {
             bob.tap("menuButton");
             bob.tapText("guilds", "menu-settings");
@@ -300,121 +242,19 @@ TEST(ClubsByTouches, WhoIsSentAwayAnswersNothingMore) {
     }
 }
 
-// A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.
-TEST(ClubsByTouches, APrizeOutlivesTheMembership) {
-    Phone ada;
-    std::string club;
-    {
-        World::Scope inHand(ada.world);
-        Clubs clubs(ada.server);
-        const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
-        club = std::ranges::find_if(all, [&](auto& row) {
-                   const StoredClub& each = *clubs.find(row.clubId);
-                   return each.joinMode == GuildJoinMode::PUBLIC && each.members.size() < 25 &&
-                          each.minimumDivisionId <= 1;
-               })->clubId;
-        getService<GuildServiceApi>().joinGuild(club).then([](const GuildInfoPointer&) {}).ifPossible();
-        ada.rest(2);
-    }
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
-    ada.killAndStart(std::chrono::days(8));
-    for (int news = 0; news < 8 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
-    ada.tap("clubs", 3);
-    ASSERT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
-    ada.asServer([&](ServerCall& call) {
-        Clubs all(call.server);
-        ClubMembers(call.server, all)
-            .leave(club, call.player.id, call.server.now(), all.find(club)->president()->userId);
-    });
-    EXPECT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
-    for (int page = 0; page < 30 && !ada.shows("guilds", "join-club"); ++page)
-        if (const char* on = ada.canTap("next") ? "next" : "continueButton"; ada.canTap(on)) ada.tap(on);
-    EXPECT_TRUE(ada.shows("guilds", "join-club")) << ada.whatIsThere();
-    for (auto& grant : ada.user()->rewards->rewardsToClaim)
-        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "it was claimed";
-}
-
-// A lone player looks into their club each day for ten days: two seasons end, and each page of theirs comes once.
-TEST(ClubsByTouches, EachEndOfASeasonIsToldOnce) {
-    Phone ada;
-    {
-        World::Scope inHand(ada.world);
-        Clubs clubs(ada.server);  // the best that is open to the player: it misses no stage
-        const auto& all = clubs.standings(*clubs.seasons.at(ada.server.now()), ada.server.now());
-        const auto open = std::ranges::find_if(all, [&](auto& row) {
-            const StoredClub& club = *clubs.find(row.clubId);
-            return club.joinMode == GuildJoinMode::PUBLIC && club.members.size() < 25 && club.minimumDivisionId <= 1;
-        });
-        getService<GuildServiceApi>().joinGuild(open->clubId).then([](const GuildInfoPointer&) {}).ifPossible();
-        ada.rest(2);
-    }
-    ada.tap("clubs");
-    ada.tapText("guilds", "get-started");
-    std::map<std::string, int> seen;
-    std::string story;
-    int starts = 0;
-    auto readOn = [&] {  // whatever lies before the pages of the club
-        for (int page = 0; page < 80; ++page) {
-            ada.rest(1);
-            if (ada.canTap("next")) {
-                ada.tap("next");  // in a bag
-            } else if (ada.canTap("continueButton")) {
-                EXPECT_FALSE(ada.canTap("coins")) << "the menus' bar would lie over the title: " << ada.whatIsThere();
-                for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
-                    if (const std::string text = ada.textOf(name); !text.empty())
-                        ++seen[name],
-                            story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
-                ada.tap("continueButton");
-            } else {
-                return;
-            }
-        }
-    };
-    for (int day = 0; day < 11; ++day) {
-        for (int visit = 0; visit < 2; ++visit) {
-            for (int news = 0; news < 5 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
-            ada.tap("clubs");
-            readOn();
-            ada.tapText("guilds", "tab-seasons");
-            ada.tapText("guilds", "season-open");
-            readOn();
-            for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
-        }
-        ada.killAndStart(std::chrono::hours(24));
-        ada.rest(4);
-        ++starts;
-    }
-    EXPECT_EQ(seen["finalResultsSeasonName"], 2) << "two seasons have ended";
-    EXPECT_EQ(seen["stageTitle"], 4) << "play-offs and finals of both: " << story;
-    EXPECT_LE(seen["scrollViewTitleLabel"], starts) << "what others have earned, once a start";
-    EXPECT_GE(seen["scrollViewTitleLabel"], 1);
-    for (auto& grant : ada.user()->rewards->rewardsToClaim)
-        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "all were claimed";
-}
-
 // While a player founds a club, another one lets them in. They are told of that one, and have not paid.
 TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
     Phone ada, bob({.with = &ada});
-    giveGems(ada), giveGems(bob);
-    auto as = [](Phone& who, auto does) {
-        World::Scope inHand(who.world);
-        does(getService<GuildServiceApi>()).ifPossible();
-    };
-    as(bob, [](auto& clubs) {
-        return clubs.createGuild({.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 1})
-            .then([](const std::string&) {});
-    });
-    bob.rest(2);
+    giveGems(ada);
+    foundClub(bob, GuildJoinMode::PRIVATE);
     const std::string club = bob.user()->guildUserData->activeGuild;
-    as(ada, [&](auto& clubs) { return clubs.submitGuildApplication(club); });
-    ada.rest(2);
+    askClubs(ada, [&](auto& clubs) { return clubs.submitGuildApplication(club); });
     const auto gems = ada.user()->globalProgress->premium;
     nameNewClub(ada, "Loud Ten");
     ada.link->weather().delay = 1s;
     ada.tap("createBtn", 0.1);
-    as(bob, [&](auto& clubs) { return clubs.resolveGuildApplication(ada.user()->id, true); });
-    ada.rest(6);
+    askClubs(bob, [&](auto& clubs) { return clubs.resolveGuildApplication(ada.user()->id, true); });
+    ada.rest(4);
     EXPECT_EQ(ada.user()->guildUserData->activeGuild, club);
     EXPECT_EQ(ada.textOf("graClubName"), "Quiet Nine") << ada.whatIsThere();
     EXPECT_TRUE(ada.shows("guilds", "congrats-joined")) << ada.whatIsThere();
@@ -424,7 +264,7 @@ TEST(ClubsByTouches, WhoIsLetInWhileFoundingIsInThatClub) {
 // An evening of looking into the club: neither lock nor listener outlives a visit, here or on the server.
 TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
     Phone ada;
-    foundClub(ada, {.name = "Quiet Nine"});
+    foundClub(ada);
     Object listener;
     int heard = 0;
     {
@@ -438,8 +278,7 @@ TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
         return heard > before;
     };
     auto visit = [&] {
-        ada.tap("clubs");
-        if (ada.shows("guilds", "get-started")) ada.tapText("guilds", "get-started");
+        goToClub(ada);
         ada.tapText("guilds", "tab-chat");
         if (ada.canTap("positiveButton")) ada.tap("positiveButton");  // the terms
         EXPECT_TRUE(hears()) << ada.whatIsThere();

@@ -1,21 +1,19 @@
-#include "../../Phone.h"
-#include "core/services/ServiceLocator.h"
+#include "ClubOnPhones.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Image.h"
 #include "features/clubs/ClubOverviewList.h"
-#include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/server/ClubMembers.h"
+#include "features/clubs/server/ClubViews.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "features/clubs/widgets/ClubMemberList.h"
 #include "features/news/WebPages.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/server/Residents.h"
-#include "features/store/server/Rewards.h"
 #include "ui/views/UIManager.h"
 
 // Two players who share a club, by touches, while links are cut and games are killed.
@@ -28,19 +26,12 @@ constexpr int pointsOfAWin = 8;
 struct TwoInAClub : testing::Test {
     Phone ada, bob{{.with = &ada}};
     const std::string adas = ada.user()->id, bobs = bob.user()->id;
-    Clubs clubs{ada.server};
 
-    TwoInAClub() {
-        ada.asServer([](ServerCall& call) {
-            Reward gems;
-            gems.things.premium = 100;
-            giveReward(call, gems);
-        });
-    }
+    TwoInAClub() { giveGems(ada); }
     std::string clubOf(const std::string& id) { return Clubs(ada.server).clubOf(id); }
     // The way to the server breaks during the next tap; it is mended by itself.
-    static void cutDuring(Phone& phone, const std::string& name, int messages = 1) {
-        phone.link->weather().messagesUntilCut = messages;
+    static void cutDuring(Phone& phone, const std::string& name) {
+        phone.link->weather().messagesUntilCut = 1;
         phone.tap(name, 5);
         phone.link->weather().messagesUntilCut = 0;
     }
@@ -65,18 +56,8 @@ struct TwoInAClub : testing::Test {
         return false;
     }
     static void enter(Phone& phone) {
-        phone.tap("clubs", 2);
-        if (phone.shows("guilds", "get-started")) phone.tapText("guilds", "get-started");
+        goToClub(phone);
         if (phone.canTap("continueButton")) phone.tap("continueButton", 2);  // what was missed
-    }
-    void foundClub(GuildJoinMode joinMode = GuildJoinMode::PUBLIC) {
-        World::Scope inHand(ada.world);
-        getService<GuildServiceApi>()
-            .createGuild({.name = "Quiet Nine", .joinMode = joinMode, .minimumJoinDivisionId = 1})
-            .then([](const std::string&) {})
-            .ifPossible();
-        ada.rest(2);
-        ASSERT_FALSE(clubOf(adas).empty());
     }
     void asClub(const std::function<void(ClubMembers& members, const std::string& club, Instant now)>& change) {
         ada.asServer([&](ServerCall& call) {
@@ -184,7 +165,7 @@ struct LifeOfAClub : TwoInAClub {
         Points points;
         ada.asServer([&](ServerCall& call) {
             Clubs now(call.server);
-            const auto club = now.info(call, *now.find(now.clubOf(adas)));
+            const auto club = infoFor(call, now, *now.find(now.clubOf(adas)));
             const int hers = club->getActiveSeasonPointsForUser(adas),
                       theirs = club->getActiveSeasonPointsForUser(bobs);
             EXPECT_GE(hers, pointsOfAWin);
@@ -253,7 +234,7 @@ TEST_F(LifeOfAClub, LooksTheSameToBothThroughCutsAndKilledGames) {
 
 // A visit later, the list of members says who has risen. Whoever may give roles does so from there.
 TEST_F(TwoInAClub, SeeWhoHasRisenAndGiveRoles) {
-    foundClub();
+    foundClub(ada);
     asClub([&](ClubMembers& members, const std::string& club, Instant now) {
         members.enter(club, bobs, ClubMembers::Way::Joined, now);
     });
@@ -278,12 +259,12 @@ TEST_F(TwoInAClub, SeeWhoHasRisenAndGiveRoles) {
     EXPECT_TRUE(ada.shows(userProfileModal)) << ada.whatIsThere();
     ada.tapText("guilds", "role-captain");
     ada.tapText("common", "save");
-    EXPECT_EQ(clubs.find(clubOf(adas))->member(bobs)->role, GuildRole::CAPTAIN) << ada.whatIsThere();
+    EXPECT_EQ(Clubs(ada.server).find(clubOf(adas))->member(bobs)->role, GuildRole::CAPTAIN) << ada.whatIsThere();
 }
 
 // What the club refuses is told with its reason, and can be tried again.
 TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
-    foundClub(GuildJoinMode::PRIVATE);
+    foundClub(ada, GuildJoinMode::PRIVATE);
     asClub([&](ClubMembers& members, const std::string& club, Instant now) { members.invite(club, bobs, adas, now); });
     asClub([&](ClubMembers& members, const std::string& club, Instant now) {  // meanwhile it fills up
         int number = 0;
@@ -345,7 +326,7 @@ TEST_F(TwoInAClub, TheLastLogoCounts) {
 
 // Somebody joins while the club is being opened, at any moment of it, and is not missed.
 TEST_F(TwoInAClub, AChangeWhileItOpensIsSeen) {
-    foundClub();
+    foundClub(ada);
     enter(ada);
     ada.tapText("guilds", "tab-members");
     auto resident = allResidents(ada.server).begin();

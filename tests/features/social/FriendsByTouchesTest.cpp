@@ -1,4 +1,5 @@
 #include "../../RandomUser.h"
+#include "Befriend.h"
 #include "engine/device/Device.h"
 #include "features/h2h/EndedHole.h"
 #include "features/h2h/MatchScreens.h"
@@ -9,19 +10,10 @@
 #include "features/social/ReferralUserData.h"
 #include "features/social/friends/FriendNotices.h"
 #include "features/social/server/FriendDeeds.h"
-#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 #include "server/GameServer.h"
 
 using namespace Game;
-
-namespace {
-
-void befriend(Phone& phone, const std::string& other) {
-    phone.asServer([&](ServerCall& call) { makeFriends(call, other, Friend::Source::ingame, call.server.now()); });
-}
-
-}
 
 // One player reads out a code, the other one types it in, and a minute later both stand on the same tee.
 TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
@@ -77,6 +69,21 @@ TEST(FriendsByTouches, WhoHasAskedAlreadyIsAFriendAtOnce) {
     ada.write("friendsCodeInput", bob.user()->referralUserData->code);
     ada.tapText("friends", "send-code");
     EXPECT_TRUE(ada.shows("friends", "connect-friends-title")) << ada.whatIsThere();
+}
+
+// The other one has found enough friends in the meantime. The request waits until there is room.
+TEST(FriendsByTouches, WhoHasAFullListIsNoFriendYet) {
+    Phone ada, bob({.with = &ada});
+    bob.asServer([&](ServerCall& call) { askToBeFriends(call, ada.user()->id, Friend::Source::ingame); });
+    for (int i = 0; i < friendLimits(ada.server).maxFriends; ++i)
+        bob.onServer().change<FriendData>().friends["friend " + std::to_string(i)] = {};
+    ada.tap("friends", 2);
+    ada.tap("acceptButton");
+    EXPECT_TRUE(ada.shows("friends", "accept-full-body")) << ada.whatIsThere();
+    ada.press(Key::Back);
+    bob.onServer().change<FriendData>().friends.clear();
+    ada.tap("acceptButton");
+    EXPECT_TRUE(ada.onServer().get<FriendData>().isFriend(bob.user()->id)) << ada.whatIsThere();
 }
 
 // A player who waits in the lobby gets out of it, whatever the friend does, and the next invitation works.

@@ -1,4 +1,5 @@
 #include "account/UserCommands.h"
+#include "engine/text/PlainText.h"
 #include "features/h2h/MatchClient.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendEvents.h"
@@ -60,11 +61,6 @@ struct TwoGolfers : testing::Test {
     }
 };
 
-std::string lower(std::string text) {
-    for (char& letter : text) letter = char(std::tolower(letter));
-    return text;
-}
-
 }
 
 TEST_F(TwoGolfers, FindEachOtherByACode) {
@@ -74,7 +70,7 @@ TEST_F(TwoGolfers, FindEachOtherByACode) {
     EXPECT_NE(ada.enter(ada.code()), "");
     EXPECT_TRUE(ada.user().referralUserData->referrerUserId.empty());
 
-    EXPECT_EQ(ada.enter(lower(bob.code())), "");
+    EXPECT_EQ(ada.enter(inLowerCase(bob.code())), "");
     EXPECT_EQ(ada.sees(bobs) + " " + bob.sees(adas), "asked asks");
     EXPECT_EQ(ada.user().referralUserData->referrerUserId, bobs);
     bob.does([&](auto& friends) { friends.acceptFriendRequest(adas); });

@@ -1,14 +1,14 @@
 #include "../../Phone.h"
 #include "../clubs/ClubVisit.h"
+#include "Befriend.h"
 #include "account/server/Newcomers.h"
 #include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/gifts/FriendSelectorController.h"
 #include "features/social/server/FriendDeeds.h"
-#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
-#include "features/social/service/FriendCommands.h"
 #include "ui/views/UIManager.h"
 
 // Gifts between friends, as both their documents have them.
@@ -140,9 +140,7 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     for (int i = 0; i < 5; ++i) ids.push_back(all[std::size_t(i)].id);
     phone.asServer([&](ServerCall& call) {
         for (auto& id : ids) call.player.change<FriendData>().friends[id].friendId = id;
-        FriendDataUpdatedMessage message;
-        message.updatedFriendData = std::make_shared<FriendData>(call.player.get<FriendData>());
-        call.player.push<FriendTopic>(std::move(message));
+        tellFriends(call.player);
     });
     auto sent = [&] {
         const auto& gifts = phone.onServer().get<User>().giftUserData;
@@ -155,9 +153,7 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
     ASSERT_TRUE(phone.shows(friendSelectorModal)) << phone.whatIsThere();
     phone.write("inputField", "zzz");
     EXPECT_TRUE(phone.shows("social", "friends-no-match"));
-    std::string name = all[2].name;
-    for (char& letter : name) letter = char(std::toupper(letter));
-    phone.write("inputField", name);
+    phone.write("inputField", inLowerCase(all[2].name));
     phone.tap("friendLeft");
     phone.tapText("social", "send");
     EXPECT_EQ(sent(), 1) << phone.whatIsThere();
@@ -172,10 +168,7 @@ TEST(FriendSelector, SendsFirstGiftsToWhomeverIsChosen) {
 TEST(FriendSelector, SaysWhoIsNoFriendAnyMore) {
     Phone phone;
     const auto& all = allResidents(phone.server);
-    phone.asServer([&](ServerCall& call) {
-        for (int i = 0; i < 2; ++i)
-            makeFriends(call, all[std::size_t(i)].id, Friend::Source::ingame, call.server.now());
-    });
+    befriend(phone, all[0].id), befriend(phone, all[1].id);
     {
         World::Scope inHand(phone.world);
         loadWindow(friendSelectorModal);
@@ -191,12 +184,10 @@ TEST(FriendSelector, SaysWhoIsNoFriendAnyMore) {
 TEST(GiftsByTouches, AreAcceptedSinglyAndTogether) {
     Phone phone;
     const auto& all = allResidents(phone.server);
-    phone.asServer([&](ServerCall& call) {
-        for (int i = 0; i < 3; ++i) {
-            makeFriends(call, all[std::size_t(i)].id, Friend::Source::ingame, call.server.now());
-            call.server.tell(call, ResidentSendsGift{all[std::size_t(i)].id});
-        }
-    });
+    for (int i = 0; i < 3; ++i) {
+        befriend(phone, all[std::size_t(i)].id);
+        phone.asServer([&](ServerCall& call) { call.server.tell(call, ResidentSendsGift{all[std::size_t(i)].id}); });
+    }
     auto coins = [&] { return phone.onServer().get<User>().globalProgress->virtualCoins; };
     const std::int64_t before = coins();
     phone.tap("friends");

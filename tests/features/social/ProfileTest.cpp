@@ -1,15 +1,12 @@
 #include "../../RandomUser.h"
-#include "core/services/ServiceLocator.h"
+#include "../clubs/ClubOnPhones.h"
+#include "Befriend.h"
 #include "engine/device/PictureGallery.h"
 #include "engine/picture/Image.h"
-#include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/server/Clubs.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
-#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/server/SocialPage.h"
-#include "features/store/server/Rewards.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -42,25 +39,10 @@ struct Clubmates : testing::Test {
     const std::string adas = ada.user()->id, bobs = bob.user()->id;
     std::string club;
 
-    template <class F>
-    void asks(Phone& phone, F question) {
-        {
-            World::Scope inHand(phone.world);
-            question(getService<GuildServiceApi>());
-        }
-        phone.rest(2);
-    }
     void meet() {
-        ada.asServer([](ServerCall& call) {
-            Reward gems;
-            gems.things.premium = 100;
-            giveReward(call, gems);
-        });
-        asks(ada, [&](GuildServiceApi& clubs) {
-            clubs.createGuild({.name = "Quiet Nine", .minimumJoinDivisionId = 1}).ifPossible();
-        });
+        foundClub(ada);
         club = ada.user()->guildUserData->activeGuild;
-        asks(bob, [&](GuildServiceApi& clubs) { clubs.joinGuild(club).ifPossible(); });
+        askClubs(bob, [&](auto& clubs) { return clubs.joinGuild(club); });
     }
     GuildRole roleOf(const std::string& id) {
         Clubs clubs(ada.server);
@@ -68,7 +50,7 @@ struct Clubmates : testing::Test {
         return member ? member->role : GuildRole(-1);
     }
     void give(GuildRole role) {
-        asks(ada, [&](GuildServiceApi& clubs) { clubs.updateGuildMemberRole(bobs, role).ifPossible(); });
+        askClubs(ada, [&](auto& clubs) { return clubs.updateGuildMemberRole(bobs, role); });
     }
 };
 
@@ -82,7 +64,7 @@ TEST_F(Clubmates, SeeOnAProfileWhatTheyMayDo) {
     const std::string alone = "playerPart clubPart ", member = "tabGroup clubPart season ";
     EXPECT_EQ(seenOn(ada, adas), alone);
     EXPECT_EQ(seenOn(ada, bobs), alone + "optionsButton ");
-    ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+    befriend(ada, bobs);
     EXPECT_EQ(seenOn(ada, bobs), alone + "optionsButton ") << "a friend";
     EXPECT_EQ(seenOn(ada, resident), member + "optionsButton ");
     meet();
@@ -119,8 +101,7 @@ TEST(Profile, HasAsManyBallsAsTheCollection) {
 // From the open club, which follows each step.
 TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
     meet();
-    ada.tap("clubs");
-    if (ada.shows("guilds", "get-started")) ada.tapText("guilds", "get-started");
+    goToClub(ada);
     ada.tapText("guilds", "tab-members");
     auto choose = [](Phone& phone, const std::string& whom, std::string_view file, std::string_view key) {
         phone.tap(whom);
@@ -191,23 +172,18 @@ TEST(Profile, OfAResidentHasBadgesAndTournaments) {
     Phone phone;
     phone.asServer([](ServerCall& call) {
         int badges = 0, tournaments = 0;
-        const auto begun = std::chrono::steady_clock::now();
         const auto& all = allResidents(call.server);
         for (std::size_t i = 0; i < all.size(); i += all.size() / 60) {
             const UserSummary summary = *summaryOf(call, all[i].id);
             EXPECT_GT(summary.globalProgress->virtualCoins, 0);
             EXPECT_EQ(summary.globalProgress->premium, 0);
             badges += int(summary.achievementBadges.size()), tournaments += int(summary.tournamentBadges.size());
-            for (auto& badge : summary.tournamentBadges) {
-                EXPECT_GT(badge.rank, 0);
-            }
+            for (auto& badge : summary.tournamentBadges) EXPECT_GT(badge.rank, 0);
             const std::set unique(summary.achievementBadges.begin(), summary.achievementBadges.end());
             EXPECT_EQ(unique.size(), summary.achievementBadges.size());
         }
         EXPECT_GT(badges, 100);
         EXPECT_GT(tournaments, 20);
-        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begun;
-        std::printf("60 summaries: %.0f ms, %d badges, %d tournaments\n", took.count(), badges, tournaments);
     });
 }
 

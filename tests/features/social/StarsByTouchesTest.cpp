@@ -1,10 +1,10 @@
+#include "Befriend.h"
 #include "Phone.h"
 #include "features/h2h/EndedHole.h"
 #include "features/h2h/PhoneInMatch.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/friends/FriendNotices.h"
 #include "features/social/server/FriendDeeds.h"
-#include "features/social/server/Friends.h"
 #include "features/social/server/Stars.h"
 #include "models/User.h"
 #include "server/GameServer.h"
@@ -29,8 +29,7 @@ TEST(StarsByTouches, AStarInvitesForNothing) {
     const auto isKnown = [&](const Resident& resident) { return isStar(ada.server, resident); };
     const Resident& star = *std::ranges::find_if(allResidents(ada.server), isKnown);
     const Resident& other = *std::ranges::find_if_not(allResidents(ada.server), isKnown);
-    for (const Resident* each : {&star, &other})
-        ada.asServer([&](ServerCall& call) { makeFriends(call, each->id, Friend::Source::ingame, call.server.now()); });
+    befriend(ada, star.id), befriend(ada, other.id);
     ada.tap("friends", 3);
     EXPECT_TRUE(ada.findsText(star.name) && ada.findsText(other.name)) << ada.whatIsThere();
     EXPECT_EQ(signsOn(ada), 1);

@@ -2,11 +2,11 @@
 #include "../h2h/EndedHole.h"
 #include "../h2h/PhoneInMatch.h"
 #include "../h2h/TouchingPlayer.h"
+#include "Befriend.h"
 #include "core/text/Translation.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/server/FriendDeeds.h"
-#include "features/social/server/Friends.h"
 #include "features/social/server/Residents.h"
 
 // What two friends do in two windows: each shot is played by touches.
@@ -20,7 +20,7 @@ struct TwoFriends : testing::Test {
     std::optional<TouchingPlayer> adasHand, bobsHand;
 
     TwoFriends() {
-        ada.asServer([&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
+        befriend(ada, bobs);
         takeInHand();
     }
     void takeInHand() {
@@ -103,9 +103,7 @@ TEST(FriendsLogin, IsNotToldDuringASwing) {
     for (auto& each : allResidents(ada.server))
         if (friends.size() < 2 && !each.isUp(ada.server.now()) && !each.isUp(ada.server.now() + 5min))
             friends.push_back(&each);
-    ada.asServer([&](ServerCall& call) {
-        for (auto* each : friends) makeFriends(call, each->id, Friend::Source::ingame, call.server.now());
-    });
+    for (auto* each : friends) befriend(ada, each->id);
     auto comes = [&](int number) {
         ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{friends[number]->id}); }, 0);
     };
@@ -146,10 +144,8 @@ TEST(FriendsLogin, IsToldOfThoseWhoComeAfterThePlayer) {
         if (!isUp) away = &each;
         if (isUp && there.size() < 3) there.push_back(&each);
     }
-    ada.asServer([&](ServerCall& call) {
-        for (auto* each : there) makeFriends(call, each->id, Friend::Source::ingame, call.server.now());
-        makeFriends(call, away->id, Friend::Source::ingame, call.server.now());
-    });
+    for (auto* each : there) befriend(ada, each->id);
+    befriend(ada, away->id);
     auto isTold = [&](const Resident* friendOfHers) {
         return ada.findsText(translate("notification", "friend-is-onlineNotification", {{"name", friendOfHers->name}}));
     };
@@ -167,12 +163,6 @@ TEST(RandomUse, OfTwoFriends) {
                                                "okButton"};
     eachRandomUser([](RandomUser& they) {
         Phone ada, bob({.with = &ada});
-        auto befriend = [&] {
-            if (ada.onServer().get<FriendData>().isFriend(bob.user()->id)) return;
-            ada.asServer([&](ServerCall& call) {
-                makeFriends(call, bob.user()->id, Friend::Source::ingame, call.server.now());
-            });
-        };
         auto hurry = [&](Phone& phone) {
             std::vector<std::string> open;
             std::ranges::copy_if(ways, std::back_inserter(open), [&](auto& way) { return phone.canTap(way); });
@@ -183,7 +173,7 @@ TEST(RandomUse, OfTwoFriends) {
             phone.tap(way, they.random.unit() < 0.5f ? 0.05 : 1);
         };
         for (int step = 0; step < 100; ++step) {
-            befriend();
+            if (!ada.onServer().get<FriendData>().isFriend(bob.user()->id)) befriend(ada, bob.user()->id);
             Phone& phone = they.random.between(0, 2) ? ada : bob;
             they.story += &phone == &ada ? "A:" : "B:";
             if (phone.canTap("playButton")) phone.tap("friends");

@@ -84,6 +84,13 @@ void ChatView::leaveChat() {
 
 // --- lines
 
+static std::string textOf(const ChatMessage& message) {
+    const auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
+    if (typed) return oneLine(typed->text, ChatView::MAX_MESSAGE_LENGTH);
+    const auto* phrase = message.inGameChatItem() ? message.inGameChatItem()->getPreCannedTextChatItem() : nullptr;
+    return phrase ? phrase->text : "…";
+}
+
 std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message) const {
     using enum ClubChatListItemData::ClubMessageType;
     const std::string name = message.sender.id.empty() && message.sender.name.empty()
@@ -93,14 +100,8 @@ std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message
     if (const auto* notice = dynamic_cast<const ClubNotice*>(message.inGameChatItem()))
         return std::make_shared<ClubChatListItemData>(name, notice->getChatLoc(name), message, ChatItem_Automated,
                                                       GuildRole::MEMBER, isOwn);
-    const auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
-    const auto* phrase = message.inGameChatItem() ? message.inGameChatItem()->getPreCannedTextChatItem() : nullptr;
-    return std::make_shared<ClubChatListItemData>(name,
-                                                  typed    ? oneLine(typed->text, MAX_MESSAGE_LENGTH)
-                                                  : phrase ? phrase->text
-                                                           : "…",
-                                                  message, isOwn ? ChatItem_User : ChatItem_Other,
-                                                  roleOf(message.sender), isOwn);
+    return std::make_shared<ClubChatListItemData>(
+        name, textOf(message), message, isOwn ? ChatItem_User : ChatItem_Other, roleOf(message.sender), isOwn);
 }
 
 // Each update brings the whole history. Only new messages become rows.
@@ -144,7 +145,7 @@ void ChatView::checkInstructions() {
 void ChatView::updateListUI() {
     const float away = -list->rectTransform().anchoredPosition().y;
     const bool isForced = std::exchange(forceScroll, false);
-    if (isForced || away < followsWithin) list->verticalScrollTo(0, false, isForced ? 0.1f : 0.5f);
+    if (isForced || away < followsWithin) list->verticalScrollTo(0, Scrolling::Smoothly, isForced ? 0.1f : 0.5f);
     if (messages.empty()) return;
     const std::int64_t newest = messages.front()->messageData.id;
     if (lastSeenChatMessage && *lastSeenChatMessage != newest) UISounds::playSfx(enumText(chatMessagePostedSfx));

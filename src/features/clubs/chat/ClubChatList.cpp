@@ -5,8 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/text/PlainText.h"
-#include "features/clubs/widgets/GuildRoleColor.h"
+#include "features/clubs/widgets/GuildRoles.h"
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/PeriodicPing.h"
@@ -71,8 +70,7 @@ void ClubChatListItem::Setup(std::shared_ptr<ListViewItemData> newData) {
     Element::of(node())->layOutNow();  // to know how wide the text may be
     data()->setSize(messageField->preferredHeight() + headerHeight);
     if (roleImage) roleImage->setColor(roleColor(data()->senderRole, data()->isLocalPlayer));
-    if (userClubRoleField)
-        userClubRoleField->setText(translate("guilds", "role-" + inLowerCase(enumText(data()->senderRole))));
+    if (userClubRoleField) userClubRoleField->setText(roleName(data()->senderRole));
     const ChatUser& sender = data()->messageData.sender;
     if (profilePic && !sender.id.empty()) {
         profilePic->reset();

@@ -1,10 +1,9 @@
 #include "features/clubs/house/ClubMessagesList.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/social/UserInfoManager.h"
+#include "features/social/ShowPlayer.h"
 
 namespace Game {
 
@@ -28,19 +27,8 @@ void ClubMessagesListItem::UpdateImmediateData() {
     subjectField->node().setActive(!message.messageSubject.empty());
     subjectField->setText(message.messageSubject);
     timeField->setText(TimeUtilFormatter::timeElapsedFormat(TimeUtil::gameTimeNow() - message.timeMessageSent));
-    nameField->setText(message.userFromId.empty() ? "" : translate("common", "retrieving"));
+    showPlayer(*profilePic, nameField, message.userFromId);
     clubField->setText("");
-    profilePic->reset();
-    if (!message.userFromId.empty() && UserInfoManager::instance())
-        UserInfoManager::instance()
-            ->getSocialUserInfoData(message.userFromId)
-            .then(this,
-                  [this, number](const SocialUserInfo& info) {
-                      if (number != request) return;
-                      nameField->setText(info.name);
-                      profilePic->setUserAndImage(info).ifPossible();
-                  })
-            .ifPossible();
     if (!message.guildFromId.empty())
         getService<GuildServiceApi>()
             .getGuildSummary(message.guildFromId)

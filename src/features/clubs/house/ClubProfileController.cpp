@@ -3,11 +3,12 @@
 #include "account/UserServiceApi.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NumberExtensions.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
+#include "features/clubs/ClubTrophies.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/house/ClubLocations.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "net/commands/RequestException.h"
@@ -56,13 +57,7 @@ void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Butto
                          std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
     clubType->setText(translate("guilds", "type-" + inLowerCase(enumText(club.joinMode))));
     clubRetiredText->setActive(club.members.empty());
-    // Counts all ranks up to the last one that wins a trophy, and that one, too.
-    const auto trophies = std::ranges::count_if(club.completedSeasons, [](auto& each) {
-        const auto& cohort = each.second.cohortData;
-        const int* rank = cohort ? cohort->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
-        return rank && *rank <= cohort->maxTrophyRank;
-    });
-    clubTrophies->setText(std::to_string(trophies));
+    clubTrophies->setText(std::to_string(countTrophies(club.completedSeasons)));
     showMembers(seasonViewingId);
     updateMainButton();
 }
@@ -86,35 +81,32 @@ bool ClubProfileController::isQualified() const {
     return player().leagueUserData->maxDivisionIdReached >= clubInfo->minimumJoinDivisionId;
 }
 
-void ClubProfileController::offer(const std::string& text, void (ClubProfileController::*action)(), bool isOpen) {
+void ClubProfileController::offer(const std::string& text, const std::function<void()>& action) {
     profileButton->node().setActive(true);
     profileButton->node().findBelow<Label>(Inactive::Include)->setText(text);
-    profileButton->setInteractable(isOpen);
+    profileButton->setInteractable(action != nullptr);
     profileButton->setLook({});
     profileButton->onClick.unsubscribe(this);
-    if (action) profileButton->onClick.subscribe(this, [this, action] { (this->*action)(); });
+    if (action) profileButton->onClick.subscribe(this, action);
 }
 
 void ClubProfileController::updateMainButton() {
     if (!profileButton || !clubInfo) return;
     const auto& membership = player().guildUserData;
     const std::string& active = membership->activeGuild;
-    if (active == clubInfo->id) return offer(translate("common", "leave"), &ClubProfileController::leaveClubBtn);
+    if (active == clubInfo->id) return offer(translate("common", "leave"), [this] { leaveClubBtn(); });
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
     if (!active.empty()) {
-        offer(ofClubs("join"), &ClubProfileController::alreadyInClubPopup);
+        offer(ofClubs("join"), alreadyInClubPopup);
         return profileButton->setLook(ButtonState::disabled);
     }
     // Where the player cannot join yet, the button names the division that is needed.
     if (!isQualified())
         return offer(translate("guilds", "join-from", {{"division", divisionNameOf(clubInfo->minimumJoinDivisionId)}}),
-                     nullptr, false);
-    if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), &ClubProfileController::joinClubBtn);
-    const bool hasAsked =
-        std::ranges::count(membership->applications, clubInfo->id, &GuildUserData::PendingMembership::guildId);
-    offer(ofClubs("send-join-request"),
-          hasAsked ? &ClubProfileController::alreadyApplied : &ClubProfileController::applyClubBtn);
+                     nullptr);
+    if (clubInfo->joinMode == GuildJoinMode::PUBLIC) return offer(ofClubs("join"), [this] { joinClubBtn(); });
+    offer(ofClubs("send-join-request"), [this] { applyClubBtn(); });
 }
 
 void ClubProfileController::joinClubBtn() {
@@ -129,6 +121,13 @@ void ClubProfileController::joinClubBtn() {
 }
 
 void ClubProfileController::applyClubBtn() {
+    const auto& applications = player().guildUserData->applications;
+    if (std::ranges::count(applications, clubInfo->id, &GuildUserData::PendingMembership::guildId)) {
+        openWindow(clubsPopupModal, {.titleText = ofClubs("already-applied-title"),
+                                     .positiveButtonText = translate("common", "ok"),
+                                     .costPreviewText = ofClubs("already-applied-body")});
+        return;
+    }
     profileButton->setInteractable(false);
     lockedWhile(applyLock, getService<GuildServiceApi>().submitGuildApplication(clubInfo->id))
         .then(
@@ -161,28 +160,22 @@ void ClubProfileController::dealWithJoinFailedMessage(const Failure& failure) {
 // --- leaving
 
 void ClubProfileController::leaveClubBtn() {
-    const int points = clubInfo->getAllSeasonPointsForUser(getService<UserServiceApi>().getUserId().value_or(""));
-    CountryClubsPopupModal::LoadData question{.titleText = ofClubs("leave-title"),
-                                              .bodyText = ofClubs("leave-body"),
-                                              .negativeButtonText = translate("common", "leave"),
-                                              .costPreviewText = toText(std::int64_t(points), NumberFormat::Thousands) +
-                                                                 " <sprite name=\"ccPointsLarge\" tint=1>"};
-    question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
-        if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->checkIfPresident();
-    };
-    openWindow(clubsPopupModal, std::move(question));
+    askInClubs(
+        this,
+        {.titleText = ofClubs("leave-title"),
+         .bodyText = ofClubs("leave-body"),
+         .negativeButtonText = translate("common", "leave"),
+         .costPreviewText = wholePoints(clubInfo->getAllSeasonPointsForUser(player().id)) + " " + clubPointsSign},
+        CountryClubsPopupModal::Resolution::Negative, &ClubProfileController::checkIfPresident);
 }
 void ClubProfileController::checkIfPresident() {
-    const auto* entry = clubInfo->findMember(getService<UserServiceApi>().getUserId().value_or(""));
-    if (!entry || entry->role != GuildRole::PRESIDENT) return leave();
-    CountryClubsPopupModal::LoadData question{.titleText = ofClubs("leave-president-title"),
-                                              .bodyText = ofClubs("leave-president-body"),
-                                              .negativeButtonText = translate("common", "leave"),
-                                              .neutralButtonText = translate("common", "cancel")};
-    question.resolutionAction = [self = Ref(this)](const CountryClubsPopupModal::Result& result) {
-        if (self && result.resolution == CountryClubsPopupModal::Resolution::Negative) self->leave();
-    };
-    openWindow(clubsPopupModal, std::move(question));
+    if (clubInfo->getGuildMemberRole(player().id) != GuildRole::PRESIDENT) return leave();
+    askInClubs(this,
+               {.titleText = ofClubs("leave-president-title"),
+                .bodyText = ofClubs("leave-president-body"),
+                .negativeButtonText = translate("common", "leave"),
+                .neutralButtonText = translate("common", "cancel")},
+               CountryClubsPopupModal::Resolution::Negative, &ClubProfileController::leave);
 }
 void ClubProfileController::leave() {
     lockedWhile("LEAVE_CLUB_LOCK", getService<GuildServiceApi>().leaveGuild(clubInfo->id)).catchError(tellFailure);
@@ -192,11 +185,6 @@ void ClubProfileController::alreadyInClubPopup() {
     UISounds::playSfx("sfx_UI_MissionsNotification_WipeOn");
     openWindow(clubsPopupModal,
                {.titleText = ofClubs("already-in-club-title"), .costPreviewText = ofClubs("already-in-club-body")});
-}
-void ClubProfileController::alreadyApplied() {
-    openWindow(clubsPopupModal, {.titleText = ofClubs("already-applied-title"),
-                                 .positiveButtonText = translate("common", "ok"),
-                                 .costPreviewText = ofClubs("already-applied-body")});
 }
 
 }

@@ -18,21 +18,20 @@ public:
     void mainButtonHidden() { updateMainButton(); }
     // Tells in words why the server does not let somebody in. None for a reason that is not the player's business.
     static std::optional<std::string> textOfRefusal(const Failure& failure);
+    static void alreadyInClubPopup();  // for a player who wants to join another club
 
     static void describe(Fields<ClubProfileController>& f);
 
 private:
     void showMembers(const std::string& seasonId);
     void updateMainButton();
-    void offer(const std::string& text, void (ClubProfileController::*action)(), bool isOpen = true);
+    void offer(const std::string& text, const std::function<void()>& action);  // none: the button is disabled
     bool isQualified() const;
     void leaveClubBtn();
     void checkIfPresident();
     void leave();
     void joinClubBtn();
     void applyClubBtn();
-    void alreadyInClubPopup();
-    void alreadyApplied();
     void dealWithJoinFailedMessage(const Failure& failure);
 
     Ref<ClubPicController> clubLogo;

@@ -1,7 +1,6 @@
 #pragma once
 #include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/house/ClubMessagesList.h"
-#include "features/clubs/widgets/CountryClubsPopupModal.h"
+#include "features/clubs/house/ClubMessagesPage.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
@@ -38,43 +37,31 @@ private:
     void onTab(int tab);
     void onRulesButtonClicked();
     void onLeadersButtonClicked();
-    void onSendClubMessageBtn();
     void onSaveBtn();
     void onChangeLocationBtn();
     void onChangeLogoBtn();
 
     void go(ScreenState state);
-    void gotoSettingsState(bool keepsChanges);
+    void gotoSettingsState();  // with the settings as they are saved
+    void showSettings();       // with the changes so far
     void fillSettings();
     void show();
     void updateTabs();
-    const GuildInfo::GuildMember* ownEntry() const;
-
-    using Message = ClubMessagesListItemData;
-    void openMessage(const Message& message);
-    void dismissClubMessage(const Message& message);
-    void joinRequestMessageResolution(const CountryClubsPopupModal::Result& result);
-    void inviteMessageResolution(const CountryClubsPopupModal::Result& result);
-    void removeClubMessage(const std::string& messageId, const std::string& guildId);
-    void tellRefusal(const Failure& failure);
-    void updateMessagesVisuals();
+    bool canEdit() const;  // the player, the club's settings
     void saveClubSettings();
 
     Ref<ClubHouseScreenController> clubHouseController;
-    Ref<Node> menu, tools, profilePage, messagesPage, settingsPage, noMessagesLabel, footer;
+    Ref<Node> menu, tools, profilePage, settingsPage, footer;
+    Ref<ClubMessagesPage> messagesPage;
     Ref<ToggleGroup> tabs;
-    Ref<Node> menuBadge;
-    Ref<Label> menuBadgeLabel;
-    Ref<ClubMessagesList> clubMessagesList;
     Ref<ClubProfileController> clubProfileController;
     Ref<CreateClubSettingsController> clubSettingsController;
-    Ref<Button> sendClubMessageBtn, saveBtn, clubProfileBtn;
+    Ref<Button> saveBtn, clubProfileBtn;
 
     ScreenState currentScreen = ScreenState::menu_closed, lastScreen = ScreenState::menu_closed;
     bool screenHidden = false, showFooter = true, hasChangedSettings = false;
     std::string titleBeforeOpening;  // empty while it is closed
     GuildInfoPointer userGuildInfo;
-    ClubMessagesList::Data clubMessages;
     GuildSettings guildSettings, savedSettings;
     Texture2D customClubLogoTexture;
 };

@@ -105,19 +105,12 @@ void ClubsScreenController::searchClubs() {
                       row.guildId = club.id, row.guildSummary = club;
                       row.isOddRow = rows.size() % 2 == 0;
                       row.onClickAction = [this](auto& chosen, auto sortType, auto& seasonId) {
-                          onOpenClub(chosen, sortType, seasonId);
+                          clubHouseController->onOpenClub(chosen, sortType, seasonId);
                       };
                   }
                   noClubsFoundText->setActive(rows.empty());
                   openClubsList->setData(std::move(rows));
               })
-        .catchError(tellFailure);
-}
-void ClubsScreenController::onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType,
-                                       const std::string& seasonId) {
-    lockedWhile("OPEN_CLUB_LOCK", getService<GuildServiceApi>().getGuildInfo(club.id))
-        .then(this,
-              [this, sortType, seasonId](const GuildInfoPointer& info) { gotoClubProfile(info, sortType, seasonId); })
         .catchError(tellFailure);
 }
 void ClubsScreenController::gotoClubProfile(GuildInfoPointer info, ClubPointSortTypes sortType,
@@ -313,18 +306,15 @@ void ClubsScreenController::onCustomClubLogoBtn() {
 void ClubsScreenController::onSaveBtn() {
     const auto& own = clubHouseController->guild();
     if (!own || own->pendingLogo.empty()) return saveClubSetting();
-    openWindow(
-        clubsPopupModal,
-        {.titleText = translate("common", "alert"),
-         .bodyText = translate("guilds", "override-pending-logo-body"),
-         .positiveButtonText = translate("common", "ok"),
-         .neutralButtonText = translate("common", "cancel"),
-         .resolutionAction = [self = Ref<ClubsScreenController>(this)](const CountryClubsPopupModal::Result& result) {
-             if (!self || self->currentScreen != ScreenState::logoDesigner) return;  // sent away meanwhile
-             if (result.resolution == CountryClubsPopupModal::Resolution::Positive) self->saveClubSetting();
-         }});
+    askInClubs(this,
+               {.titleText = translate("common", "alert"),
+                .bodyText = translate("guilds", "override-pending-logo-body"),
+                .positiveButtonText = translate("common", "ok"),
+                .neutralButtonText = translate("common", "cancel")},
+               CountryClubsPopupModal::Resolution::Positive, &ClubsScreenController::saveClubSetting);
 }
 void ClubsScreenController::saveClubSetting() {
+    if (currentScreen != ScreenState::logoDesigner) return;  // sent away while a question was open
     if (std::exchange(isChangingGuildSetting, false)) return clubHouseController->menu().onClubScreenLogoSave();
     guildSettings.stockLogoId = selectedClubLogo;
     guildSettings.logoBytes = customClubLogoTexture ? encodePng(*customClubLogoTexture) : "";

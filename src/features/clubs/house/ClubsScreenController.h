@@ -61,7 +61,6 @@ private:
     void gotoLocationSelect(const std::string& confirmText, std::function<void()> back);
     void gotoClubLogoSelect(const std::string& currentUrl, std::function<void()> back);
     void searchClubs();
-    void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
     void updateLocationRows();
     void updateLocationImage();
     void selectLogo(const std::string& logoId);

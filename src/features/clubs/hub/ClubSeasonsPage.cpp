@@ -5,6 +5,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
+#include "features/clubs/season/ClubAward.h"
 
 namespace Game {
 
@@ -58,11 +59,11 @@ void ClubSeasonsPage::open(std::optional<std::string> seasonId) {
 
 // Fetches the season's rules, which tell when it ends, and its award's picture. Each of them fills the row again.
 void ClubSeasonsPage::fetchAward(const std::shared_ptr<Row>& row) {
-    auto& clubs = getService<GuildServiceApi>();
     auto refresh = [this, row] {
         if (auto* shown = seasonsList->rowOf(*row)) shown->UpdateImmediateData();
     };
-    clubs.getGuildSeasonConfigWithGuildSeasonId(row->seasonScorecard.guildSeasonId)
+    getService<GuildServiceApi>()
+        .getGuildSeasonConfigWithGuildSeasonId(row->seasonScorecard.guildSeasonId)
         .then(this,
               [row, refresh](const std::shared_ptr<const GuildSeasonConfig>& config) {
                   row->seasonConfig = config;
@@ -70,8 +71,8 @@ void ClubSeasonsPage::fetchAward(const std::shared_ptr<Row>& row) {
               })
         .ifPossible();
     if (row->divisionShowing == GuildSeasonDivision::TIN) return;
-    (row->hasTrophy ? clubs.getGuildTrophySprite(row->divisionShowing)
-                    : clubs.getGuildBannerSprite(row->divisionShowing))
+    ClubAward{row->divisionShowing, row->hasTrophy}
+        .picture()
         .then(this,
               [row, refresh](const SpritePointer& sprite) {
                   row->award = sprite;

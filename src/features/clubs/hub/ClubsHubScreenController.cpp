@@ -103,7 +103,7 @@ static void closeClubWindow() {
     if (shown && std::ranges::count(windows, shown->path)) popups->unloadAndHideView(shown).ifPossible();
 }
 
-static void openRewards() { openWindow(clubRulesRewardsModal, {1}); }
+static void openRewards() { openWindow(clubRulesRewardsModal, {.initialScreen = 1}); }
 
 void ClubsHubScreenController::enter(ScreenState state, std::string newTitle, std::function<void()> back) {
     currentScreen = state;
@@ -147,7 +147,8 @@ void ClubsHubScreenController::leaveNews() {
 }
 
 void ClubsHubScreenController::onMainTab(int tab) {
-    tab == 0 ? onChatTabBtn() : tab == 1 ? gotoMembersState() : gotoSeasonsState();
+    if (tab == int(ScreenState::ChatTab)) return onChatTabBtn();
+    tab == int(ScreenState::MembersTab) ? gotoMembersState() : gotoSeasonsState();
 }
 void ClubsHubScreenController::onSeasonTab(int tab) {
     gotoSeasonPage(ScreenState(int(ScreenState::SeasonDivisionTabClubs) + tab));

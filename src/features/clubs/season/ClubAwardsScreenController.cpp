@@ -2,9 +2,9 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
-#include "features/clubs/season/ClubChallenges.h"
+#include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -57,13 +57,11 @@ void ClubSeasonAwardListItem::describe(Fields<ClubSeasonAwardListItem>& f) {
 
 void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
     const int number = ++request;
-    auto& clubs = getService<GuildServiceApi>();
     seasonLabel->setText(translate("guilds", "season." + guildSeasonBase(record.id) + "-title"));
     date->setText(shortDate(record.seasonEnd));
-    const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN, hasTrophy = record.isInTrophyRanks();
-    awardName->setText(isPlaced ? translate("guilds", hasTrophy ? "award-trophy" : "award-banner",
-                                            {{"division", divisionName(record.playoffsDivision)}})
-                                : translate("guilds", "season-results-missed"));
+    const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
+    const ClubAward award{record.playoffsDivision, record.isInTrophyRanks()};
+    awardName->setText(isPlaced ? award.name() : translate("guilds", "season-results-missed"));
     for (std::size_t i = 0; i < challengeItems.size(); ++i) {
         const bool isTheirs = record.titles.contains(allGuildSeasonTitles[i]);
         challengeItems[i]->node().setActive(isTheirs);
@@ -71,7 +69,8 @@ void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
     }
     clubNameText->setText("");
     clubAvatar->reset();
-    clubs.getGuildSummary(record.guildId)
+    getService<GuildServiceApi>()
+        .getGuildSummary(record.guildId)
         .then(this,
               [this, number](const GuildSummary& club) {
                   if (number != request) return;
@@ -81,8 +80,7 @@ void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
         .ifPossible();
     showAward(*awardImage, nullptr);
     if (isPlaced)
-        (hasTrophy ? clubs.getGuildTrophySprite(record.playoffsDivision)
-                   : clubs.getGuildBannerSprite(record.playoffsDivision))
+        award.picture()
             .then(this,
                   [this, number](const SpritePointer& sprite) {
                       if (number == request) showAward(*awardImage, sprite);
@@ -102,17 +100,11 @@ void ClubAwardsScreenController::describe(Fields<ClubAwardsScreenController>& f)
     f("playerInfo", &C::playerInfo), f("awardsList", &C::awardsList), f("noAwards", &C::noAwards);
 }
 
-static std::string leagueDivisionOf(const UserSummary& player) {
-    for (auto& division : getService<LeagueServiceApi>().getLeagueDivisions())
-        if (division.id == player.division) return division.getDivisionName();
-    return "";
-}
-
 void ClubAwardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     if (const auto* given = data.as<ClubAwardsScreenData>()) {
         playerInfo->SetData(given->socialUserInfo, given->userSummary, given->clubInfo ? given->clubInfo->name : "",
-                            leagueDivisionOf(given->userSummary), given->userSummary.division);
+                            divisionNameOf(given->userSummary.division), given->userSummary.division);
         const auto awards = awardsOf(given->userSummary);
         awardsList->showAll(awards);
         noAwards->setActive(awards.empty());

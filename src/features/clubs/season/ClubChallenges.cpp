@@ -5,7 +5,8 @@
 #include "core/text/ShortDate.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/social/UserInfoManager.h"
+#include "features/clubs/widgets/GuildRoles.h"
+#include "features/social/ShowPlayer.h"
 #include "net/PeriodicPing.h"
 
 namespace Game {
@@ -44,11 +45,6 @@ void showTitlePicture(Picture& picture, GuildSeasonTitle title) {
         .ifPossible();
 }
 
-void showAward(Picture& picture, const SpritePointer& award) {
-    picture.setSprite(award);
-    picture.setColor({1, 1, 1, award ? 1.f : 0.f});
-}
-
 // --- on a season's card
 
 void GuildChallengeButtonWidget::describe(Fields<GuildChallengeButtonWidget>& f) {
@@ -80,19 +76,9 @@ void GuildChallengeButtonWidget::showLeaderFrom(std::size_t first) {
         currentTitle = (currentTitle + 1) % count;
     const auto title = allGuildSeasonTitles[currentTitle];
     showTitlePicture(*challengeBadgeImage, title);
-    challengeLeaderPic->reset();
-    challengeLeaderText->setText(translate("guilds", "season-challenge-un-owned"));
     const auto* holder = titleUsers.get(title);
-    if (!holder || !UserInfoManager::instance()) return;
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(holder->userId)
-        .then(this,
-              [this, title](const SocialUserInfo& info) {
-                  if (title != allGuildSeasonTitles[currentTitle]) return;
-                  challengeLeaderText->setText(info.name);
-                  challengeLeaderPic->setUserAndImage(info).ifPossible();
-              })
-        .ifPossible();
+    showPlayer(*challengeLeaderPic, challengeLeaderText, holder ? holder->userId : "");
+    if (!holder) challengeLeaderText->setText(translate("guilds", "season-challenge-un-owned"));
 }
 
 // --- all six titles
@@ -111,22 +97,12 @@ void ClubChallengeRow::SetData(GuildSeasonTitle title, int requiredPoints, const
     showTitlePicture(*challengeImage, title);
     challengeImage->setGreyed(!isComplete);
     checkmark->setActive(isComplete);
-    topPlayerRole->setText(owner ? translate("guilds", "role-" + inLowerCase(enumText(role))) : "");
+    topPlayerRole->setText(owner ? roleName(role) : "");
     pointsField->setText(owner && !isComplete ? wholePoints(owner->points) : "");
     dateField->setText(isComplete && owner->dateAchieved <= TimeUtil::now() ? shortDate(owner->dateAchieved) : "");
     topPlayerProfilePic->node().setActive(owner != nullptr);
-    topPlayerName->setText(translate("guilds", "season-challenge-un-owned"));
-    shownUser = owner ? owner->userId : "";
-    if (!owner || !UserInfoManager::instance()) return;
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(shownUser)
-        .then(this,
-              [this, id = shownUser](const SocialUserInfo& info) {
-                  if (id != shownUser) return;
-                  topPlayerName->setText(info.name);
-                  topPlayerProfilePic->setUserAndImage(info).ifPossible();
-              })
-        .ifPossible();
+    showPlayer(*topPlayerProfilePic, topPlayerName, owner ? owner->userId : "");
+    if (!owner) topPlayerName->setText(translate("guilds", "season-challenge-un-owned"));
 }
 
 void GuildChallengeRowsWidget::setup(const SeasonChallengeUsers& users, const GuildSeasonConfig* config,

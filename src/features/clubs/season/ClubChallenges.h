@@ -19,7 +19,6 @@ SeasonChallengeUsers titleUsersOf(const GuildInfo::GuildSeasonInstance& season, 
 
 std::string titleDescription(GuildSeasonTitle title, int requiredPoints);  // -1: most points win it
 void showTitlePicture(Picture& picture, GuildSeasonTitle title);
-void showAward(Picture& picture, const SpritePointer& award);  // without one its place stays free
 
 // Stands on a season's card. It shows how many members hold or lead titles, and each of these titles in turn.
 class GuildChallengeButtonWidget : public Component {
@@ -52,7 +51,6 @@ private:
     Ref<Node> checkmark;
     Ref<Picture> challengeImage;
     Ref<ProfilePicController> topPlayerProfilePic;
-    std::string shownUser;
 };
 
 class GuildChallengeRowsWidget : public Component {

@@ -13,6 +13,11 @@ inline std::string divisionName(GuildSeasonDivision division) {
 inline std::string stageName(GuildSeasonStage stage) {
     return translate("guilds", "season-stage-" + inLowerCase(enumText(stage)));
 }
+// The bonus that all members of a club get after a good season.
+inline std::string bonusName(GuildSeasonBonusDivision bonus) {
+    return translate("guilds", "bonus-level",
+                     {{"bonus", translate("guilds", "bonus-" + inLowerCase(enumText(bonus)))}});
+}
 
 struct StageEnd {
     const char* key = nullptr;  // of the text in front of the time; none when all is over
@@ -26,8 +31,6 @@ inline StageEnd nextStageEnd(const GuildSeasonConfig& season, Instant now) {
 
 inline std::string placeText(int rank) { return toOrdinal(rank, NumberFormat::Thousands); }
 inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
-inline std::string pointsWithSign(std::int64_t points) {
-    return "<sprite name=\"ccPointsLarge\" tint=1> " + wholePoints(points);
-}
+inline const std::string clubPointsSign = "<sprite name=\"ccPointsLarge\" tint=1>";  // for texts whose marks are read
 
 }

@@ -4,7 +4,9 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/ClubTrophies.h"
 #include "features/clubs/hub/ClubSeasonsPage.h"
+#include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
@@ -21,11 +23,9 @@ ClubSeasonsListItemData::ClubSeasonsListItemData(GuildInfo::GuildSeasonInstance 
     : ListViewItemData("ExpandableItem_Season"), seasonScorecard(std::move(season)), isOngoing(isOngoing) {
     const auto& cohort = seasonScorecard.cohortData;
     if (cohort && cohort->division > GuildSeasonDivision::TIN) {
-        const int *finals = cohort->stageRanks.get(GuildSeasonStage::FINALS),
-                  *playoffs = cohort->stageRanks.get(GuildSeasonStage::PLAYOFFS);
         divisionShowing = cohort->division;
-        rank = finals ? *finals : playoffs ? *playoffs : -1;
-        hasTrophy = !isOngoing && finals && *finals <= cohort->maxTrophyRank;
+        rank = lastRank(*cohort);
+        hasTrophy = !isOngoing && Game::hasTrophy(*cohort);
     } else if (!seasonScorecard.stagesProcessedThrough) {
         divisionShowing = seasonScorecard.division;
     }
@@ -91,7 +91,7 @@ void ClubSeasonsListItem::updateTimer() {
         return scoreboxRank->setText(TimeUtilFormatter::timeRemainingFormatShort(next.time - now));
     }
     scoreboxLabel->setText(translate("guilds", "season-season-ranking"));
-    scoreboxRank->setText(season.rank < 0 ? "–" : placeText(season.rank));
+    scoreboxRank->setText(season.rank ? placeText(*season.rank) : "–");
 }
 
 void GuildSeasonHeaderTrophyWidget::setupWithTrophies(const Counts& trophies) {

@@ -12,7 +12,7 @@ struct ClubSeasonsListItemData : ListViewItemData {
     std::shared_ptr<const GuildSeasonConfig> seasonConfig;  // once it has been fetched
     bool isOngoing = false, isOpen = false;
     GuildSeasonDivision divisionShowing{};
-    int rank = -1;  // of the last stage that it has reached
+    std::optional<int> rank;  // in the last stage that it has reached
     bool hasTrophy = false;
     SpritePointer award;  // a trophy, or a banner for taking part
 

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/social/UserInfoManager.h"
+#include "features/social/ShowPlayer.h"
 #include "ui/lists/LeftOutPlaces.h"
 
 namespace Game {
@@ -19,15 +19,7 @@ void ClubRecapPlayerActivityListItem::describe(Fields<ClubRecapPlayerActivityLis
 }
 void ClubRecapPlayerActivityListItem::Setup(const std::string& userId, std::int64_t points) {
     pointsField->setText("+" + wholePoints(points));
-    nameField->setText(translate("common", "retrieving"));
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(userId)
-        .then(this,
-              [this](const SocialUserInfo& info) {
-                  nameField->setText(info.name);
-                  profilePic->setUserAndImage(info).ifPossible();
-              })
-        .ifPossible();
+    showPlayer(*profilePic, nameField, userId);
 }
 
 void GuildRecapWidget::describe(Fields<GuildRecapWidget>& f) {

@@ -64,7 +64,8 @@ void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance&
     if (!season.cohortData) {  // not good enough for the playoffs
         headerStatus->setText(translate(
             "guilds", arePlayoffsOver ? "season-missed-playoffs-complete" : "season-missed-playoffs-current"));
-        playoffPoints->setText(pointsWithSign(season.getStagePoints(GuildSeasonStage::REGULAR_SEASON)), Marks::Read);
+        const int points = season.getStagePoints(GuildSeasonStage::REGULAR_SEASON);
+        playoffPoints->setText(clubPointsSign + " " + wholePoints(points), Marks::Read);
         divisionSliderFillImage->setColor(negativeFillColor);
         placeUpwards(*divisionSlider, middleOfTin);
         return mark(GuildSeasonDivision::TIN);
@@ -75,10 +76,14 @@ void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance&
     const int* finalsRank = cohort.stageRanks.get(GuildSeasonStage::FINALS);
     const int* playoffsRank = cohort.stageRanks.get(GuildSeasonStage::PLAYOFFS);
     if (arePlayoffsOver && finalsRank && *finalsRank <= bracket->finalsCohortSize)
-        return showStanding({*finalsRank, bracket->finalsCohortSize, std::nullopt, GuildSeasonStage::FINALS, false},
-                            cohort.division, isOver);
-    showStanding({playoffsRank ? *playoffsRank : bracket->playoffCohortSize, bracket->playoffCohortSize,
-                  bracket->finalsCohortSize, GuildSeasonStage::PLAYOFFS, arePlayoffsOver},
+        return showStanding(
+            {.rank = *finalsRank, .clubs = bracket->finalsCohortSize, .stage = GuildSeasonStage::FINALS},
+            cohort.division, isOver);
+    showStanding({.rank = playoffsRank ? *playoffsRank : bracket->playoffCohortSize,
+                  .clubs = bracket->playoffCohortSize,
+                  .cut = bracket->finalsCohortSize,
+                  .stage = GuildSeasonStage::PLAYOFFS,
+                  .hasMissedFinals = arePlayoffsOver},
                  cohort.division, isOver);
 }
 
@@ -86,7 +91,7 @@ void GuildSeasonDivisionGraphWidget::showPoints(const GuildInfo::GuildSeasonInst
                                                 const GuildSeasonConfig& config) {
     const int points = season.getTotalClubPoints();
     playoffRanking->node().setActive(false), playoffPoints->node().setActive(true);
-    playoffPoints->setText(pointsWithSign(points), Marks::Read);
+    playoffPoints->setText(clubPointsSign + " " + wholePoints(points), Marks::Read);
     divisionSliderFillImage->setColor(positiveFillColor);
     placeUpwards(*divisionSlider, placeOfPoints(config, season.division, points));
     mark(season.division);
@@ -97,7 +102,7 @@ void GuildSeasonDivisionGraphWidget::showPoints(const GuildInfo::GuildSeasonInst
     const auto above = next(season.division);
     headerStatus->setText(translate("guilds", "season-points-to-next",
                                     {{"points", wholePoints(scoreOf(config, above) - points)},
-                                     {"sprite", "<sprite name=\"ccPointsLarge\" tint=1>"},
+                                     {"sprite", clubPointsSign},
                                      {"division", divisionName(above)}}),
                           Marks::Read);
 }
@@ -111,12 +116,8 @@ void GuildSeasonDivisionGraphWidget::showBonus(const GuildInfo::GuildSeasonInsta
     if (!bonusRow->isActive()) return;
     const auto& clubs = getService<GuildServiceApi>();
     const auto bonus = clubs.getBonusDivision(season.division);
-    const auto nameOf = [](GuildSeasonBonusDivision level) {
-        return translate("guilds", "bonus-level",
-                         {{"bonus", translate("guilds", "bonus-" + inLowerCase(enumText(level)))}});
-    };
     bonusLevel->setText(bonus == GuildSeasonBonusDivision::NONE ? translate("guilds", "season-no-bonus")
-                                                                : nameOf(bonus));
+                                                                : bonusName(bonus));
     auto higher = season.division;
     while (higher != GuildSeasonDivision::DIAMOND && clubs.getBonusDivision(higher) == bonus) higher = next(higher);
     const bool isHighest = clubs.getBonusDivision(higher) == bonus;
@@ -125,16 +126,15 @@ void GuildSeasonDivisionGraphWidget::showBonus(const GuildInfo::GuildSeasonInsta
     const int missing = std::max(1, scoreOf(config, higher) - season.getTotalClubPoints());
     bonusNext->setText(translate("guilds", "season-points-to-next",
                                  {{"points", wholePoints(missing)},
-                                  {"sprite", "<sprite name=\"ccPointsLarge\" tint=1>"},
-                                  {"division", nameOf(clubs.getBonusDivision(higher))}}),
+                                  {"sprite", clubPointsSign},
+                                  {"division", bonusName(clubs.getBonusDivision(higher))}}),
                        Marks::Read);
 }
 
 void GuildSeasonDivisionGraphWidget::showStanding(const Standing& standing, GuildSeasonDivision division, bool isOver) {
     playoffRanking->setText(placeText(standing.rank));
-    const char* key = standing.hasMissedFinals && !isOver  ? "season-missed-finals"
-                      : standing.hasMissedFinals || isOver ? "season-division-complete"
-                                                           : "season-division-current";
+    const char* key = isOver ? "season-division-complete" : "season-division-current";
+    if (standing.hasMissedFinals && !isOver) key = "season-missed-finals";
     headerStatus->setText(translate("guilds", key,
                                     {{"rank", placeText(standing.rank)},
                                      {"division", divisionName(division)},
@@ -245,16 +245,21 @@ void GuildSeasonPointsGraphWidget::showPoints() {
     markEnd(average, *averageMarker, *averagePoints);
 }
 
+// Below the graph stand the weeks, days or hours of the season.
+static std::pair<const char*, int> timesOf(Duration season) {
+    using std::chrono::weeks, std::chrono::days, std::chrono::hours;
+    if (season >= weeks(2)) return {"week", int(season / weeks(1))};
+    if (season >= days(1)) return {"day", int(season / days(1))};
+    return {"hour", std::max(1, int(season / hours(1)))};
+}
+
 void GuildSeasonPointsGraphWidget::showTimes(const GuildSeasonConfig& config) {
-    using std::chrono::days, std::chrono::hours;
-    const auto length = config.seasonEnd - config.seasonStart;
-    const int wholeDays = int(length / days(1));
-    const char* unit = wholeDays > 13 ? "week" : wholeDays > 0 ? "day" : "hour";
-    const int count = std::max(1, wholeDays > 13 ? wholeDays / 7 : wholeDays > 0 ? wholeDays : int(length / hours(1)));
+    const auto [unit, count] = timesOf(config.seasonEnd - config.seasonStart);
     while (int(graphTimes->children().size()) < count) graphTime.instantiate(graphTimes.get());
-    for (int i = 0; Node * time : graphTimes->children()) {
-        time->setActive(i < count);
-        time->findBelow<Label>(Inactive::Include)->setText(translate("guilds", unit, {{"value", std::to_string(++i)}}));
+    for (int number = 0; Node * time : graphTimes->children()) {
+        time->setActive(++number <= count);
+        time->findBelow<Label>(Inactive::Include)
+            ->setText(translate("guilds", unit, {{"value", std::to_string(number)}}));
     }
 }
 

@@ -17,7 +17,7 @@ public:
 private:
     struct Standing {  // in a cohort
         int rank = 0, clubs = 0;
-        std::optional<int> cut;  // the last rank that goes on
+        std::optional<int> cut{};  // the last rank that goes on
         GuildSeasonStage stage{};
         bool hasMissedFinals = false;
     };

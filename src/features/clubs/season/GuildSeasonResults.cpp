@@ -5,7 +5,7 @@
 #include "core/text/Percent.h"
 #include "core/text/TextList.h"
 #include "core/time/TimeUtil.h"
-#include "features/clubs/season/ClubChallenges.h"
+#include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/theme/UISounds.h"
@@ -48,45 +48,44 @@ static bool hasBonusUntil(Instant end) {
 
 void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
                                         const GuildUserData::SeasonRecord& record, const std::string& logo) {
-    auto& clubs = getService<GuildServiceApi>();
     finalResultsSeasonName->setText(grant.guildSeasonRewardDefn.localizedSeasonTitle());
     showPrizes(grant);
+    showResult(config, record, logo);
+    showBonus(config, record.seasonDivision);
+    for (std::size_t i = 0; i < rewardTitles.size(); ++i)
+        rewardTitles[i]->Setup(allGuildSeasonTitles[i], std::ranges::count(record.titles, allGuildSeasonTitles[i]) > 0);
+    titlesRow->setActive(!record.titles.empty());
+}
 
+void GuildSeasonCompleteWidget::showResult(const GuildSeasonConfig& config, const GuildUserData::SeasonRecord& record,
+                                           const std::string& logo) {
     const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
     const auto* bracket = config.bracketConfigs.brackets.get(record.playoffsDivision);
-    const bool hasTrophy = isPlaced && bracket && record.rank <= bracket->maxTrophyRank;
+    const ClubAward award{record.playoffsDivision, bracket && record.rank <= bracket->maxTrophyRank};
     rewardImage->node().setActive(isPlaced), rewardPosition->node().setActive(isPlaced);
     showAward(*rewardImage, nullptr);
     clubPic->node().setActive(!isPlaced);
     clubPic->setImageUrl(logo).ifPossible();
-    trophyName->setText(!isPlaced ? translate("guilds", "season-missed-playoffs-complete")
-                                  : translate("guilds", hasTrophy ? "award-trophy" : "award-banner",
-                                              {{"division", divisionName(record.playoffsDivision)}}));
+    trophyName->setText(isPlaced ? award.name() : translate("guilds", "season-missed-playoffs-complete"));
     rewardPosition->setText(isPlaced ? translate("battle", "event-results-placed", {{"rank", placeText(record.rank)}})
                                      : "");
     if (isPlaced)
-        (hasTrophy ? clubs.getGuildTrophySprite(record.playoffsDivision)
-                   : clubs.getGuildBannerSprite(record.playoffsDivision))
+        award.picture()
             .then(this, [this](const SpritePointer& sprite) { showAward(*rewardImage, sprite); })
             .ifPossible();
+}
 
-    const auto* passive = config.passiveRewardConfigs.get(record.seasonDivision);
+void GuildSeasonCompleteWidget::showBonus(const GuildSeasonConfig& config, GuildSeasonDivision division) {
+    const auto* passive = config.passiveRewardConfigs.get(division);
     const bool hasBonus = passive && passive->passiveBonusDuration &&
                           hasBonusUntil(config.seasonEnd + passive->passiveBonusDuration->duration());
     passiveReward->setActive(hasBonus);
-    if (hasBonus) {
-        const auto bonus = inLowerCase(enumText(clubs.getBonusDivision(record.seasonDivision)));
-        bonusPerksLevelLabel->setText(
-            translate("guilds", "bonus-level", {{"bonus", translate("guilds", "bonus-" + bonus)}}));
-        currencyReward->setText("+" + inPercent(std::to_string(passive->passivePCBonusPct)) + " <sprite name=\"gems\">",
-                                Marks::Read);
-        cashBonusLabel->setText(translate("guilds", "rewards-passive-bonus-label",
-                                          {{"duration", TimeUtilFormatter::timeRemainingFormatApproximation(
-                                                            passive->passiveBonusDuration->duration())}}));
-    }
-    for (std::size_t i = 0; i < rewardTitles.size(); ++i)
-        rewardTitles[i]->Setup(allGuildSeasonTitles[i], std::ranges::count(record.titles, allGuildSeasonTitles[i]) > 0);
-    titlesRow->setActive(!record.titles.empty());
+    if (!hasBonus) return;
+    bonusPerksLevelLabel->setText(bonusName(getService<GuildServiceApi>().getBonusDivision(division)));
+    currencyReward->setText("+" + inPercent(std::to_string(passive->passivePCBonusPct)) + " <sprite name=\"gems\">",
+                            Marks::Read);
+    const auto lasts = TimeUtilFormatter::timeRemainingFormatApproximation(passive->passiveBonusDuration->duration());
+    cashBonusLabel->setText(translate("guilds", "rewards-passive-bonus-label", {{"duration", lasts}}));
 }
 
 void GuildSeasonStageCompleteWidget::describe(Fields<GuildSeasonStageCompleteWidget>& f) {

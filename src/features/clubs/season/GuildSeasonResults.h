@@ -17,6 +17,9 @@ public:
 
 private:
     void showPrizes(const GuildSeasonRewardGrant& grant);
+    void showResult(const GuildSeasonConfig& config, const GuildUserData::SeasonRecord& record,
+                    const std::string& logo);
+    void showBonus(const GuildSeasonConfig& config, GuildSeasonDivision division);
     Ref<Label> prizes;
     Ref<Label> finalResultsSeasonName, trophyName, rewardPosition, bonusPerksLevelLabel, currencyReward, cashBonusLabel;
     Ref<Picture> rewardImage;

@@ -77,24 +77,8 @@ public:
             leaveChat(server, params.channelId, call.player.id);
             return Empty();
         });
-        server.on<SendChatMessageCommand>([this](ServerCall& call, const SendChatMessageCommand::Params& params) {
-            SentChatMessage result;
-            result.exception = whyClosed(call, params.channelId);
-            if (result.exception) return result;
-            const auto payload = said(params.payload);
-            if (!payload) return result.exception = refusal("NOT_ALLOWED"), result;
-            if (saysTooMuch(call.player.id)) return result.exception = refusal("USER_MUTED"), result;
-            ChatMessage message;
-            message.payload = payload;
-            const auto shown = socialInfoOf(call, call.player.id);
-            message.sender = {call.player.id, shown ? shown->name : "", shown ? shown->imageUrl : ""};
-            message = say(server, params.channelId, std::move(message));
-            if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(payload.get()))
-                server.tell(call, ChatSpoken{params.channelId, text->text});
-            result.sentMessageId = message.id;
-            result.sentMessageTimestamp = *message.timestamp;
-            return result;
-        });
+        server.on<SendChatMessageCommand>(
+            [this](ServerCall& call, const SendChatMessageCommand::Params& params) { return send(call, params); });
         // A new run of the game enters the chats that it needs. All that an earlier run has left open is closed before.
         const auto leaveAll = [this](ServerPlayer& player) {
             if (!player.has<ChatsHeard>()) return;
@@ -121,6 +105,20 @@ private:
         return std::nullopt;
     }
 
+    SentChatMessage send(ServerCall& call, const SendChatMessageCommand::Params& params) {
+        if (const auto why = whyClosed(call, params.channelId)) return {.exception = why};
+        ChatMessage message;
+        message.payload = said(params.payload);
+        if (!message.payload) return {.exception = refusal("NOT_ALLOWED")};
+        if (saysTooMuch(call.player.id)) return {.exception = refusal("USER_MUTED")};
+        const auto shown = socialInfoOf(call, call.player.id);
+        message.sender = {call.player.id, shown ? shown->name : "", shown ? shown->imageUrl : ""};
+        message = say(server, params.channelId, std::move(message));
+        if (auto* text = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get()))
+            server.tell(call, ChatSpoken{params.channelId, text->text});
+        return {.sentMessageId = message.id, .sentMessageTimestamp = *message.timestamp};
+    }
+
     // The message as others read it; none when it may not be said. Pictures must be the game's own, because the other
     // players' games would fetch any picture that a message names.
     std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
@@ -135,13 +133,11 @@ private:
         auto* chosen = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(payload.get());
         const InGameChatItem* item = chosen ? chosen->inGameChatItem.get() : nullptr;
         if (!item) return nullptr;
-        auto* phrase = item->getPreCannedTextChatItem();
+        if (auto* phrase = item->getPreCannedTextChatItem())
+            return phrase->id.starts_with(saidByPages) ? nullptr : payload;
         auto* emoji = item->getEmojiChatItem();
-        const bool canBeSaid =
-            phrase  ? !phrase->id.starts_with(saidByPages)
-            : emoji ? hasEmojis && std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0
-                    : false;
-        return canBeSaid ? payload : nullptr;
+        const bool isOurs = emoji && std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0;
+        return isOurs && hasEmojis ? payload : nullptr;
     }
 
     // Removes the lines of a player. Others may still have them on their devices until they open the chat again.

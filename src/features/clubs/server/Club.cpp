@@ -2,7 +2,34 @@
 
 namespace Game {
 
-static constexpr std::string_view channelBegins = "chat-club-";
+namespace {
+
+constexpr std::string_view channelBegins = "chat-club-";
+constexpr const char* gone = "gone";  // in place of a player whose account has ended
+
+template <class List>
+bool removeUser(List& list, const std::string& userId) {
+    return std::erase_if(list, [&](auto& each) { return each.userId == userId; }) > 0;
+}
+
+// Takes down the messages of this kind that name the user.
+template <class Kind>
+void takeDown(StoredClub& club, std::string Kind::*who, const std::string& userId) {
+    std::erase_if(club.messages, [&](auto& message) {
+        const auto* found = dynamic_cast<const Kind*>(message.get());
+        return found && found->*who == userId;
+    });
+}
+
+void renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
+    const auto* scored = scores.get(userId);
+    if (!scored) return;
+    const StoredClub::Points points = *scored;
+    scores.erase(userId);
+    for (auto& [category, sum] : points) scores[gone][category] += sum;
+}
+
+}
 
 StoredClub::Member* StoredClub::member(const std::string& userId) {
     const auto found = std::ranges::find(members, userId, &Member::userId);
@@ -16,9 +43,42 @@ void StoredClub::plan(Plan::What what, Instant when, std::string userId, std::st
     plans.push_back({what, when, std::move(userId), std::move(text)});
 }
 
+bool StoredClub::hasApplied(const std::string& userId) const {
+    return std::ranges::count(applications, userId, &Request::userId) > 0;
+}
+bool StoredClub::endApplication(const std::string& userId) {
+    takeDown(*this, &GuildApplicationMessage::applicantId, userId);
+    return removeUser(applications, userId);
+}
+bool StoredClub::endInvitation(const std::string& userId) {
+    takeDown(*this, &GuildInvitationMessage::invitedUserId, userId);
+    return removeUser(invitations, userId);
+}
+
+void StoredClub::beginSeason(int number) {
+    if (std::exchange(season, number) != number) scores.clear(), firsts.clear();
+}
+
+void StoredClub::forget(const std::string& userId) {
+    const auto isTheirs = [&](auto& title) { return title.second.userId == userId; };
+    for (auto& window : scores) renameToGone(window, userId);
+    for (auto& [id, completed] : completedSeasons) {
+        for (auto& [stage, windows] : completed.seasonScores)
+            for (auto& window : windows) renameToGone(window.userScores, userId);
+        completed.titles.eraseIf(isTheirs);
+    }
+    firsts.eraseIf(isTheirs);
+    endApplication(userId), endInvitation(userId);
+    takeDown(*this, &GuildMessage::senderId, userId);
+    removeUser(formerMembers, userId), removeUser(plans, userId);
+    std::erase(kickedMembers, userId);
+}
+
 std::string clubOfChannel(const std::string& channelId) {
     return channelId.starts_with(channelBegins) ? channelId.substr(std::string_view("chat-").size()) : "";
 }
+
+std::string pathOf(const StockClubLogo& logo) { return "/images/STOCK_LOGO_" + logo.baseUrl + ".png"; }
 
 void StoredClub::Member::describe(Fields<Member>& f) {
     f("userId", &Member::userId), f("role", &Member::role), f("since", &Member::since);

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/clubs/GuildInfo.h"
+#include "models/GlobalGameData.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -58,14 +59,30 @@ struct StoredClub {
     int arrivals = 0;                // residents that have come by themselves, or asked to
     Map<std::string, Instant> said;  // in the last days: who said what in the chat
 
-    Member* member(const std::string& userId);
+    Member* member(const std::string& userId);  // or none
     const Member* member(const std::string& userId) const { return const_cast<StoredClub*>(this)->member(userId); }
     const Member* president() const;  // the member with the highest role; none in an empty club
     void plan(Plan::What what, Instant when, std::string userId = {}, std::string text = {});
+    bool hasApplied(const std::string& userId) const;
+    // These end a request, with its message on the board. False when there was none.
+    bool endApplication(const std::string& userId);
+    bool endInvitation(const std::string& userId);
+    void beginSeason(int number);  // forgets the points of another one
+    // Puts a message of this kind on the board.
+    template <class Kind>
+    Kind& post(Instant when, Duration lasts) {
+        auto message = std::make_shared<Kind>();
+        message->id = id + "-" + std::to_string(++lastMessage);
+        message->sendTime = when, message->expiresAt = when + lasts;
+        messages.push_back(message);
+        return *message;
+    }
+    void forget(const std::string& userId);  // whose account has ended: the points stay, the name does not
     std::string channel() const { return "chat-" + id; }
     static void describe(Fields<StoredClub>& f);
 };
 
 std::string clubOfChannel(const std::string& channelId);  // empty when it is not a club's
+std::string pathOf(const StockClubLogo& logo);            // on this server
 
 }

@@ -1,11 +1,13 @@
 #include "features/clubs/server/ClubBoards.h"
 
 #include "engine/text/PlainText.h"
+#include "features/clubs/server/ClubViews.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
 static constexpr std::size_t mostFound = 40;
+static constexpr std::ptrdiff_t topOfBoard = 25, neighbours = 5;
 
 std::vector<GuildSummary> ClubBoards::search(ServerCall& call, const GuildSearchParams& terms) {
     const std::string name = inLowerCase(terms.name), language = call.player.get<PlayerLanguage>().language;
@@ -26,7 +28,7 @@ std::vector<GuildSummary> ClubBoards::search(ServerCall& call, const GuildSearch
     std::ranges::sort(found);
     std::vector<GuildSummary> summaries;
     for (auto& each : found)
-        if (summaries.size() < mostFound) summaries.push_back(clubs.summary(call, *std::get<3>(each)));
+        if (summaries.size() < mostFound) summaries.push_back(summaryFor(call, clubs, *std::get<3>(each)));
     return summaries;
 }
 
@@ -71,6 +73,18 @@ std::vector<GuildLeaderboardEntry> ClubBoards::board(LeaderboardScope scope, con
         for (auto& row : rows) row.rank += better;
     }
     return rows;
+}
+
+GetGuildLeaderboardCommand::Result ClubBoards::leaders(const GetGuildLeaderboardCommand::Params& asked) {
+    const auto rows = board(asked.scope, asked.guildSeasonId, asked.division);
+    GetGuildLeaderboardCommand::Result result;
+    result.totalEntries = int(rows.size());
+    result.topEntries.assign(rows.begin(), rows.begin() + std::min(std::ssize(rows), topOfBoard));
+    const auto own = std::ranges::find(rows, asked.guildId, &GuildLeaderboardEntry::guildId);
+    if (own == rows.end()) return result;
+    const auto before = std::min(own - rows.begin(), neighbours), after = std::min(rows.end() - own - 1, neighbours);
+    result.userLocalEntries.assign(own - before, own + after + 1);
+    return result;
 }
 
 }

@@ -17,6 +17,8 @@ public:
     // A week is a season; an empty id stands for the present one.
     std::vector<GuildLeaderboardEntry> board(LeaderboardScope scope, const std::string& seasonId,
                                              std::optional<GuildSeasonDivision> division);
+    // The best of a board, and those around one club.
+    GetGuildLeaderboardCommand::Result leaders(const GetGuildLeaderboardCommand::Params& asked);
 
 private:
     GameServer& server;

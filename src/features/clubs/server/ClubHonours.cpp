@@ -1,5 +1,7 @@
 #include "features/clubs/server/ClubHonours.h"
 
+#include "features/clubs/ClubTrophies.h"
+
 namespace Game {
 
 ClubHonours::ClubHonours(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {
@@ -24,8 +26,7 @@ void ClubHonours::addTo(const SummaryAsked& asked) {
         if (season.cohortData) {
             const auto& cohort = *season.cohortData;
             record.playoffsDivision = cohort.division, record.maxTrophyRank = cohort.maxTrophyRank;
-            const int* finals = cohort.stageRanks.get(GuildSeasonStage::FINALS);
-            record.rank = finals ? *finals : cohort.stageRanks.at(GuildSeasonStage::PLAYOFFS);
+            record.rank = lastRank(cohort);
         }
         record.seasonEnd = season.seasonEnd.value_or(Instant());
         shown.seasonRecords.push_back(record);

@@ -1,9 +1,8 @@
 #include "features/clubs/server/ClubLife.h"
 
-#include "engine/math/ContentHash.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/social/server/ResidentFriends.h"
-#include "features/store/server/Rewards.h"
+#include "server/Chances.h"
 
 namespace Game {
 
@@ -12,7 +11,7 @@ namespace {
 constexpr Duration minute = std::chrono::minutes(1), hour = std::chrono::hours(1);
 constexpr std::size_t enoughMembers = 12;  // then no more residents come to a player's club by themselves
 constexpr std::size_t mostWaiting = 3;     // residents who have asked to come in, and have no answer yet
-constexpr std::size_t seasonsKept = 52;    // of a club, and in a player's record of it
+constexpr float residentsAccept = 0.85f;   // the share of invitations
 constexpr Duration chatterForgotten = std::chrono::days(3);  // nobody reads older talk
 
 struct ClubClock {
@@ -30,40 +29,37 @@ struct InvitedByResidents {  // a player
 
 }
 
-Random ClubLife::chanceOf(const std::string& clubId, std::string_view what, Instant when) const {
-    return Random(ContentHash().add(clubId).add(what).add(toText(when)).value());
-}
-static Duration between(Random& chance, Duration from, Duration to) {
-    return from + std::chrono::duration_cast<Duration>((to - from) * double(chance.unit()));
-}
-
 // --- in the order of time
 
+std::optional<ClubLife::Due> ClubLife::nextDue() const {
+    std::optional<Due> next;
+    for (auto& clubId : clubs.stored())
+        for (auto& plan : server.shared().get<StoredClub>(clubId).plans)
+            if (plan.when <= server.now() && (!next || plan.when < next->plan.when)) next = {clubId, plan};
+    return next;
+}
+
 void ClubLife::catchUp() {
-    const Instant now = server.now();
-    const ClubSeason* present = clubs.seasons.at(now);
+    const ClubSeason* present = clubs.seasons.at(server.now());
     if (!present) return;
     if (server.shared().get<ClubClock>().lastSeason < 0)
         server.shared().change<ClubClock>().lastSeason = present->number - 1;
     for (;;) {
-        const int last = server.shared().get<ClubClock>().lastSeason;
-        const ClubSeason* season = last + 1 < present->number ? clubs.seasons.number(last + 1) : nullptr;
-        std::string clubId;
-        std::optional<StoredClub::Plan> next;
-        for (auto& name : clubs.stored())
-            for (auto& plan : server.shared().get<StoredClub>(name).plans)
-                if (plan.when <= now && (!next || plan.when < next->when)) next = plan, clubId = name;
-        if (season && (!next || season->end() <= next->when)) {
-            endSeason(*season);
-        } else if (next) {
-            auto& plans = clubs.change(clubId).plans;
-            plans.erase(std::ranges::find_if(plans, [&](auto& plan) {
-                return plan.what == next->what && plan.when == next->when && plan.userId == next->userId;
-            }));
-            apart(toText(next->when), clubId + " " + next->userId, [&] { carryOut(clubId, *next); });
-        } else {
-            return;
+        const int number = server.shared().get<ClubClock>().lastSeason + 1;
+        const ClubSeason* ended = number < present->number ? clubs.seasons.number(number) : nullptr;
+        const auto due = nextDue();
+        if (!ended && !due) return;
+        if (ended && (!due || ended->end() <= due->plan.when)) {
+            server.shared().change<ClubClock>().lastSeason = number;  // first: what follows from it may come back here
+            seasonEnd.settle(*ended);
+            continue;
         }
+        const StoredClub::Plan& plan = due->plan;
+        auto& plans = clubs.change(due->clubId).plans;
+        plans.erase(std::ranges::find_if(plans, [&](auto& each) {
+            return each.what == plan.what && each.when == plan.when && each.userId == plan.userId;
+        }));
+        apart(toText(plan.when), due->clubId + " " + plan.userId, [&] { carryOut(due->clubId, plan); });
     }
 }
 
@@ -78,10 +74,9 @@ void ClubLife::carryOut(const std::string& clubId, const StoredClub::Plan& plan)
             members.enter(clubId, plan.userId, ClubMembers::Way::Accepted, when);
             return entered(clubId, plan.userId, when);
         case What::AnswerInvitation: {
-            if (!members.closeInvitation(clubId, plan.userId)) return;
-            Random chance = chanceOf(plan.userId, clubId, when);
-            if (!members.refusalOf(club, plan.userId, when) && chance.unit() < 0.85f)
-                return members.enter(clubId, plan.userId, ClubMembers::Way::Accepted, when);
+            if (!members.closeInvitation(clubId, plan.userId) || members.refusalOf(club, plan.userId, when)) return;
+            const bool accepts = chanceOf(plan.userId, clubId, when).unit() < residentsAccept;
+            if (accepts) members.enter(clubId, plan.userId, ClubMembers::Way::Accepted, when);
             return;
         }
         case What::ApproveLogo: {
@@ -98,16 +93,18 @@ void ClubLife::carryOut(const std::string& clubId, const StoredClub::Plan& plan)
         }
         case What::Welcome: return talk.welcome(clubId, plan.userId, when);
         case What::Answer: return talk.answer(clubId, plan.text, plan.userId, when);
-        case What::Chatter: {
-            const Instant oldest = server.now() - chatterForgotten;
-            const bool hasPlayers =
-                std::ranges::any_of(club.members, [this](auto& member) { return members.isPlayer(member.userId); });
-            if (when >= oldest && hasPlayers) talk.chatter(clubId, when);
-            Random chance = chanceOf(clubId, "chatter", when);
-            clubs.change(clubId).plan(What::Chatter, std::max(when, oldest) + between(chance, 5 * hour, 10 * hour));
-            return;
-        }
+        case What::Chatter: return chatter(clubId, when);
     }
+}
+
+// Says something, unless nobody would read it, and plans the next time.
+void ClubLife::chatter(const std::string& clubId, Instant when) {
+    const Instant oldest = server.now() - chatterForgotten;
+    const bool hasPlayers = std::ranges::any_of(clubs.find(clubId)->members,
+                                                [this](auto& member) { return members.isPlayer(member.userId); });
+    if (when >= oldest && hasPlayers) talk.chatter(clubId, when);
+    Random chance = chanceOf(clubId, "chatter", when);
+    clubs.change(clubId).plan(What::Chatter, std::max(when, oldest) + between(chance, 5 * hour, 10 * hour));
 }
 
 // --- residents come
@@ -116,7 +113,7 @@ const Resident* ClubLife::newcomer(const StoredClub& club, Instant when) {
     auto fits = [&](const Resident& resident, const Resident::Standing& then) {
         return then.division >= club.minimumDivisionId && resident.joined <= when &&
                clubs.clubOf(resident.id).empty() && !std::ranges::count(club.kickedMembers, resident.id) &&
-               !std::ranges::count(club.applications, resident.id, &StoredClub::Request::userId);
+               !club.hasApplied(resident.id);
     };
     const std::string occasion = club.id + " " + std::to_string(club.arrivals);
     auto found = residents(server, occasion, when, 1, [&](const Resident& resident, const Resident::Standing& then) {
@@ -153,22 +150,26 @@ void ClubLife::came(const std::string& playerId) {
     const User& user = player.get<User>();
     const InvitedByResidents& before = player.get<InvitedByResidents>();
     const Instant now = server.now();
-    if ((before.last && now - *before.last < pause) || !members.takesInvitations(playerId) ||
-        !hasSchoolOpened(server, user, QSchoolUnlock::CountryClubs) ||
-        (user.guildUserData && user.guildUserData->invitations.size() >= mostUnanswered))
+    const bool isTooSoon = before.last && now - *before.last < pause;
+    const bool hasUnanswered = user.guildUserData && user.guildUserData->invitations.size() >= mostUnanswered;
+    if (isTooSoon || hasUnanswered || !members.takesInvitations(playerId) ||
+        !hasSchoolOpened(server, user, QSchoolUnlock::CountryClubs))
         return;
     for (auto& residentId : residentsMet(player)) {
         const StoredClub* club = clubs.find(clubs.clubOf(residentId));
-        if (!club || !GuildInfo::GuildMember{residentId, club->member(residentId)->role}.canInviteMembers() ||
-            before.clubs.contains(club->id) || std::ranges::count(club->kickedMembers, playerId) ||
-            members.refusalOf(*club, playerId, now))
-            continue;
+        if (!club || before.clubs.contains(club->id) || !canAskIn(*club, residentId, playerId)) continue;
         Random chance = chanceOf(club->id, playerId, now);
         InvitedByResidents& invited = player.change<InvitedByResidents>();
         invited.last = now, invited.clubs.insert(club->id);
         return clubs.change(club->id).plan(What::Invite, now + between(chance, minute, 4 * minute), playerId,
                                            residentId);
     }
+}
+
+bool ClubLife::canAskIn(const StoredClub& club, const std::string& residentId, const std::string& playerId) {
+    const GuildInfo::GuildMember asks{residentId, club.member(residentId)->role};
+    return asks.canInviteMembers() && !std::ranges::count(club.kickedMembers, playerId) &&
+           !members.refusalOf(club, playerId, server.now());
 }
 
 void ClubLife::founded(const std::string& clubId) {
@@ -213,124 +214,6 @@ void ClubLife::spoken(const std::string& clubId, const std::string& playerId, co
     if (!occasion || !club || std::ranges::count(club->plans, What::Answer, &StoredClub::Plan::what)) return;
     Random chance = chanceOf(clubId, playerId, server.now());
     clubs.change(clubId).plan(What::Answer, server.now() + between(chance, 5s, 18s), playerId, *occasion);
-}
-
-// --- Sunday night
-
-void ClubLife::endSeason(const ClubSeason& season) {
-    // First all results, as they stand; then what follows from them.
-    std::map<std::string, Clubs::Season> results;
-    for (auto& name : clubs.stored())
-        if (const StoredClub& club = server.shared().get<StoredClub>(name); club.founded < season.end())
-            apart(season.id, name,
-                  [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
-    server.shared().change<ClubClock>().lastSeason = season.number;
-    for (auto& [name, result] : results) apart(season.id, name, [&] { endSeason(season, name, result); });
-}
-
-void ClubLife::endSeason(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result) {
-    StoredClub& club = clubs.change(clubId);
-    club.completedSeasons[season.id] = result;
-    if (club.completedSeasons.size() > seasonsKept) club.completedSeasons.erase(club.completedSeasons.begin()->first);
-    club.season = season.number + 1;
-    club.scores.clear(), club.firsts.clear(), club.formerMembers.clear();
-    auto isOver = [&](auto& request) { return request.expiresAt <= season.end(); };
-    std::erase_if(club.applications, isOver), std::erase_if(club.invitations, isOver);
-    std::erase_if(club.messages, [&](auto& message) { return message->expiresAt <= season.end(); });
-    promote(club, result, season.end());
-    for (auto& member : std::vector(club.members))
-        if (members.isPlayer(member.userId) && member.since < season.end())
-            apart(season.id, member.userId, [&] { reward(member.userId, club, season, result); });
-    members.tell(clubId);
-}
-
-void ClubLife::promote(StoredClub& club, const Clubs::Season& result, Instant when) {
-    const StoredClub::Member* president = club.president();
-    if (!president || !findResident(server, president->userId)) return;
-    const auto officers =
-        std::ranges::count_if(club.members, [](auto& member) { return member.role > GuildRole::MEMBER; });
-    std::pair<int, std::string> most{0, ""};
-    for (auto& member : club.members)
-        most = std::max(most, std::pair(result.getClubPointsForUser(member.userId), member.userId));
-    const StoredClub::Member* best = club.member(most.second);
-    if (best && best->role == GuildRole::MEMBER && std::size_t(officers) * 2 <= club.members.size())
-        members.changeRole(club.id, most.second, GuildRole::VICE_CAPTAIN, when);
-}
-
-// The season in the player's own document.
-static GuildUserData::SeasonRecord recordOf(const std::string& playerId, const ClubSeason& season,
-                                            const Clubs::Season& result) {
-    GuildUserData::SeasonRecord record;
-    record.id = season.id;
-    record.stagesProcessedThrough = GuildSeasonStage::FINALS;
-    for (auto& [title, isTheirs] : result.getTitlesForUser(playerId))
-        if (isTheirs) record.titles.push_back(title);
-    record.completedSeasonWithGuild = true;
-    record.seasonDivision = result.division;
-    if (const auto& playoffs = result.cohortData) {
-        const int* finals = playoffs->stageRanks.get(GuildSeasonStage::FINALS);
-        record.playoffsDivision = playoffs->division;
-        record.rank = finals ? *finals : playoffs->stageRanks.at(GuildSeasonStage::PLAYOFFS);
-    }
-    return record;
-}
-
-// Puts the prize into the grant, as the client shows it, and returns what it pays.
-static Reward fill(GuildSeasonRewardGrant& grant, const GuildSeasonConfig::GuildSeasonRewardItem& prize) {
-    GuildSeasonRewardDefn& won = grant.guildSeasonRewardDefn;
-    won.virtualCurrency = prize.virtualCnt, won.clubTier = prize.clubTier;
-    won.balls = prize.balls, won.ballPackIds = prize.ballPackIds;
-    if (prize.clubTier > 0) won.clubBagType = prize.clubBagType;
-    grant.rewardItem.virtualCoins = prize.virtualCnt, grant.rewardItem.premium = prize.premium;
-    grant.rewardItem.ballPackIds = prize.ballPackIds;
-    if (won.clubBagType)
-        grant.rewardItem.clubPackIds = {"clubPack.tier-" + std::to_string(prize.clubTier) + "." +
-                                        std::string(enumText(*won.clubBagType))};
-    Reward pays(won);
-    pays.things.premium += prize.premium;
-    return pays;
-}
-
-// More gems for a while, for all members of a club that was good enough.
-static void giveBonus(ServerCall& call, const ClubSeason& season, const Clubs::Season& result) {
-    const auto* lasting = season.config->passiveRewardConfigs.get(result.division);
-    if (!lasting || lasting->passivePCBonusPct < 1 || !lasting->passiveBonusDuration) return;
-    const auto* bracket = season.config->bracketConfigs.brackets.get(result.division);
-    if (bracket && result.getTotalClubPoints() < bracket->passiveRewardScore) return;
-    auto& rewards = call.player.change<User>().rewards;
-    rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, lasting->passivePCBonusPct,
-                                season.end() + lasting->passiveBonusDuration->duration()}};
-    call.sideband().passiveBonuses = rewards->passiveBonuses;
-}
-
-// Writes the season's record and its grant together, because the client does not show one without the other.
-void ClubLife::reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
-                      const Clubs::Season& result) {
-    ServerCall& call = server.callOf(server.player(playerId));
-    const GuildUserData::SeasonRecord record = recordOf(playerId, season, result);
-    auto& records = members.dataOf(playerId).guildRecords[club.id].seasonRecords;
-    records[season.id] = record;
-    if (records.size() > seasonsKept) records.erase(records.begin()->first);
-
-    auto grant = std::make_shared<GuildSeasonRewardGrant>();
-    GuildSeasonRewardType type = GuildSeasonRewardType::SEASON_FINISH;
-    grant->reason = GrantReason::guildSeasonComplete;
-    if (result.cohortData) {
-        const bool inFinals = result.cohortData->stageRanks.contains(GuildSeasonStage::FINALS);
-        type = inFinals ? GuildSeasonRewardType::FINALS : GuildSeasonRewardType::PLAYOFFS;
-        grant->reason = inFinals ? GrantReason::guildSeasonFinalsComplete : GrantReason::guildSeasonPlayoffsComplete;
-    }
-    GuildSeasonRewardDefn& won = grant->guildSeasonRewardDefn;
-    won.guildId = club.id, won.guildSeasonId = season.id, won.place = record.rank;
-    won.afterRead();
-    const auto& config = *season.config;
-    const auto* types =
-        config.activeRewardConfigs.get(result.cohortData ? record.playoffsDivision : record.seasonDivision);
-    const auto* places = types ? types->get(type) : nullptr;
-    const auto* item = places ? places->get(record.rank) : nullptr;
-    const bool hasHelped = result.getClubPointsForUser(playerId) >= config.activityThreshold;
-    addGrant(call, grant, item && hasHelped ? fill(*grant, *item) : Reward());
-    giveBonus(call, season, result);
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "features/clubs/server/ClubSeasonEnd.h"
 #include "features/clubs/server/ClubTalk.h"
-#include "server/OneByOne.h"
 
 namespace Game {
 
@@ -9,7 +9,7 @@ namespace Game {
 class ClubLife {
 public:
     ClubLife(GameServer& server, Clubs& clubs, ClubMembers& members, ClubTalk& talk)
-        : server(server), clubs(clubs), members(members), talk(talk) {}
+        : server(server), clubs(clubs), members(members), talk(talk), seasonEnd(server, clubs, members) {}
 
     void catchUp();  // does all that is due by now
 
@@ -24,20 +24,22 @@ public:
 
 private:
     using What = StoredClub::Plan::What;
+    struct Due {
+        std::string clubId;
+        StoredClub::Plan plan;
+    };
+    std::optional<Due> nextDue() const;  // the earliest of all clubs; none when nothing is due yet
     void carryOut(const std::string& clubId, const StoredClub::Plan& plan);
+    void chatter(const std::string& clubId, Instant when);
     void bringResident(const std::string& clubId, Instant when);
     const Resident* newcomer(const StoredClub& club, Instant when);
-    void endSeason(const ClubSeason& season);
-    void endSeason(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result);
-    void reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
-                const Clubs::Season& result);
-    void promote(StoredClub& club, const Clubs::Season& result, Instant when);
-    Random chanceOf(const std::string& clubId, std::string_view what, Instant when) const;
+    bool canAskIn(const StoredClub& club, const std::string& residentId, const std::string& playerId);
 
     GameServer& server;
     Clubs& clubs;
     ClubMembers& members;
     ClubTalk& talk;
+    ClubSeasonEnd seasonEnd;
     OneByOne apart;
 };
 

@@ -8,27 +8,13 @@
 
 namespace Game {
 
-namespace {
+static constexpr std::size_t mostKicked = 100;  // that a club remembers
 
-constexpr std::size_t mostKicked = 100;  // that a club remembers
-constexpr const char* gone = "gone";     // in place of a player whose account has ended
-
-template <class List>
-bool removeUser(List& list, const std::string& userId) {
-    return std::erase_if(list, [&](auto& each) { return each.userId == userId; }) > 0;
+static void tellOfClub(ServerPlayer& player, const std::string& clubId) {
+    GuildUpdatedMessage updated;
+    updated.guildId = clubId;
+    player.push<GuildTopic>(std::move(updated));
 }
-
-// What the board says of a player who was invited.
-void eraseInvitation(StoredClub& club, const std::string& userId) {
-    std::erase_if(club.messages, [&](auto& message) {
-        const auto* invitation = dynamic_cast<const GuildInvitationMessage*>(message.get());
-        return invitation && invitation->invitedUserId == userId;
-    });
-}
-
-}
-
-ServerCall& ClubMembers::callOf(const std::string& playerId) { return server.callOf(server.player(playerId)); }
 
 bool ClubMembers::isPlayer(const std::string& userId) const {
     ServerPlayer* player = server.findPlayer(userId);
@@ -41,7 +27,7 @@ bool ClubMembers::takesInvitations(const std::string& playerId) const {
 }
 
 GuildUserData& ClubMembers::dataOf(const std::string& playerId) {
-    ServerCall& call = callOf(playerId);
+    ServerCall& call = server.callOf(server.player(playerId));
     auto &known = call.player.change<User>().guildUserData, &told = call.sideband().guildUserData;
     if (!known || known != told)  // the old record stays unchanged for those who still hold it
         told = known = known ? std::make_shared<GuildUserData>(*known) : std::make_shared<GuildUserData>();
@@ -53,12 +39,20 @@ std::string ClubMembers::nameOf(const std::string& userId) {
     return isPlayer(userId) ? server.player(userId).get<User>().username : "";
 }
 
-void ClubMembers::notice(const std::string& clubId, const std::string& userId, std::shared_ptr<InGameChatItem> what,
-                         Instant when) {
-    ChatMessage message(std::move(what));
+void ClubMembers::say(const std::string& clubId, const std::string& userId, ChatMessage message, Instant when) {
     message.sender = {userId, nameOf(userId), ""};
     message.timestamp = when;
     sayInChat(server, clubs.find(clubId)->channel(), std::move(message));
+}
+
+void ClubMembers::tell(const std::string& clubId) {
+    const StoredClub* club = clubs.find(clubId);
+    std::set<std::string> all;
+    for (auto& member : club->members) all.insert(member.userId);
+    for (auto* waiting : {&club->applications, &club->invitations})
+        for (auto& request : *waiting) all.insert(request.userId);
+    for (auto& id : all)
+        if (ServerPlayer* player = server.findPlayer(id); player && player->isConnected()) tellOfClub(*player, clubId);
 }
 
 // --- who may come in
@@ -82,8 +76,8 @@ const char* ClubMembers::refusalOf(const StoredClub& club, const std::string& us
 
 void ClubMembers::enter(const std::string& clubId, const std::string& userId, Way way, Instant when) {
     StoredClub& club = clubs.change(clubId);
-    removeUser(club.applications, userId), removeUser(club.invitations, userId);
-    removeUser(club.formerMembers, userId), eraseInvitation(club, userId);
+    club.endApplication(userId), club.endInvitation(userId);
+    std::erase_if(club.formerMembers, [&](auto& former) { return former.userId == userId; });
     std::erase(club.kickedMembers, userId);
     club.members.push_back({userId, way == Way::Founded ? GuildRole::PRESIDENT : GuildRole::MEMBER, when});
     club.lastActivity = when;
@@ -94,15 +88,8 @@ void ClubMembers::enter(const std::string& clubId, const std::string& userId, Wa
             if (other.guildId != clubId) closeApplication(other.guildId, userId);
         std::erase_if(membership.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
     }
-    closeApplication(clubId, userId);  // with its message on the board
-    if (way != Way::Founded) {
-        std::shared_ptr<InGameChatItem> what;
-        if (way == Way::Joined)
-            what = std::make_shared<GuildUserJoinedChatItem>();
-        else
-            what = std::make_shared<GuildUserAcceptedChatItem>();
-        notice(clubId, userId, std::move(what), when);
-    }
+    if (way == Way::Joined) notice<GuildUserJoinedChatItem>(clubId, userId, when);
+    if (way == Way::Accepted) notice<GuildUserAcceptedChatItem>(clubId, userId, when);
     tell(clubId);
 }
 
@@ -111,152 +98,138 @@ void ClubMembers::keepPoints(StoredClub& club, const StoredClub::Member& leaving
     const ClubSeason* season = clubs.seasons.at(when);
     if (!season) return;
     if (const Resident* resident = findResident(server, leaving.userId)) {
-        if (club.season != season->number) club.season = season->number, club.scores.clear(), club.firsts.clear();
+        club.beginSeason(season->number);
         club.scores.resize(season->windows.size());
         for (int window = 0; window <= season->windowAt(when); ++window)
             for (auto& earned : clubs.seasons.earned(*resident, *season, window))
                 if (earned.when > leaving.since && earned.when <= when)
                     club.scores[std::size_t(window)][leaving.userId][earned.category] += earned.points;
     }
-    if (club.season != season->number) return;
-    const bool hasPoints =
-        std::ranges::any_of(club.scores, [&](auto& window) { return window.contains(leaving.userId); });
-    removeUser(club.formerMembers, leaving.userId);
-    if (hasPoints) club.formerMembers.push_back(leaving);
+    const auto hasTheirs = [&](auto& window) { return window.contains(leaving.userId); };
+    if (club.season == season->number && std::ranges::any_of(club.scores, hasTheirs))
+        club.formerMembers.push_back(leaving);
+}
+
+// The next president is the member with the highest role; among equals, the one who has been there longest.
+static void choosePresident(StoredClub& club) {
+    const auto next = std::ranges::min_element(
+        club.members, {}, [](const StoredClub::Member& member) { return std::pair(-int(member.role), member.since); });
+    if (next != club.members.end()) next->role = GuildRole::PRESIDENT;
+}
+
+static std::shared_ptr<GuildUserKickMessage> kickMessage(StoredClub& club, const std::string& kickedBy, Instant when) {
+    auto message = std::make_shared<GuildUserKickMessage>();
+    message->id = club.id + "-kick-" + std::to_string(++club.lastMessage);
+    message->sendTime = when, message->expiresAt = when + ClubMembers::messagesLast;
+    message->guildId = club.id, message->kickingMemberId = kickedBy;
+    if (const StoredClub::Member* by = club.member(kickedBy)) message->kickingMemberRole = by->role;
+    return message;
 }
 
 void ClubMembers::leave(const std::string& clubId, const std::string& userId, Instant when,
                         const std::string& kickedBy) {
     StoredClub& club = clubs.change(clubId);
-    const StoredClub::Member* found = club.member(userId);
-    if (!found) return;
-    const StoredClub::Member leaving = *found;
+    const auto place = std::ranges::find(club.members, userId, &StoredClub::Member::userId);
+    if (place == club.members.end()) return;
+    const StoredClub::Member leaving = *place;
+    club.members.erase(place);
     keepPoints(club, leaving, when);
-    removeUser(club.members, userId);
     std::erase_if(club.plans, [&](auto& plan) { return plan.userId == userId; });
-    if (leaving.role == GuildRole::PRESIDENT && !club.members.empty()) {
-        // The next president is the member with the highest role; among equals, the one who has been there longest.
-        auto next = std::ranges::min_element(club.members, {}, [](const StoredClub::Member& member) {
-            return std::pair(-int(member.role), member.since);
-        });
-        next->role = GuildRole::PRESIDENT;
-    }
-    if (!kickedBy.empty()) {
+    if (leaving.role == GuildRole::PRESIDENT) choosePresident(club);
+    if (kickedBy.empty()) {
+        notice<GuildUserLeftChatItem>(clubId, userId, when);
+    } else {
         club.kickedMembers.push_back(userId);
         if (club.kickedMembers.size() > mostKicked) club.kickedMembers.erase(club.kickedMembers.begin());
+        notice<GuildUserKickedChatItem>(clubId, userId, when);
     }
-    if (kickedBy.empty())
-        notice(clubId, userId, std::make_shared<GuildUserLeftChatItem>(), when);
-    else
-        notice(clubId, userId, std::make_shared<GuildUserKickedChatItem>(), when);
-
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);
         membership.activeGuild.clear();
-        if (!kickedBy.empty()) {
-            auto message = std::make_shared<GuildUserKickMessage>();
-            message->id = clubId + "-kick-" + std::to_string(++club.lastMessage);
-            message->sendTime = when, message->expiresAt = when + messagesLast;
-            message->guildId = clubId, message->kickingMemberId = kickedBy;
-            if (const StoredClub::Member* by = club.member(kickedBy)) message->kickingMemberRole = by->role;
-            membership.messages.push_back(std::move(message));
-        }
+        if (!kickedBy.empty()) membership.messages.push_back(kickMessage(club, kickedBy, when));
         leaveChat(server, club.channel(), userId);
-        GuildUpdatedMessage updated;
-        updated.guildId = clubId;
-        server.player(userId).push<GuildTopic>(std::move(updated));
+        tellOfClub(server.player(userId), clubId);
     }
     tell(clubId);
+}
+
+void ClubMembers::forget(const std::string& userId) {
+    const std::string clubId = clubs.clubOf(userId);
+    if (!clubId.empty()) leave(clubId, userId, server.now());
+    for (auto& name : clubs.stored()) {
+        const std::string written = writeJson(server.shared().get<StoredClub>(name));
+        const bool isNamed = written.find("\"" + userId + "\"") != written.npos;
+        if (isNamed) clubs.change(name).forget(userId);  // all others need not be stored anew
+    }
 }
 
 void ClubMembers::changeRole(const std::string& clubId, const std::string& userId, GuildRole role, Instant when) {
     StoredClub& club = clubs.change(clubId);
     const GuildRole before = std::exchange(club.member(userId)->role, role);
     if (before == role) return;
-    notice(clubId, userId, std::make_shared<GuildUserRoleChangedChatItem>(before, role), when);
+    notice(clubId, userId, when, GuildUserRoleChangedChatItem(before, role));
     tell(clubId);
 }
 
 // --- who asks, and who is asked
 
-template <class Kind>
-static std::shared_ptr<Kind> boardMessage(const std::string& clubId, StoredClub& club, Instant when) {
-    auto message = std::make_shared<Kind>();
-    message->id = clubId + "-" + std::to_string(++club.lastMessage);
-    message->sendTime = when, message->expiresAt = when + ClubMembers::requestsLast;
-    club.messages.push_back(message);
-    return message;
-}
-
 void ClubMembers::apply(const std::string& clubId, const std::string& userId, Instant when) {
     StoredClub& club = clubs.change(clubId);
-    if (std::ranges::count(club.applications, userId, &StoredClub::Request::userId)) return;
-    club.applications.push_back({.userId = userId, .expiresAt = when + requestsLast});
-    boardMessage<GuildApplicationMessage>(clubId, club, when)->applicantId = userId;
-    if (isPlayer(userId)) dataOf(userId).applications.push_back({clubId, when + requestsLast, when});
+    if (club.hasApplied(userId)) return;
+    club.applications.push_back({.userId = userId, .expiresAt = when + messagesLast});
+    club.post<GuildApplicationMessage>(when, messagesLast).applicantId = userId;
+    if (isPlayer(userId)) dataOf(userId).applications.push_back({clubId, when + messagesLast, when});
     tell(clubId);
 }
 
 void ClubMembers::invite(const std::string& clubId, const std::string& userId, const std::string& byUserId,
                          Instant when) {
     StoredClub& club = clubs.change(clubId);
-    const GuildRole role = club.member(byUserId) ? club.member(byUserId)->role : GuildRole::MEMBER;
-    removeUser(club.invitations, userId), eraseInvitation(club, userId);
-    club.invitations.push_back({userId, byUserId, when + requestsLast});
-    boardMessage<GuildInvitationMessage>(clubId, club, when)->invitedUserId = userId;
+    const StoredClub::Member* by = club.member(byUserId);
+    club.endInvitation(userId);  // an earlier one
+    club.invitations.push_back({userId, byUserId, when + messagesLast});
+    club.post<GuildInvitationMessage>(when, messagesLast).invitedUserId = userId;
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);
         std::erase_if(membership.invitations, [&](auto& each) { return each.guildId == clubId; });
         GuildUserData::PendingInvitation invitation;
-        invitation.guildId = clubId, invitation.sendTime = when, invitation.expiresAt = when + requestsLast;
-        invitation.invitingUserId = byUserId, invitation.invitingUserRole = role;
+        invitation.guildId = clubId, invitation.sendTime = when, invitation.expiresAt = when + messagesLast;
+        invitation.invitingUserId = byUserId, invitation.invitingUserRole = by ? by->role : GuildRole::MEMBER;
         membership.invitations.push_back(invitation);
     }
-    notice(clubId, userId, std::make_shared<GuildUserInvitedChatItem>(), when);
+    notice<GuildUserInvitedChatItem>(clubId, userId, when);
     tell(clubId);
 }
 
 bool ClubMembers::closeApplication(const std::string& clubId, const std::string& userId) {
     const StoredClub* known = clubs.find(clubId);
-    auto isTheirs = [&](const std::shared_ptr<GuildMessageBase>& message) {
-        const auto* application = dynamic_cast<const GuildApplicationMessage*>(message.get());
-        return application && application->applicantId == userId;
-    };
-    if (!known || (!std::ranges::count(known->applications, userId, &StoredClub::Request::userId) &&
-                   std::ranges::none_of(known->messages, isTheirs)))
-        return false;
-    StoredClub& club = clubs.change(clubId);
-    const bool wasOpen = removeUser(club.applications, userId);
-    std::erase_if(club.messages, isTheirs);
-    if (isPlayer(userId)) {
-        GuildUserData& membership = dataOf(userId);
-        std::erase_if(membership.applications, [&](auto& application) { return application.guildId == clubId; });
-    }
+    if (!known || !known->hasApplied(userId)) return false;
+    clubs.change(clubId).endApplication(userId);
+    if (isPlayer(userId))
+        std::erase_if(dataOf(userId).applications, [&](auto& application) { return application.guildId == clubId; });
     tell(clubId);
-    return wasOpen;
+    return true;
 }
 
 bool ClubMembers::closeInvitation(const std::string& clubId, const std::string& userId) {
-    if (isPlayer(userId)) {
-        GuildUserData& membership = dataOf(userId);
-        std::erase_if(membership.invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
-    }
+    if (isPlayer(userId))
+        std::erase_if(dataOf(userId).invitations, [&](auto& invitation) { return invitation.guildId == clubId; });
     const StoredClub* known = clubs.find(clubId);
     if (!known || !std::ranges::count(known->invitations, userId, &StoredClub::Request::userId)) return false;
-    StoredClub& club = clubs.change(clubId);
-    removeUser(club.invitations, userId), eraseInvitation(club, userId);
+    clubs.change(clubId).endInvitation(userId);
     tell(clubId);
     return true;
 }
 
 void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
     const auto known = server.player(playerId).get<User>().guildUserData;
-    auto isOver = [when](auto& each) { return each.expiresAt <= when; };
-    auto isMessageOver = [when](auto& message) { return message->expiresAt <= when; };
-    if (!known ||
-        (std::ranges::none_of(known->applications, isOver) && std::ranges::none_of(known->invitations, isOver) &&
-         std::ranges::none_of(known->messages, isMessageOver)))
-        return;
+    if (!known) return;
+    const auto isOver = [when](auto& each) { return each.expiresAt <= when; };
+    const auto isMessageOver = [when](auto& message) { return message->expiresAt <= when; };
+    const bool isAllOpen = std::ranges::none_of(known->applications, isOver) &&
+                           std::ranges::none_of(known->invitations, isOver) &&
+                           std::ranges::none_of(known->messages, isMessageOver);
+    if (isAllOpen) return;
     for (auto& application : std::vector(known->applications))
         if (isOver(application)) closeApplication(application.guildId, playerId);
     for (auto& invitation : std::vector(known->invitations))
@@ -264,55 +237,6 @@ void ClubMembers::forgetExpired(const std::string& playerId, Instant when) {
     GuildUserData& membership = dataOf(playerId);  // the clubs may have forgotten these before
     std::erase_if(membership.applications, isOver);
     std::erase_if(membership.messages, isMessageOver);
-}
-
-// The points of one day, or another part of a season, by member.
-static void renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
-    const auto* scored = scores.get(userId);
-    if (!scored) return;
-    const StoredClub::Points points = *scored;
-    scores.erase(userId);
-    for (auto& [category, sum] : points) scores[gone][category] += sum;
-}
-
-void ClubMembers::forget(const std::string& userId) {
-    const std::string clubId = clubs.clubOf(userId);
-    if (!clubId.empty()) leave(clubId, userId, server.now());
-    for (auto& name : clubs.stored()) {
-        const auto text = writeJson(server.shared().get<StoredClub>(name));
-        if (text.find("\"" + userId + "\"") == text.npos) continue;
-        StoredClub& club = clubs.change(name);
-        for (auto& window : club.scores) renameToGone(window, userId);
-        for (auto& [id, season] : club.completedSeasons) {
-            for (auto& [stage, windows] : season.seasonScores)
-                for (auto& window : windows) renameToGone(window.userScores, userId);
-            season.titles.eraseIf([&](auto& title) { return title.second.userId == userId; });
-        }
-        club.firsts.eraseIf([&](auto& title) { return title.second.userId == userId; });
-        auto isTheirs = [&](auto& each) { return each.userId == userId; };
-        std::erase_if(club.formerMembers, isTheirs), std::erase_if(club.applications, isTheirs);
-        std::erase_if(club.invitations, isTheirs), std::erase_if(club.plans, isTheirs);
-        std::erase(club.kickedMembers, userId), eraseInvitation(club, userId);
-        std::erase_if(club.messages, [&](auto& message) {
-            auto* written = dynamic_cast<const GuildMessage*>(message.get());
-            auto* asked = dynamic_cast<const GuildApplicationMessage*>(message.get());
-            return (written && written->senderId == userId) || (asked && asked->applicantId == userId);
-        });
-    }
-}
-
-void ClubMembers::tell(const std::string& clubId) {
-    const StoredClub* club = clubs.find(clubId);
-    std::set<std::string> all;
-    for (auto& member : club->members) all.insert(member.userId);
-    for (auto* waiting : {&club->applications, &club->invitations})
-        for (auto& request : *waiting) all.insert(request.userId);
-    for (auto& id : all)
-        if (ServerPlayer* player = server.findPlayer(id); player && player->isConnected()) {
-            GuildUpdatedMessage updated;
-            updated.guildId = clubId;
-            player->push<GuildTopic>(std::move(updated));
-        }
 }
 
 }

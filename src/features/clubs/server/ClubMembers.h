@@ -9,8 +9,7 @@ namespace Game {
 class ClubMembers {
 public:
     static constexpr std::size_t mostInvitations = 20, mostApplications = 10;  // still open: of a club, of a player
-    static constexpr Duration requestsLast = std::chrono::days(14), messagesLast = std::chrono::days(14);
-    void forgetExpired(const std::string& playerId, Instant when);  // applications, invitations and messages
+    static constexpr Duration messagesLast = std::chrono::days(14);            // and requests
 
     ClubMembers(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {}
 
@@ -33,17 +32,21 @@ public:
     // These end a request: nobody waits for an answer to it any more. False when there was nothing to answer.
     bool closeApplication(const std::string& clubId, const std::string& userId);
     bool closeInvitation(const std::string& clubId, const std::string& userId);
+    void forgetExpired(const std::string& playerId, Instant when);  // applications, invitations and messages
 
     // Makes all members, and everybody who waits for an answer, fetch the club again.
     void tell(const std::string& clubId);
     // The clubs' part of a player's document, to be changed. The player hears of the change with this call.
     GuildUserData& dataOf(const std::string& playerId);
-    void notice(const std::string& clubId, const std::string& userId, std::shared_ptr<InGameChatItem> what,
-                Instant when);
+    // Says in the club's chat what has become of this golfer.
+    template <class Notice>
+    void notice(const std::string& clubId, const std::string& userId, Instant when, Notice what = {}) {
+        say(clubId, userId, ChatMessage(std::make_shared<Notice>(std::move(what))), when);
+    }
+    void say(const std::string& clubId, const std::string& userId, ChatMessage message, Instant when);
 
 private:
     void keepPoints(StoredClub& club, const StoredClub::Member& leaving, Instant when);
-    ServerCall& callOf(const std::string& playerId);
 
     GameServer& server;
     Clubs& clubs;

@@ -59,7 +59,8 @@ void ClubPoints::count(ServerCall& call, const MatchPlayed& match) {
     const bool isTied = match.isTiebreakerPlayed || match.end == MatchPlayed::End::Tied;
     const bool hasWon = match.end == MatchPlayed::End::Won;
     if (!hasWon && !match.isPlayedToTheEnd) return;  // nobody earns points by giving up
-    const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
+    const int afterTie = hasWon ? worth->tieWin : worth->tieLoss, otherwise = hasWon ? worth->win : worth->loss;
+    const int points = isTied ? afterTie : otherwise;
     const int paid =
         add(call.player.id, GuildPointsCategory::H2H, GuildSeasonRules::withBoosts(points, clubBoosts(match.boosts)));
     nameClubPoints(call, match.grantId, paid);
@@ -80,28 +81,34 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     nameClubPoints(call, event.grantId, paid);
 }
 
+// Notes who is the first to reach the points of a title.
+static void noteFirsts(StoredClub& club, const ClubSeason& season, const std::string& userId,
+                       GuildPointsCategory category, Instant now) {
+    int sum = 0;
+    for (auto& window : club.scores)
+        if (const auto* byCategory = window.get(userId))
+            if (const int* earned = byCategory->get(category)) sum += *earned;
+    for (GuildSeasonTitle title : allGuildSeasonTitles) {
+        const int needed = season.config->getRequiredPointsForTitle(title);
+        const bool isOpen = needed >= 0 && categoryOf(title) == category && !club.firsts.contains(title);
+        if (isOpen && sum >= needed) club.firsts[title] = {now, userId};
+    }
+}
+
 int ClubPoints::add(const std::string& userId, GuildPointsCategory category, int points) {
     const std::string clubId = clubs.clubOf(userId);
     const ClubSeason* present = clubs.seasons.at(server.now());
     if (points <= 0 || clubId.empty() || !present) return 0;
     life.catchUp();
     StoredClub& club = clubs.change(clubId);
-    if (club.season != present->number) club.season = present->number, club.scores.clear(), club.firsts.clear();
+    club.beginSeason(present->number);
     club.scores.resize(present->windows.size());
     club.scores[std::size_t(present->windowAt(server.now()))][userId][category] += points;
     club.lastActivity = server.now();
     auto& [known, when] = told[clubId];
     known = -1;  // so that `tell` sends the new points, unless it has just sent others
     if (when == Instant()) when = server.now() - pointsRest;
-    for (GuildSeasonTitle title : allGuildSeasonTitles) {
-        const int needed = present->config->getRequiredPointsForTitle(title);
-        if (needed < 0 || categoryOf(title) != category || club.firsts.contains(title)) continue;
-        int sum = 0;
-        for (auto& window : club.scores)
-            if (const auto* byCategory = window.get(userId))
-                if (const int* earned = byCategory->get(category)) sum += *earned;
-        if (sum >= needed) club.firsts[title] = {server.now(), userId};
-    }
+    noteFirsts(club, *present, userId, category, server.now());
     return points;
 }
 
@@ -109,11 +116,8 @@ void ClubPoints::tell() {
     const ClubSeason* present = clubs.seasons.at(server.now());
     if (!present) return;
     std::set<std::string> shown;
-    for (ServerPlayer* player : server.connectedPlayers())
-        if (player->has<User>())
-            if (const auto membership = player->get<User>().guildUserData;
-                membership && !membership->activeGuild.empty())
-                shown.insert(membership->activeGuild);
+    for (ServerPlayer* player : server.connectedPlayers()) shown.insert(clubs.clubOf(player->id));
+    shown.erase("");
     std::erase_if(told, [&](auto& each) { return !shown.contains(each.first); });
     for (auto& clubId : shown) {
         auto& [points, when] = told[clubId];

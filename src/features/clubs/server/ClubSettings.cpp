@@ -5,13 +5,13 @@
 #include "engine/text/PlainText.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
-#include "server/MessageSizes.h"
+#include "server/SentPictures.h"
 
 namespace Game {
 
 namespace {
 
-constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedLogos = "/images/clubs/";
+constexpr std::string_view uploadedLogos = "/images/clubs/";
 constexpr int longestDescription = 200, longestLocation = 20;  // units
 
 struct UploadedLogo {
@@ -23,12 +23,7 @@ struct UploadedLogo {
 
 ClubSettings::ClubSettings(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {
     server.serve(std::string(uploadedLogos), [&server](const HttpRequest& request) {
-        std::string name = request.url.substr(uploadedLogos.size());
-        name = name.substr(0, name.find('.'));
-        auto& logo = server.shared().get<UploadedLogo>(name).base64;
-        if (logo.empty()) return HttpResponse{.status = 404};
-        return HttpResponse{
-            .status = 200, .headers = {{"Content-Type", "image/png"}}, .body = ZipUtils::decodeStringToBytes(logo)};
+        return answerWithPicture(server.shared().get<UploadedLogo>(nameOfPicture(request.url)).base64);
     });
 }
 
@@ -41,12 +36,9 @@ void ClubSettings::checkName(const std::string& name, const std::string& ownClub
 
 void ClubSettings::check(const GuildSettings& wanted, const std::string& ownClub) {
     checkName(wanted.name, ownClub);
-    if (!wanted.logoBytes.empty() &&
-        (wanted.logoBytes.size() > largestPicture || !wanted.logoBytes.starts_with(pngBeginning)))
-        throw ClubRefusal("INVALID_IMAGE");
-    if (wanted.logoBytes.empty() && !wanted.stockLogoId.empty() &&
-        !gameDataOf(server).stockClubLogos.get(wanted.stockLogoId))
-        throw ClubRefusal("INVALID_IMAGE");
+    const bool hasOwnLogo = !wanted.logoBytes.empty(), hasStockLogo = !hasOwnLogo && !wanted.stockLogoId.empty();
+    if (hasOwnLogo && !canBeShown(wanted.logoBytes)) throw ClubRefusal("INVALID_IMAGE");
+    if (hasStockLogo && !gameDataOf(server).stockClubLogos.get(wanted.stockLogoId)) throw ClubRefusal("INVALID_IMAGE");
 }
 
 void ClubSettings::apply(StoredClub& club, const GuildSettings& wanted) {
@@ -56,10 +48,12 @@ void ClubSettings::apply(StoredClub& club, const GuildSettings& wanted) {
     club.location = oneLine(wanted.location, longestLocation);
     club.joinMode = wanted.joinMode;
     club.minimumDivisionId = std::clamp(wanted.minimumJoinDivisionId, 1, std::max(1, int(data.leagueDivisions.size())));
-    if (const auto* stock = data.stockClubLogos.get(wanted.stockLogoId); stock && wanted.logoBytes.empty()) {
+    const auto& logos = data.stockClubLogos;
+    if (const auto* stock = logos.get(wanted.stockLogoId); stock && wanted.logoBytes.empty()) {
         removeLogo(club.logo), removeLogo(std::exchange(club.pendingLogo, {}));
-        club.logo = "/images/STOCK_LOGO_" + stock->baseUrl + ".png";
+        club.logo = pathOf(*stock);
     }
+    if (club.logo.empty() && !logos.empty()) club.logo = pathOf(logos.begin()->second);
 }
 
 bool ClubSettings::takeLogo(const std::string& clubId, const GuildSettings& wanted) {
@@ -72,9 +66,7 @@ bool ClubSettings::takeLogo(const std::string& clubId, const GuildSettings& want
     return true;
 }
 void ClubSettings::removeLogo(const std::string& path) {
-    if (!path.starts_with(uploadedLogos)) return;
-    const std::string name = path.substr(uploadedLogos.size());
-    server.shared().remove<UploadedLogo>(name.substr(0, name.find('.')));
+    if (path.starts_with(uploadedLogos)) server.shared().remove<UploadedLogo>(nameOfPicture(path));
 }
 
 }

@@ -1,13 +1,8 @@
 #pragma once
-#include "features/clubs/server/Clubs.h"
+#include "features/clubs/server/ClubRights.h"
 #include "features/clubs/service/GuildCommands.h"
 
 namespace Game {
-
-// Why something that a player wants is refused, as a code that clients know. Thrown before anything has changed.
-struct ClubRefusal {
-    const char* code;
-};
 
 // Checks and changes a club's settings: its name, its description, its picture, and who may come in.
 class ClubSettings {

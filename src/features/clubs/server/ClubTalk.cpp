@@ -1,8 +1,7 @@
 #include "features/clubs/server/ClubTalk.h"
 
-#include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
-#include "features/clubs/server/ChatPage.h"
+#include "server/Chances.h"
 #include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
@@ -36,13 +35,6 @@ std::string ClubTalk::languageIn(const StoredClub& club) {
     return other.empty() ? club.language : other;
 }
 
-void ClubTalk::say(const std::string& clubId, const std::string& userId, const std::string& text, Instant when) {
-    ChatMessage message(text);
-    message.sender = {userId, members.nameOf(userId), ""};
-    message.timestamp = when;
-    sayInChat(server, clubs.find(clubId)->channel(), std::move(message));
-}
-
 bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, const std::string& language,
                       const std::string& notBy, const Values& values, Instant when) {
     const auto* byLanguage = all.lines.get(occasion);
@@ -50,7 +42,7 @@ bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, co
     if (byLanguage && !lines) lines = byLanguage->get("en");
     if (!lines || lines->empty()) return false;
     const StoredClub& club = *clubs.find(clubId);
-    Random chance(ContentHash().add(clubId).add(occasion).add(toText(when)).value());
+    Random chance = chanceOf(clubId, occasion, when);
     std::vector<const Resident*> speakers, asleep;
     for (auto& member : club.members)
         if (const Resident* resident = findResident(server, member.userId); resident && member.userId != notBy)
@@ -70,7 +62,7 @@ bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, co
         StoredClub& changed = clubs.change(clubId);
         changed.said.eraseIf([when](auto& each) { return when >= each.second + saidOnce; });
         changed.said[key] = when;
-        say(clubId, speaker.id, text, when);
+        members.say(clubId, speaker.id, ChatMessage(text), when);
         return true;
     }
     return false;
@@ -114,7 +106,7 @@ void ClubTalk::answer(const std::string& clubId, const std::string& occasion, co
 
 void ClubTalk::chatter(const std::string& clubId, Instant when) {
     const StoredClub& club = *clubs.find(clubId);
-    Random chance(ContentHash().add(clubId).add(toText(when)).value());
+    Random chance = chanceOf(clubId, "topic", when);
     static const char* const occasions[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
     constexpr int count = std::size(occasions);
     const std::string language = languageIn(club);

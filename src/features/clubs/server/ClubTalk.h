@@ -13,7 +13,6 @@ public:
     std::optional<std::string> heard(const std::string& text) const;
     void answer(const std::string& clubId, const std::string& occasion, const std::string& playerId, Instant when);
     void chatter(const std::string& clubId, Instant when);  // whatever is worth telling at that time
-    void say(const std::string& clubId, const std::string& userId, const std::string& text, Instant when);
 
 private:
     using Values = std::vector<std::pair<std::string, std::string>>;

@@ -1,10 +1,8 @@
 #include "features/clubs/server/Clubs.h"
 
-#include "account/server/AccountPage.h"
-#include "engine/text/PlainText.h"
 #include "features/clubs/server/ResidentClubs.h"
+#include "models/NumberSetting.h"
 #include "server/GameDataPage.h"
-#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -75,9 +73,7 @@ std::string Clubs::clubOf(const std::string& userId) {
     return membership ? membership->activeGuild : "";
 }
 
-int Clubs::mostMembers() {
-    return readNumber<int>(gameDataOf(server).getSetting("guildMaxMembers").value_or("")).value_or(25);
-}
+int Clubs::mostMembers() { return numberSetting(gameDataOf(server), "guildMaxMembers", 25); }
 
 // --- points
 
@@ -119,82 +115,49 @@ Instant Clubs::inSteps(const ClubSeason& season, Instant when) {
 }
 
 const Clubs::Table& Clubs::table(const ClubSeason& season, Instant when) {
-    const std::pair key(season.number, inSteps(season, when));
-    const bool isOver = key.second == season.end();
+    const Instant step = inSteps(season, when);
+    const std::pair key(season.number, step);
     if (tables.size() > mostTables && !tables.contains(key)) tables.clear();
     Table& table = tables[key];
     // A season that is over does not change any more, whoever joins or leaves a club.
-    if (table.version == version || (isOver && table.version >= 0 && server.now() > season.end() + ClubSeasons::step))
-        return table;
-    table = {.version = version};
-
-    if (residentPoints.size() > mostTables && !residentPoints.contains(key)) residentPoints.clear();
-    auto& known = residentPoints[key];
-    const auto& residents = residentClubs(server);
-    if (known.empty())
-        for (const StoredClub& club : residents) known.push_back(pointsOf(club, season, key.second));
-
-    const auto names = stored();
-    auto add = [&](const StoredClub& club, const std::array<int, 3>& points) {
-        if (club.founded >= season.end() || (club.members.empty() && points == std::array<int, 3>{})) return;
-        ClubStanding row{.clubId = club.id, .points = points};
-        row.division = season.config->bracketConfigs.getDivisionForPoints(row.total());
-        table.rows.push_back(row);
-    };
-    for (std::size_t i = 0; i < residents.size(); ++i)
-        if (!std::ranges::binary_search(names, residents[i].id)) add(residents[i], known[i]);
-    for (auto& name : names) {
-        const StoredClub& club = server.shared().get<StoredClub>(name);
-        add(club, pointsOf(club, season, key.second));
-    }
-    if (key.second >= season.config->playoffStart) formCohorts(table.rows, season, key.second);
-    std::ranges::sort(table.rows, [](const ClubStanding& a, const ClubStanding& b) {
-        return std::tuple(-a.total(), std::string_view(a.clubId)) < std::tuple(-b.total(), std::string_view(b.clubId));
-    });
+    const bool isFinal = step == season.end() && table.version >= 0 && server.now() > season.end() + ClubSeasons::step;
+    if (table.version == version || isFinal) return table;
+    table = {.version = version, .rows = rowsOf(season, step), .byClub = {}};
+    std::ranges::sort(table.rows, {},
+                      [](const ClubStanding& row) { return std::pair(-row.total(), std::string_view(row.clubId)); });
     for (std::size_t i = 0; i < table.rows.size(); ++i) table.byClub[table.rows[i].clubId] = i;
     return table;
 }
 
-// Shares out a division's clubs among cohorts of the same size. Where the numbers do not come out even, the best clubs
-// of the next lower division fill the free places.
-void Clubs::formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& season, Instant when) {
-    const auto& brackets = season.config->bracketConfigs;
-    std::vector<ClubStanding*> order;
-    for (auto& row : rows)
-        if (row.points[0] > 0) order.push_back(&row);
-    std::ranges::sort(order, [](const ClubStanding* a, const ClubStanding* b) {
-        return std::tuple(-a->points[0], std::string_view(a->clubId)) <
-               std::tuple(-b->points[0], std::string_view(b->clubId));
-    });
-    std::size_t next = 0;
-    for (int division = int(GuildSeasonDivision::DIAMOND); division > int(GuildSeasonDivision::TIN); --division) {
-        const auto its = GuildSeasonDivision(division);
-        const auto* bracket = brackets.brackets.get(its);
-        if (!bracket || bracket->playoffCohortSize < 1) continue;
-        std::size_t count = 0;
-        while (next + count < order.size() && brackets.getDivisionForPoints(order[next + count]->points[0]) >= its)
-            ++count;
-        if (!count) continue;
-        const auto size = std::size_t(bracket->playoffCohortSize);
-        const std::size_t cohorts = (count + size - 1) / size;
-        const std::size_t end = std::min(next + cohorts * size, order.size());
-        std::vector<std::vector<ClubStanding*>> groups(cohorts);
-        for (std::size_t place = 0; next < end; ++next, ++place) groups[place % cohorts].push_back(order[next]);
-        for (std::size_t group = 0; group < cohorts; ++group) {
-            for (ClubStanding* row : groups[group]) {
-                row->cohortId = season.id + ":" + std::string(enumText(its)) + "-" + std::to_string(group + 1);
-                row->cohortDivision = its;
-            }
-            // Clubs with equal points stay in the order of the stage before.
-            auto& clubs = groups[group];
-            std::ranges::stable_sort(clubs, {}, [](const ClubStanding* row) { return -row->points[1]; });
-            for (std::size_t i = 0; i < clubs.size(); ++i) clubs[i]->playoffRank = int(i) + 1;
-            if (when < season.config->finalsStart) continue;
-            clubs.resize(std::min(clubs.size(), std::size_t(bracket->finalsCohortSize)));
-            std::ranges::stable_sort(clubs, {}, [](const ClubStanding* row) { return -row->points[2]; });
-            for (std::size_t i = 0; i < clubs.size(); ++i) clubs[i]->finalsRank = int(i) + 1;
-        }
+std::vector<ClubStanding> Clubs::rowsOf(const ClubSeason& season, Instant step) {
+    std::vector<ClubStanding> rows;
+    const auto add = [&](const StoredClub& club, const std::array<int, 3>& points) {
+        if (club.founded >= season.end() || (club.members.empty() && points == std::array<int, 3>{})) return;
+        ClubStanding& row = rows.emplace_back();
+        row.clubId = club.id, row.points = points;
+        row.division = season.config->bracketConfigs.getDivisionForPoints(row.total());
+    };
+    const auto names = stored();
+    const auto& residents = residentClubs(server);
+    const auto& points = pointsOfResidents(season, step);
+    for (std::size_t i = 0; i < residents.size(); ++i)
+        if (!std::ranges::binary_search(names, residents[i].id)) add(residents[i], points[i]);
+    for (auto& name : names) {
+        const StoredClub& club = server.shared().get<StoredClub>(name);
+        add(club, pointsOf(club, season, step));
     }
+    if (step >= season.config->playoffStart) formCohorts(rows, season, step);
+    return rows;
+}
+
+// Those of the clubs that no player has changed. They stay the same, so they are worked out once.
+const std::vector<std::array<int, 3>>& Clubs::pointsOfResidents(const ClubSeason& season, Instant step) {
+    const std::pair key(season.number, step);
+    if (residentPoints.size() > mostTables && !residentPoints.contains(key)) residentPoints.clear();
+    auto& known = residentPoints[key];
+    if (known.empty())
+        for (const StoredClub& club : residentClubs(server)) known.push_back(pointsOf(club, season, step));
+    return known;
 }
 
 const std::vector<ClubStanding>& Clubs::standings(const ClubSeason& season, Instant when) {
@@ -316,13 +279,6 @@ void Clubs::prepare() {
         completedSeasons(residents[prepared.clubs++], server.now());
 }
 
-int Clubs::trophies(const Map<std::string, Season>& completed) {
-    return int(std::ranges::count_if(completed, [](auto& each) {
-        const auto& cohort = each.second.cohortData;
-        const int* rank = cohort ? cohort->stageRanks.get(GuildSeasonStage::FINALS) : nullptr;
-        return rank && *rank <= cohort->maxTrophyRank;
-    }));
-}
 GuildSeasonDivision Clubs::lastDivision(const Map<std::string, Season>& completed) {
     if (completed.empty()) return {};
     const auto& cohort = std::prev(completed.end())->second.cohortData;
@@ -354,64 +310,6 @@ std::vector<SeasonScoreSnapshot> Clubs::averages(const ClubSeason& season, Insta
         for (auto& [category, points] : snapshot.eventPoints) points.population = int(clubs.size());
     }
     return snapshots;
-}
-
-// --- as clients see them
-
-static const std::string& descriptionFor(ServerCall& call, const StoredClub& club) {
-    return descriptionFor(call.server, club, call.player.get<PlayerLanguage>().language);
-}
-
-std::shared_ptr<GuildInfo> Clubs::info(ServerCall& call, const StoredClub& club) {
-    const Instant now = server.now();
-    auto info = std::make_shared<GuildInfo>();
-    info->id = club.id, info->name = club.name, info->description = descriptionFor(call, club);
-    info->joinMode = club.joinMode;
-    for (auto& member : club.members) info->members.push_back({member.userId, member.role});
-    for (auto& member : club.formerMembers) info->formerMembers.push_back({member.userId, member.role});
-    info->minimumJoinDivisionId = club.minimumDivisionId;
-    info->createdTime = club.founded, info->lastActivity = club.lastActivity;
-    info->completedSeasons = completedSeasons(club, now);
-    if (const ClubSeason* season = seasons.at(now)) info->activeSeason = seasonOf(club, *season, now);
-    info->lastSeasonDivision = lastDivision(info->completedSeasons);
-    info->logo = pictureAddress(call, club.logo);
-    info->location = club.location;
-    if (!club.member(call.player.id)) return info;  // the rest is only for members
-    auto open = [now](const std::vector<StoredClub::Request>& requests) {
-        std::vector<GuildInfo::PendingMembership> waiting;
-        for (auto& request : requests)
-            if (now < request.expiresAt) waiting.push_back({request.userId, request.expiresAt});
-        return waiting;
-    };
-    info->applications = open(club.applications), info->invitations = open(club.invitations);
-    info->kickedMembers = club.kickedMembers;
-    for (auto& message : club.messages)
-        if (now < message->expiresAt) info->messages.push_back(message);
-    if (!club.pendingLogo.empty()) info->pendingLogo = pictureAddress(call, club.pendingLogo);
-    info->chatChannelId = club.channel();
-    return info;
-}
-
-GuildSummary Clubs::summary(ServerCall& call, const StoredClub& club) {
-    const Instant now = server.now();
-    const auto& completed = completedSeasons(club, now);
-    GuildSummary summary{.id = club.id, .name = club.name, .joinMode = club.joinMode};
-    summary.description = descriptionFor(call, club);
-    summary.memberCount = int(club.members.size());
-    for (auto& division : gameDataOf(server).leagueDivisions)
-        if (division.id == club.minimumDivisionId) summary.minimumDivision = division.divisionType;
-    summary.createdTime = club.founded, summary.lastActivity = club.lastActivity;
-    summary.lastSeasonDivision = lastDivision(completed);
-    summary.logo = pictureAddress(call, club.logo);
-    summary.location = club.location;
-    summary.trophyCount = trophies(completed);
-    for (auto& [id, season] : completed) summary.seasonPoints[id] = season.getTotalClubPoints();
-    if (const ClubSeason* season = seasons.at(now))
-        if (const ClubStanding* standing = this->standing(*season, now, club.id)) {
-            summary.seasonDivision = standing->division;
-            summary.seasonPoints[season->id] = standing->total();
-        }
-    return summary;
 }
 
 }

@@ -1,20 +1,8 @@
 #pragma once
 #include "features/clubs/GuildRecords.h"
-#include "features/clubs/server/ClubSeasons.h"
+#include "features/clubs/server/ClubStanding.h"
 
 namespace Game {
-
-// Where a club stands in a season.
-struct ClubStanding {
-    std::string clubId;
-    std::array<int, 3> points{};     // in the regular season, the playoffs and the finals
-    GuildSeasonDivision division{};  // by the sum of these
-    // Set from the playoffs on; empty for a club that has missed them.
-    std::string cohortId;
-    GuildSeasonDivision cohortDivision{};
-    int playoffRank = 0, finalsRank = 0;  // 0: not in it
-    int total() const { return points[0] + points[1] + points[2]; }
-};
 
 // All clubs of the server, including those of residents, and where they stand.
 class Clubs {
@@ -43,13 +31,8 @@ public:
     // Works out a part of what the all-time boards need. All at once would hold up the server for a tenth of a second.
     void prepare();
     std::vector<SeasonScoreSnapshot> averages(const ClubSeason& season, Instant when);
-    static int trophies(const Map<std::string, Season>& completed);
     static GuildSeasonDivision lastDivision(const Map<std::string, Season>& completed);
     GuildSeasonDivision lastDivision(const StoredClub& club, Instant when);  // the same, quicker where nobody has asked
-
-    // --- as clients see them
-    std::shared_ptr<GuildInfo> info(ServerCall& call, const StoredClub& club);
-    GuildSummary summary(ServerCall& call, const StoredClub& club);
 
     ClubSeasons seasons;
 
@@ -58,7 +41,6 @@ private:
     template <class F>
     void eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see);
     std::array<int, 3> pointsOf(const StoredClub& club, const ClubSeason& season, Instant when);
-    void formCohorts(std::vector<ClubStanding>& rows, const ClubSeason& season, Instant when);
     void addTitles(Season& shown, const StoredClub& club, const ClubSeason& season, Instant when);
     static Instant inSteps(const ClubSeason& season, Instant when);
 
@@ -74,6 +56,8 @@ private:
         std::unordered_map<std::string, std::size_t> byClub;
     };
     const Table& table(const ClubSeason& season, Instant when);
+    std::vector<ClubStanding> rowsOf(const ClubSeason& season, Instant step);
+    const std::vector<std::array<int, 3>>& pointsOfResidents(const ClubSeason& season, Instant step);
     std::map<std::pair<int, Instant>, Table> tables;
     std::map<std::pair<int, Instant>, std::vector<std::array<int, 3>>> residentPoints;  // by the number of the club
     std::map<std::string, std::pair<int, Map<std::string, Season>>> pasts;              // of clubs of residents

@@ -2,8 +2,8 @@
 
 #include <mutex>
 
-#include "engine/text/PlainText.h"
 #include "features/social/server/SocialPage.h"
+#include "models/NumberSetting.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
 
@@ -17,6 +17,8 @@ constexpr float mixedSkills = 0.3f;  // how far apart the members of a club play
 // The game began on 2025-03-01.
 constexpr Instant opening = Instant() + std::chrono::days(20'148);
 constexpr int latestFounding = 200;  // days after that
+constexpr GuildRole firstRoles[] = {GuildRole::PRESIDENT, GuildRole::CAPTAIN, GuildRole::VICE_CAPTAIN,
+                                    GuildRole::VICE_CAPTAIN};  // all others are members
 
 struct ClubNames {
     std::string language;
@@ -34,6 +36,12 @@ std::string locationOf(const std::string& country) {
         {"ZA", "ZAF"}, {"DE", "DEU"}, {"CH", "CHE"}, {"AT", "Europe"}, {"JP", "JPN"}};
     const auto found = known.find(country);
     return found == known.end() ? "Global" : found->second;
+}
+
+// Of ten clubs, six are open to all, and one to nobody.
+GuildJoinMode joinModeOf(int number) {
+    if (number < 6) return GuildJoinMode::PUBLIC;
+    return number < 9 ? GuildJoinMode::PRIVATE : GuildJoinMode::CLOSED;
 }
 
 struct ResidentClubList {
@@ -61,9 +69,11 @@ struct ResidentClubList {
     }
 
 private:
+    using Golfers = std::vector<std::pair<float, const Resident*>>;  // with their skill, more or less
+
     // About half of the golfers of one language form clubs, together with others who play about equally well.
     void form(const ClubNames& list) {
-        std::vector<std::pair<float, const Resident*>> golfers;
+        Golfers golfers;
         for (const Resident& each : residents) {
             Random chance = each.chance("his club");
             if (each.language == list.language)
@@ -79,42 +89,39 @@ private:
         }
     }
 
-    void found(const ClubNames& list, std::size_t index, std::vector<std::pair<float, const Resident*>> golfers) {
+    void found(const ClubNames& list, std::size_t index, Golfers golfers) {
         if (golfers.empty()) return;
         std::ranges::sort(golfers, {}, [](auto& each) { return each.second->chance("his place").state(); });
-        Random chance = golfers.front().second->chance("founds a club");
+        const Resident& founder = *golfers.front().second;
+        Random chance = founder.chance("founds a club");
         StoredClub club;
         club.id = "club-0" + std::to_string(clubs.size());
         club.name = list.names[index];
         club.description = list.descriptions.at(std::size_t(chance.between(0, int(list.descriptions.size()))));
         club.language = list.language;
-        club.location = chance.between(0, 4) ? locationOf(golfers.front().second->country) : "Global";
+        club.location = chance.between(0, 4) ? locationOf(founder.country) : "Global";
         club.founded = club.lastActivity = opening + std::chrono::days(chance.between(0, latestFounding));
-        if (!data.stockClubLogos.empty())
-            club.logo =
-                "/images/STOCK_LOGO_" +
-                (data.stockClubLogos.begin() + chance.between(0, int(data.stockClubLogos.size())))->second.baseUrl +
-                ".png";
-        const int way = chance.between(0, 10);
-        club.joinMode = way < 6 ? GuildJoinMode::PUBLIC : way < 9 ? GuildJoinMode::PRIVATE : GuildJoinMode::CLOSED;
+        const auto& logos = data.stockClubLogos;
+        if (!logos.empty()) club.logo = pathOf((logos.begin() + chance.between(0, int(logos.size())))->second);
+        club.joinMode = joinModeOf(chance.between(0, 10));
         if (chance.between(0, 3) == 0)
-            club.minimumDivisionId =
-                std::max(1, int(golfers.front().second->skill * float(data.leagueDivisions.size())) - 2);
+            club.minimumDivisionId = std::max(1, int(founder.skill * float(data.leagueDivisions.size())) - 2);
+        const int size = chance.between(fewestMembers, mostMembers + 1);
+        addMembers(club, golfers, size);
+        clubs.push_back(std::move(club));
+    }
 
-        const int most = readNumber<int>(data.getSetting("guildMaxMembers").value_or("")).value_or(mostMembers);
-        int size = chance.between(fewestMembers, mostMembers + 1);
-        if (clubs.size() % oneFullIn == oneFullIn / 2) size = most;
+    void addMembers(StoredClub& club, const Golfers& golfers, int size) {
+        const int most = numberSetting(data, "guildMaxMembers", mostMembers);
+        const bool isFull = clubs.size() % oneFullIn == oneFullIn / 2;
+        const int wanted = isFull ? most : std::min(size, most);
         for (auto& [skill, golfer] : golfers) {
-            const int place = int(club.members.size());
-            if (place == std::min(size, most)) break;
-            const GuildRole role = place == 0   ? GuildRole::PRESIDENT
-                                   : place == 1 ? GuildRole::CAPTAIN
-                                   : place < 4  ? GuildRole::VICE_CAPTAIN
-                                                : GuildRole::MEMBER;
+            const std::size_t place = club.members.size();
+            if (int(place) == wanted) break;
+            const GuildRole role = place < std::size(firstRoles) ? firstRoles[place] : GuildRole::MEMBER;
             club.members.push_back({golfer->id, role, club.founded});
             clubOf[std::size_t(golfer->number)] = club.id;
         }
-        clubs.push_back(std::move(club));
     }
 
     const GlobalGameData& data;

@@ -1,7 +1,6 @@
 #include "features/clubs/service/ClubNotices.h"
 
-#include "core/text/Translation.h"
-#include "engine/text/PlainText.h"
+#include "features/clubs/widgets/GuildRoles.h"
 
 namespace Game {
 
@@ -24,9 +23,8 @@ std::string GuildUserAcceptedChatItem::getChatLoc(const std::string& user) const
 std::string GuildUserDeclinedChatItem::getChatLoc(const std::string& user) const { return lineOf("declined", user); }
 
 std::string GuildUserRoleChangedChatItem::getChatLoc(const std::string& user) const {
-    const std::string role = translate("guilds", "role-" + inLowerCase(enumText(newRole)));
     return translate("guilds", newRole > oldRole ? "chat-message-role-up" : "chat-message-role-down",
-                     {{"user", user}, {"newRole", role}});
+                     {{"user", user}, {"newRole", roleName(newRole)}});
 }
 void GuildUserRoleChangedChatItem::describe(Fields<GuildUserRoleChangedChatItem>& f) {
     f("oldRole", &GuildUserRoleChangedChatItem::oldRole), f("newRole", &GuildUserRoleChangedChatItem::newRole);

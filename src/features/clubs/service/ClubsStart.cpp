@@ -1,13 +1,13 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "features/clubs/ClubsDivision.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/service/ChatService.h"
 #include "features/clubs/service/GuildService.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
-#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -17,15 +17,12 @@ namespace Game {
 // A player whose division is still too low is told from which one on clubs are open.
 static Promise<> openClubs() {
     if (!passesSchool(QSchoolUnlock::CountryClubs)) return Promise<>::resolved();
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const std::string* setting = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
-    const int needed = setting ? std::atoi(setting->c_str()) : 0;
+    const int needed = divisionForClubs().value_or(0);
     if (player().leagueUserData->maxDivisionIdReached < needed) {
-        openWindow(clubsPopupModal,
-                   {.titleText = translate("common", "locked"),
-                    .bodyText = translate("guilds", "locked.body"),
-                    .positiveButtonText = translate("common", "ok"),
-                    .costPreviewText = getService<LeagueServiceApi>().getDivisionById(needed).getDivisionName()});
+        openWindow(clubsPopupModal, {.titleText = translate("common", "locked"),
+                                     .bodyText = translate("guilds", "locked.body"),
+                                     .positiveButtonText = translate("common", "ok"),
+                                     .costPreviewText = divisionNameOf(needed)});
         return Promise<>::resolved();
     }
     return FlowManager::instance()->loadFrontEndScreen(clubHouseScreen);

@@ -7,9 +7,9 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
-#include "engine/text/PlainText.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "models/NumberSetting.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
@@ -110,7 +110,7 @@ GuildService::GuildService()
 void GuildService::handleGlobalGameDataEvent(const GlobalGameDataEvent& event) {
     if (!event.globalGameData) return;
     auto take = [&](std::optional<int>& setting, const char* key, int otherwise) {
-        if (!setting) setting = readNumber<int>(event.globalGameData->getSetting(key).value_or("")).value_or(otherwise);
+        if (!setting) setting = numberSetting(*event.globalGameData, key, otherwise);
     };
     take(guildMaxMembers, "guildMaxMembers", 25);
     take(guildCreateCost, "guildCreateCostPC", 35);

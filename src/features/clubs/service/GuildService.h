@@ -66,6 +66,7 @@ public:
 
     bool isBotClub(const std::string& guildId) const override { return guildId.starts_with("bot:"); }
     bool isUserInGuild() const override { return !activeGuild().empty(); }
+    // Before the game data is there, older figures hold than those that are usual in it.
     int getGuildCreateCost() const override { return guildCreateCost.value_or(25); }
     int getGuildMaxMembers() const override { return guildMaxMembers.value_or(35); }
     int getGuildBenchWarmerThreshold() const override { return guildBenchWarmerThreshold.value_or(50); }

@@ -2,16 +2,15 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/clubs/GuildClass.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/clubs/widgets/GuildRoleColor.h"
+#include "features/clubs/widgets/GuildRoles.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfileButton.h"
-#include "features/social/UserInfoManager.h"
+#include "features/social/ShowPlayer.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -81,9 +80,8 @@ void ClubMemberItem::UpdateImmediateData() {
     const ClubMemberItemData& member = *data();
     ground->setColor(member.isLocalPlayer ? Palette::dew : member.showZebraStripe ? Palette::cream : Palette::paper);
     roleImage->setColor(roleColor(member.memberInfo.role, member.isLocalPlayer));
-    roleField->setText(translate("guilds", member.isFormerMember
-                                               ? "role.former-member"
-                                               : "role-" + inLowerCase(enumText(member.memberInfo.role))));
+    roleField->setText(member.isFormerMember ? translate("guilds", "role.former-member")
+                                             : roleName(member.memberInfo.role));
     classField->setText(translate("guilds", guildClassKey(member.pointsSpecialization)));
     pointsField->setText(clubPointsText(member.points));
     rankField->setText(toOrdinal(member.rank, NumberFormat::Thousands));
@@ -93,31 +91,9 @@ void ClubMemberItem::UpdateImmediateData() {
     titlesField->setText(std::to_string(count));
     titles->setActive(count > 0);
     roleButton->setActive(member.canChangeRole);
-    showPlayer();
+    showPlayer(*profilePic, userNameField, member.memberInfo.userId, longestMemberName);
 }
 
-void ClubMemberItem::showPlayer() {
-    const int number = ++request;
-    const auto isThere = std::make_shared<bool>(false);  // a cached answer arrives within the call
-    if (auto* users = UserInfoManager::instance())
-        users->getSocialUserInfoData(data()->memberInfo.userId)
-            .then(this,
-                  [this, number, isThere](const SocialUserInfo& info) {
-                      if (number != request) return;
-                      *isThere = true;
-                      userNameField->setText(NameUtil::trimToLength(info.name, longestMemberName));
-                      profilePic->setUserAndImage(info).ifPossible();
-                  })
-            .ifPossible();
-    if (*isThere) return;
-    profilePic->reset();
-    userNameField->setText(translate("common", "retrieving"));
-}
-
-void ClubMemberItem::Cleanup() {
-    ++request;
-    ClubMemberRowBase::Cleanup();
-}
 void ClubMemberItem::onTitlesBtn() {
     if (data() && data()->openTitles) data()->openTitles(data()->titleCounts);
 }

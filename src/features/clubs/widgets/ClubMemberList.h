@@ -38,15 +38,12 @@ public:
 class ClubMemberItem : public ClubMemberRowBase {
 public:
     void UpdateImmediateData() override;
-    void Cleanup() override;
     void onTitlesBtn();
     void onRoleBtn();
     void onRowClicked();
     static void describe(Fields<ClubMemberItem>& f);
 
 private:
-    void showPlayer();
-    int request = 0;  // counts up; an answer for somebody shown before is ignored
     Ref<Label> userNameField, roleField, classField, pointsField, rankField, titlesField;
     Ref<Graphic> roleImage, ground;
     Ref<Node> upArrow, downArrow, titles, roleButton;

@@ -15,6 +15,11 @@ static const ViewExample popupExample(clubsPopupModal, [] {
                                          .costPreviewText = "<sprite name=\"ccPointsLarge\" tint=1> 1,240"});
 });
 
+void tellInClubs(const std::string& title, const std::string& body) {
+    openWindow(clubsPopupModal,
+               {.titleText = title, .bodyText = body, .positiveButtonText = translate("common", "ok")});
+}
+
 void CountryClubsPopupModal::describe(Fields<CountryClubsPopupModal>& f) {
     using P = CountryClubsPopupModal;
     f.inherit<UIScreen>();

@@ -4,6 +4,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/TextField.h"
 #include "features/clubs/ClubPicController.h"
+#include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 
@@ -57,5 +58,17 @@ private:
 };
 inline constexpr Window<CountryClubsPopupModal::LoadData> clubsPopupModal{
     "Blueprints/Modals/CountryClubs/CountryClubsPopupModal"};
+
+void tellInClubs(const std::string& title, const std::string& body);  // a notice with OK
+
+// Asks a question. If the player gives this answer and the owner is still there, the action follows.
+template <class Owner>
+void askInClubs(Owner* owner, CountryClubsPopupModal::LoadData question, CountryClubsPopupModal::Resolution answer,
+                void (Owner::*action)()) {
+    question.resolutionAction = [self = Ref(owner), answer, action](const CountryClubsPopupModal::Result& result) {
+        if (self && result.resolution == answer) (self.get()->*action)();
+    };
+    openWindow(clubsPopupModal, std::move(question));
+}
 
 }

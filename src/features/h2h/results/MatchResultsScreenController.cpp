@@ -1,14 +1,13 @@
 #include "features/h2h/results/MatchResultsScreenController.h"
 
-#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/results/MatchResultReport.h"
 #include "features/h2h/results/ResultSounds.h"
-#include "features/social/FriendServiceApi.h"
+#include "features/social/FriendLimits.h"
 #include "features/social/UserInfoManager.h"
-#include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/SoundComponents.h"
 #include "ui/modals/TellFailure.h"
@@ -23,8 +22,8 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f.inherit<UIScreen>();
     f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("holeLabel", &Screen::holeLabel);
     f("feeLabel", &Screen::feeLabel), f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
-    f("coinFlight", &Screen::coinFlight), f("matchPrizes", &Screen::matchPrizes),
-        f("rematchOffer", &Screen::rematchOffer);
+    f("coinFlight", &Screen::coinFlight), f("matchPrizes", &Screen::matchPrizes);
+    f("rematchOffer", &Screen::rematchOffer);
     f("chatButton", &Screen::chatButton), f("addFriendButton", &Screen::addFriendButton);
     f("addFriendLabel", &Screen::addFriendLabel);
     f("victory", &Screen::victory), f("paper", &Screen::paper), f("tourSign", &Screen::tourSign);
@@ -91,17 +90,13 @@ void MatchResultsScreenController::showAddFriend() {
 }
 
 void MatchResultsScreenController::onAddFriendPressed() {
-    auto& friends = getService<FriendServiceApi>();
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto limits = gameData && gameData->friendConfig ? *gameData->friendConfig : GlobalGameData::FriendConfig();
-    const bool isFull = int(friends.getFriends().size()) >= limits.maxFriends;
-    if (isFull || int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests) {
-        UIManager::instance()->openGenericPopup(translate("common", "alert"),
-                                                translate("friends", isFull ? "max-friends" : "max-requests"));
+    if (const char* why = whyNoMoreRequests()) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("friends", why));
         return;
     }
     addFriendButton->setInteractable(false);
-    friends.sendFriendRequest(match->opponentUserId)
+    getService<FriendServiceApi>()
+        .sendFriendRequest(match->opponentUserId)
         .then(this,
               [this](const FriendServiceApi::Refusal& refusal) {
                   if (refusal) throw ServiceApiException(*refusal);

@@ -1,6 +1,7 @@
 #include "features/minigames/screens/MiniGamePlayScreenController.h"
 
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/service/RingRewards.h"
@@ -37,10 +38,10 @@ Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
 
 // The store item for a player without any shots left. None if the store does not sell that number.
 static StoreItem moreShotsOf(const MiniGameNow& now) {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<StoreServiceApi>()) return nullptr;
+    const auto* store = serviceIfAny<StoreServiceApi>();
+    if (!store) return nullptr;
     const std::string bundle = now.game == MiniGames::MINI_GOLF ? "store.miniGolf.bundle." : "store.luckyShots.bundle.";
-    return services->getService<StoreServiceApi>().getItemDefn(bundle + std::to_string(now.shotsWithPurchase));
+    return store->getItemDefn(bundle + std::to_string(now.shotsWithPurchase));
 }
 
 void MiniGameRing::describe(Fields<MiniGameRing>& f) {

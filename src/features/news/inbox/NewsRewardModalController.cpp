@@ -1,10 +1,9 @@
 #include "features/news/inbox/NewsRewardModalController.h"
 
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/news/MessagingServiceApi.h"
+#include "features/social/FriendLimits.h"
 #include "features/store/RewardIds.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -31,11 +30,6 @@ struct GrantedGift {
     const char* source;          // for analytics
 };
 
-BagType invitationBag() {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    return gameData && gameData->friendConfig ? gameData->friendConfig->friendInviteRewardBagType : BagType();
-}
-
 std::optional<GrantedGift> grantedGiftOf(const MessageItem& item) {
     if (const auto* admin = dynamic_cast<const AdminRewardMessageItem*>(&item)) {
         const auto& metadata = admin->adminRewardGrant->rewardItem.metadata;
@@ -44,7 +38,8 @@ std::optional<GrantedGift> grantedGiftOf(const MessageItem& item) {
     if (const auto* sent = dynamic_cast<const SentReferralRewardMessageItem*>(&item))
         return GrantedGift{sent->sentReferralRewardGrant, sent->friendInviteRewardBagType, "sentReferralReward"};
     if (const auto* accepted = dynamic_cast<const AcceptedReferralRewardMessageItem*>(&item))
-        return GrantedGift{accepted->acceptedReferralRewardGrant, invitationBag(), "acceptedReferralReward"};
+        return GrantedGift{accepted->acceptedReferralRewardGrant, friendConfig().friendInviteRewardBagType,
+                           "acceptedReferralReward"};
     if (const auto* vip = dynamic_cast<const VipRewardMessageItem*>(&item))
         return GrantedGift{vip->vipRewardGrant, getBagTypeFromRewardId(vip->vipRewardGrant->rewardId),
                            "vipMatchResultReward"};
@@ -98,7 +93,7 @@ void NewsRewardModalController::afterLoad() {
     if (isCoins || isPremium) rewardImage->setSpriteName(isCoins ? coinsSprite : premiumSprite);
     const auto granted = grantedGiftOf(*messageItem);
     if (granted && granted->bag) showBag(std::string(enumText(*granted->bag)));
-    if (gift && gift->rewardType == Type::mysteryBag) showBag(gift->rewardId.substr(gift->rewardId.rfind('.') + 1));
+    if (gift && gift->rewardType == Type::mysteryBag) showBag(behindLastDot(gift->rewardId));
 }
 
 void NewsRewardModalController::showBag(const std::string& bag) {

@@ -1,11 +1,13 @@
 #include "features/social/friends/ChallengeFriend.h"
 
+#include "account/UserServiceApi.h"
 #include "app/FatalMessageManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/TourSelection.h"
 #include "features/matches/MatchServiceApi.h"
+#include "features/social/FriendChallengeUserData.h"
 #include "features/social/FriendWindows.h"
 #include "ui/views/UIManager.h"
 
@@ -56,6 +58,11 @@ bool challengeFriend(const std::string& friendId, const std::string& name, bool 
         .then(interface, [](const Ref<UIView>& screen) { World::current().part<TourForFriend>().screen = screen; })
         .ifPossible();
     return true;
+}
+
+std::string winsAndLosses(const std::string& friendId) {
+    const auto* stats = player().friendChallenge->stats.get(friendId);
+    return stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0";
 }
 
 bool isChoosingTourForFriend() {

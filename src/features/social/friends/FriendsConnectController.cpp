@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -10,13 +10,12 @@
 #include "engine/text/PlainText.h"
 #include "features/social/FriendCodeRefusal.h"
 #include "features/social/FriendEvents.h"
-#include "features/social/FriendServiceApi.h"
+#include "features/social/FriendLimits.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ShareController.h"
 #include "features/store/StoreUIUtil.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -24,18 +23,15 @@ namespace Game {
 
 namespace {
 
-using FriendConfig = GlobalGameData::FriendConfig;
-
-FriendConfig friendConfig() {
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    return data && data->friendConfig ? *data->friendConfig : FriendConfig();
-}
 std::string nameOfBag() {
     return translate("bagType", std::string(enumText(friendConfig().friendInviteRewardBagType)));
 }
 
 void tell(const char* file, const char* title, const char* body) {
     UIManager::instance()->openGenericPopup(translate(file, title), translate("friends", body));
+}
+void tellError(const std::string& why) {
+    UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"), why);
 }
 
 // Lets players find each other: it shows the player's own code to read out, and a field for somebody else's.
@@ -62,27 +58,15 @@ public:
     }
 
     void onEnteredCode() {
-        auto& friends = getService<FriendServiceApi>();
-        const FriendConfig limits = friendConfig();
         const std::string code = withoutBlanksAround(narrow(friendsCodeInput->text()));
-        if (int(friends.getFriends().size()) >= limits.maxFriends) return tell("common", "alert", "max-friends");
-        if (int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests)
-            return tell("common", "alert", "max-requests");
-        if (code.empty() || code == previousFriendsCodeInput) return void(previousFriendsCodeInput = code);
-        if (isSameWord(code, ownCode)) {
-            UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
-                                                    translate("common", "referral-code-error-own-code"));
-            return;
-        }
-        previousFriendsCodeInput = code;
+        if (const char* why = whyNoMoreRequests()) return tell("common", "alert", why);
+        if (isSameWord(code, ownCode)) return tellError(translate("common", "referral-code-error-own-code"));
+        if (std::exchange(previousFriendsCodeInput, code) == code || code.empty()) return;
+        auto& friends = getService<FriendServiceApi>();
         lockedWhile("FRIEND_CODE_LOCK", friends.consumeFriendReferralCode(code))
             .then(this, [this, code, &friends,
                          before = friends.getFriends().size()](const FriendServiceApi::Refusal& refusal) {
-                if (refusal) {
-                    UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"),
-                                                            whyFriendCodeFailed(*refusal, code));
-                    return;
-                }
+                if (refusal) return tellError(whyFriendCodeFailed(*refusal, code));
                 friendsCodeInput->setText("");
                 // Somebody who had already asked is a friend at once, and the server tells that before it answers.
                 if (friends.getFriends().size() > before)
@@ -140,8 +124,8 @@ class InviteFriendController final : public Component {
 public:
     void created() override {
         inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
-        if (!ServiceLocator::instance() || !ServiceLocator::instance()->hasService<GameDataServiceApi>()) return;
-        const FriendConfig config = friendConfig();
+        if (!serviceIfAny<GameDataServiceApi>()) return;  // a preview
+        const auto config = friendConfig();
         (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(config.friendInviteRewardBagType));
         headerText->setText(translate("friends", "incentive-header", {{"bagType", nameOfBag()}}));
         descriptionText->setText(translate("friends", "incentive-description",

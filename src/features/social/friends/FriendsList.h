@@ -70,7 +70,7 @@ public:
     static void describe(Fields<FriendsViewController>& f);
 
     // New friends stand out until the player has seen them once. Who has been seen is saved when the player leaves.
-    bool isNewFriend(const std::string& userId);
+    bool noteSeen(const std::string& userId);      // true the first time
     void forgetFriend(const std::string& userId);  // so that they are new if they become friends again
 
 private:

@@ -10,8 +10,8 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
 #include "features/h2h/TourPictures.h"
-#include "features/social/FriendChallengeUserData.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/friends/ChallengeFriend.h"
 #include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -64,11 +64,11 @@ void FriendsLobbyController::beginLoad(const ViewPromise& loadPromise, const Vie
     loadData = *given;
     h2hService = &getService<H2HServiceApi>();
     initialJoinTime = TimeUtil::now();
-    const std::string own = getService<UserServiceApi>().getUserId().value_or("");
-    for (auto& [id, info] :
-         {std::pair(own, &socialUserInfo), std::pair(loadData.opponentUserId, &opponentSocialUserInfo)})
+    const auto fetch = [this](const std::string& id, SocialUserInfo& info) {
         addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(id).then(
-            this, [info = info](const SocialUserInfo& found) { *info = found; }));
+            this, [&info](const SocialUserInfo& found) { info = found; }));
+    };
+    fetch(player().id, socialUserInfo), fetch(loadData.opponentUserId, opponentSocialUserInfo);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -88,8 +88,7 @@ void FriendsLobbyController::afterLoad() {
     opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
     tourLabel->setText(tour.getName());
-    const auto* stats = player().friendChallenge->stats.get(loadData.opponentUserId);
-    statsText->setText(stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0");
+    statsText->setText(winsAndLosses(loadData.opponentUserId));
     statusLabel->setText(translate("friends", "challenge-sent"));
     for (auto& course : tour.matchConfig.regulationCourseInfo)
         if (course.configItem && !std::ranges::count(courseNames, course.configItem->getName()))
@@ -208,21 +207,21 @@ Promise<> FriendsLobbyController::onBackButton() {
 void FriendsLobbyController::handleFailure(const Failure& failure) {
     const auto* refused = failure.as<ServiceApiException>();
     const std::string code = refused ? refused->errorCode : "";
-    const bool isCancelled = code == "CANCELLED_MATCH_REQUEST", isRejected = code == "REJECTED_MATCH_REQUEST";
     auto* interface = UIManager::instance();
-    if (isRejected) {
+    const char* event = "start-h2h-failed";
+    if (code == "CANCELLED_MATCH_REQUEST") {
+        event = "start-h2h-cancelled";
+    } else if (code == "REJECTED_MATCH_REQUEST") {
+        event = "friend-match-rejected";
         tellResult("Guest Declined");
         const bool isDeclined = getService<MatchServiceApi>().isDeclined(loadData.userLobbyId);
         interface->openGenericPopup(
             translate("friends", "challenge-canceled-title"),
             translate("friends", isDeclined ? "challenge-declined-body" : "challenge-canceled-body"));
-    } else if (!isCancelled) {
+    } else {
         interface->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"));
     }
-    AnalyticsUtils::post(isCancelled  ? "start-h2h-cancelled"
-                         : isRejected ? "friend-match-rejected"
-                                      : "start-h2h-failed",
-                         {{"MODE", "h2h"}});
+    AnalyticsUtils::post(event, {{"MODE", "h2h"}});
     transitionOut();
 }
 

@@ -1,13 +1,11 @@
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/social/FriendServiceApi.h"
+#include "features/social/FriendLimits.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "features/social/friends/FriendsList.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -59,8 +57,7 @@ void FriendsRow::UpdateImmediateData() {
     trophyText->setText("…"), winningsText->setText("…");
     trophiesContainer->setActive(true), newFriendTag->setActive(false);
     showInvited();
-    const auto* stats = player().friendChallenge->stats.get(data()->userId);
-    statsText->setText(stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0");
+    statsText->setText(winsAndLosses(data()->userId));
     friendRequesteeContainer->setActive(data()->kind == Kind::ReceivedRequest);
     friendRequesterContainer->setActive(data()->kind == Kind::SentRequest);
     challengeContainer->setActive(isFriend);
@@ -73,7 +70,7 @@ void FriendsRow::UpdateDirtyData() {
     const int mine = ++lookup;
     auto isStillAsked = [this, mine] { return data() && lookup == mine; };
     if (data()->kind == Kind::Friend)
-        if (auto* view = screen()) newFriendTag->setActive(view->isNewFriend(id));
+        if (auto* view = screen()) newFriendTag->setActive(view->noteSeen(id));
     auto name =
         UserInfoManager::instance()->getSocialUserInfoData(id).then(this, [=, this](const SocialUserInfo& info) {
             if (isStillAsked()) showFriend(info);
@@ -114,8 +111,7 @@ void FriendsRow::showInvited() {
     invitedText->node().setActive(hasCome);
     figures->setActive(!hasCome && data()->kind == Kind::Friend);
     if (!hasCome) return;
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const int needed = gameData && gameData->friendConfig ? gameData->friendConfig->numTrophiesUntilReferrerReward : 0;
+    const int needed = friendConfig().numTrophiesUntilReferrerReward;
     if (*trophies >= needed) return invitedText->setText(translate("friends", "came-by-code"));
     invitedText->setText(translate("friends", "came-by-code-progress",
                                    {{"value", std::to_string(*trophies)}, {"needed", std::to_string(needed)}}) +
@@ -160,14 +156,17 @@ static void ask(const std::shared_ptr<FriendsItemData>& record, const Promise<>&
     }));
 }
 
+static void tellWhyNot(const char* body) {
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("friends", body));
+}
+
 void FriendsRow::onAcceptFriendPress() {
     auto& friends = getService<FriendServiceApi>();
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (gameData && gameData->friendConfig && int(friends.getFriends().size()) >= gameData->friendConfig->maxFriends) {
-        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("friends", "max-friends"));
-        return;
-    }
-    ask(sharedData(), friends.acceptFriendRequest(data()->userId));
+    if (int(friends.getFriends().size()) >= friendConfig().maxFriends) return tellWhyNot("max-friends");
+    ask(sharedData(), friends.acceptFriendRequest(data()->userId), [&friends, id = data()->userId] {
+        // The server tells what has become of a request before it answers. It still waits if the other list is full.
+        if (friends.hasReceivedFriendRequestFromUser(id)) tellWhyNot("accept-full-body");
+    });
 }
 
 // Ends the friendship, or declines the request that the player has received.

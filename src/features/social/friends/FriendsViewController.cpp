@@ -99,7 +99,7 @@ void FriendsViewController::onInvitePressed() { openWindow(friendsConnectModal);
 
 // --- new friends
 
-bool FriendsViewController::isNewFriend(const std::string& userId) {
+bool FriendsViewController::noteSeen(const std::string& userId) {
     const User& user = player();
     if (std::ranges::count(user.clientSettings->seenFriends, userId)) return false;
     user.clientSettings->seenFriends.push_back(userId);

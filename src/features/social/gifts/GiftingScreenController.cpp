@@ -2,11 +2,10 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/text/NameUtil.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/social/GiftServiceApi.h"
-#include "features/social/UserInfoManager.h"
+#include "features/social/ShowPlayer.h"
 #include "features/social/gifts/FriendSelectorController.h"
 #include "features/social/gifts/NoLongerFriends.h"
 #include "ui/localization/LocManager.h"
@@ -41,23 +40,8 @@ void GiftItem::describe(Fields<GiftItem>& f) {
     f.method("onAcceptAndSend", &GiftItem::onAcceptAndSend);
 }
 void GiftItem::show(const GiftEntry& gift) {
-    const int number = ++request;
     giftAmountLabel->setText(std::to_string(gift.coins) + coinSign, Marks::Read);
-    userNameField->setText(translate("common", "retrieving"));
-    profileImage->reset();
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(gift.senderUserId)
-        .then(this,
-              [this, number](const SocialUserInfo& info) {
-                  if (number != request) return;
-                  userNameField->setText(NameUtil::trimToLength(info.name, longestSender));
-                  profileImage->setUserAndImage(info).ifPossible();
-              })
-        .ifPossible();
-}
-void GiftItem::Cleanup() {
-    ++request;
-    ListRow::Cleanup();
+    showPlayer(*profileImage, userNameField, gift.senderUserId, longestSender);
 }
 void GiftItem::onAcceptAndSend() { accept({value().senderUserId}); }
 

@@ -12,12 +12,10 @@ namespace Game {
 class GiftItem : public ListRow<GiftEntry> {
 public:
     void onAcceptAndSend();
-    void Cleanup() override;
     static void describe(Fields<GiftItem>& f);
 
 private:
     void show(const GiftEntry& gift) override;
-    int request = 0;  // counts up; a name that comes too late is ignored
     Ref<Label> giftAmountLabel, userNameField;
     Ref<ProfilePicController> profileImage;
 };

@@ -2,10 +2,10 @@
 #include <functional>
 
 #include "assets/WebImage.h"
+#include "engine/blueprint/Blueprint.h"
+#include "models/UserSummary.h"
 #include "ui/lists/ListRow.h"
 #include "ui/widgets/UIToolTipItem.h"
-
-#include "models/UserSummary.h"
 
 // What a player has achieved, as their profile shows it: badges, and the tournaments that they have played.
 namespace Game {
@@ -22,6 +22,19 @@ private:
     std::string badgeId;
     Press press;
     Ref<WebImage> image;
+};
+
+// All badges that the player can earn, and how many it is so far. A tap on one says what it is for.
+class ProfileBadges : public Component {
+public:
+    void show(const UserSummary& player);
+    static void describe(Fields<ProfileBadges>& f);
+
+private:
+    Ref<Label> badgesLabelField;
+    Ref<Node> badges, badgeInfoAnchor;
+    BlueprintRef badgeBlueprint;
+    Ref<UIToolTipItem> badgeInfo;
 };
 
 // Shows the player's place and division in a tournament, on the tournament's picture.
@@ -61,6 +74,18 @@ public:
 private:
     Ref<Label> scoreInfo, divisionInfo;
     Ref<WebImage> tournamentImage, divisionLogo;
+};
+
+// All tournaments that the player has played, the latest first.
+class ProfileTournaments : public Component {
+public:
+    void show(const UserSummary& player);
+    static void describe(Fields<ProfileTournaments>& f);
+
+private:
+    Ref<ProfileTournamentsList> tournaments;
+    Ref<Node> userNotPlacedText, tournamentHistoryInfoAnchor;
+    Ref<TournamentHistoryInfo> tournamentHistoryInfo;
 };
 
 }

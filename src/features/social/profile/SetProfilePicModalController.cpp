@@ -4,11 +4,12 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "engine/text/PlainText.h"
-#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
+#include "models/NumberSetting.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -18,7 +19,6 @@ namespace {
 const ComponentClass<StockPictureItem> stockPictureClass("StockPictureItem");
 const ComponentClass<SetProfilePicModalController> setProfilePicClass("SetProfilePicModalController");
 
-constexpr int usualUploadDivision = 2;
 constexpr const char* uploadedPictures = "/images/players/";  // where the server keeps those of players
 
 // The file name in an address, whatever the host.
@@ -51,8 +51,7 @@ void SetProfilePicModalController::beginLoad(const ViewPromise& loadPromise, con
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const std::string present = user.profilePicURL;
     if (gameData) showStockPictures(*gameData, present);
-    const std::string* setting = gameData ? gameData->settings.get("userImageUploadDivisionId") : nullptr;
-    uploadDivisionReq = setting ? readNumber<int>(*setting).value_or(usualUploadDivision) : usualUploadDivision;
+    if (gameData) uploadDivisionReq = numberSetting(*gameData, "userImageUploadDivisionId", uploadDivisionReq);
     canUploadCustomLogo = user.leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
     setState(node(), canUploadCustomLogo ? "" : "locked");
     logoPreview->setUserAndImage(user.id, present).ifPossible();
@@ -91,11 +90,8 @@ bool SetProfilePicModalController::hasUploaded() const {
 
 void SetProfilePicModalController::onUploadCustomLogoBtn() {
     if (canUploadCustomLogo) return askForPhoto();
-    std::string division;
-    for (auto& each : getService<LeagueServiceApi>().getLeagueDivisions())
-        if (each.id == uploadDivisionReq) division = each.getDivisionName();
-    tell(translate("common", "locked"), translate("settings", "change-image.locked") + "\n\n" + division,
-         SoundClipTypes::popupEnter);
+    const std::string why = translate("settings", "change-image.locked") + "\n\n" + divisionNameOf(uploadDivisionReq);
+    tell(translate("common", "locked"), why, SoundClipTypes::popupEnter);
 }
 
 void SetProfilePicModalController::askForPhoto() {

@@ -44,7 +44,7 @@ private:
     Texture2D customImagePicked;
     std::string selectedUserLogo;  // its id
     std::vector<Item> items;
-    int uploadDivisionReq = 0;
+    int uploadDivisionReq = 2;  // unless the game data says otherwise
     bool canUploadCustomLogo = false;
 
     Ref<Node> stockLogoList;

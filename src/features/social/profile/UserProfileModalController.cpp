@@ -1,23 +1,25 @@
 #include "features/social/profile/UserProfileModalController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Canvas.h"
+#include "features/clubs/ClubsDivision.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
-#include "models/GameDataServiceApi.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"
@@ -30,14 +32,6 @@ namespace Game {
 namespace {
 const ComponentClass<UserProfileModalController> userProfileClass("UserProfileModalController");
 const ViewExample userProfileExample(userProfileModal);
-
-GameData gameData() { return getService<GameDataServiceApi>().getCachedGlobalGameData(); }
-
-const LeagueDivisionDefn* divisionOf(int id) {
-    const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
-    const auto found = std::ranges::find(divisions, id, &LeagueDivisionDefn::id);
-    return found == divisions.end() ? nullptr : &*found;
-}
 }
 
 void UserProfileModalController::describe(Fields<UserProfileModalController>& f) {
@@ -50,16 +44,13 @@ void UserProfileModalController::describe(Fields<UserProfileModalController>& f)
     f("changeNameButton", &C::changeNameButton), f("optionsButton", &C::optionsButton);
     f("guildMemberButton", &C::guildMemberButton), f("guildInviteButton", &C::guildInviteButton);
     f("guildAwards", &C::guildAwards), f("guildAwardsLabel", &C::guildAwardsLabel), f("ballsField", &C::ballsField);
-    f("badgesLabelField", &C::badgesLabelField), f("newBallCollectionBadge", &C::newBallCollectionBadge);
+    f("newBallCollectionBadge", &C::newBallCollectionBadge);
     f("newCountryClubsBadge", &C::newCountryClubsBadge), f("newCourseMasteryBadge", &C::newCourseMasteryBadge);
     f("courseMasteryGrowlBadge", &C::courseMasteryGrowlBadge);
     f("courseMasteryCompletePercentLabel", &C::courseMasteryCompletePercentLabel);
     f("courseMasteryDivisionLabel", &C::courseMasteryDivisionLabel);
     f("courseMasteryDivisionImage", &C::courseMasteryDivisionImage), f("masteryProgressBar", &C::masteryProgressBar);
-    f("badges", &C::badges), f("badgeInfoAnchor", &C::badgeInfoAnchor), f("badgeBlueprint", &C::badgeBlueprint);
-    f("badgeInfo", &C::badgeInfo), f("userNotPlacedText", &C::userNotPlacedText), f("tournaments", &C::tournaments);
-    f("tournamentHistoryInfoAnchor", &C::tournamentHistoryInfoAnchor);
-    f("tournamentHistoryInfo", &C::tournamentHistoryInfo);
+    f("profileBadges", &C::profileBadges), f("profileTournaments", &C::profileTournaments);
     f("ballCollectionPositionObject", &C::ballCollectionPositionObject);
     f("trophyRoomsPositionObject", &C::trophyRoomsPositionObject), f("badgesPositionObject", &C::badgesPositionObject);
     f("tournamentsPositionObject", &C::tournamentsPositionObject);
@@ -117,11 +108,9 @@ void UserProfileModalController::afterLoad() {
     });
     hear<UserGuildUpdatedEvent>(this, [this](const UserGuildUpdatedEvent&) { handleUpdatedUserGuildData(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { fill(); });
-    auto& users = getService<UserServiceApi>();
-    if (const auto& settings = player().clientSettings; !std::exchange(settings->hasViewedUserProfile, true))
-        users.updateClientSettings(settings).ifPossible();
+    noteVisit(&GlobalSettings::hasViewedUserProfile);
     if (auto* analyticsService = AnalyticsUtils::getAnalyticsService())
-        analyticsService->postUserProfileUpdate(users.getUser());
+        analyticsService->postUserProfileUpdate(getService<UserServiceApi>().getUser());
 }
 
 void UserProfileModalController::closed() {
@@ -131,17 +120,17 @@ void UserProfileModalController::closed() {
 // --- what is on it
 
 void UserProfileModalController::fill() {
-    fillHead(), fillFigures(), fillClub(), fillCollections(), fillBadges(), fillTournaments();
+    fillHead(), fillFigures(), fillClub(), fillCollections();
+    profileBadges->show(userSummary), profileTournaments->show(userSummary);
     crestalCup->setData(userSummary, socialUserInfo.name, isLocalUser);
     showNewContent();
     updateActionButtons();
 }
 
 void UserProfileModalController::fillHead() {
-    const LeagueDivisionDefn* division = divisionOf(userSummary.division);
     const GuildInfo* club = clubs.targetPlayerGuildInfo();
-    playerInfoWidget->SetData(socialUserInfo, userSummary, club ? club->name : "",
-                              division ? division->getDivisionName() : "", userSummary.division);
+    playerInfoWidget->SetData(socialUserInfo, userSummary, club ? club->name : "", divisionNameOf(userSummary.division),
+                              userSummary.division);
 }
 
 void UserProfileModalController::fillFigures() {
@@ -208,9 +197,7 @@ void UserProfileModalController::fillCollections() {
 void UserProfileModalController::showNewContent() {
     const User& user = player();
     const GlobalSettings seen = *user.clientSettings;
-    const auto data = gameData();
-    const std::string* needed = data ? data->settings.get("clubsUnlockDivisionId") : nullptr;
-    const auto division = needed ? readNumber<int>(*needed) : 2;
+    const auto division = divisionForClubs();
     newBallCollectionBadge->setActive(!seen.hasViewedBallCollection &&
                                       isUnlockedBySchool(QSchoolUnlock::BallCollection));
     newCountryClubsBadge->setActive(hasClubAwards && !seen.hasViewedCountryClubs &&
@@ -221,44 +208,6 @@ void UserProfileModalController::showNewContent() {
     const bool isMasteryNew = !seen.hasViewedCourseMastery && isMasteryOpen;
     newCourseMasteryBadge->setActive(isMasteryNew && !(isLocalUser && canClaim));
     courseMasteryGrowlBadge->setActive(isLocalUser && canClaim && isMasteryOpen);
-}
-
-// Leaves out badges of tours that the game does not have yet, and the school's badge until it is earned.
-void UserProfileModalController::fillBadges() {
-    constexpr std::string_view forTour = "reachedTour";
-    const auto data = gameData();
-    badges->destroyChildren();
-    int shown = 0, earned = 0;
-    for (auto& [name, value] : enumTable<AchievementBadgeType>()) {
-        const auto badge = AchievementBadgeType(value);
-        const bool hasEarned = std::ranges::count(userSummary.achievementBadges, badge) > 0;
-        const auto tour = name.starts_with(forTour) ? readNumber<int>(name.substr(forTour.size())) : std::nullopt;
-        if (tour && !(data && std::ranges::any_of(data->h2hConfig, [&](auto& each) {
-                          return each.second && each.second->tour == *tour;
-                      })))
-            continue;
-        if (badge == AchievementBadgeType::completeQSchool && !hasEarned) continue;
-        ++shown, earned += hasEarned;
-        badgeBlueprint.instantiate(badges.get())
-            .get<ProfileBadgeItem>()
-            ->setData(badge, hasEarned, [this](const std::string& badgeId) {
-                badgeInfo->setData(translate("profile", "badge.info_" + badgeId), badgeInfoAnchor.get());
-            });
-    }
-    badgesLabelField->setText(
-        translate("profile", "badges.earned", {{"current", std::to_string(earned)}, {"total", std::to_string(shown)}}));
-}
-
-void UserProfileModalController::fillTournaments() {
-    std::vector<ProfileTournament> played;
-    for (auto& badge : userSummary.tournamentBadges)
-        played.push_back({badge, [this](const TournamentBadge& chosen) {
-                              tournamentHistoryInfo->setData(chosen, tournamentHistoryInfoAnchor.get());
-                          }});
-    std::ranges::reverse(played);  // the latest first
-    tournaments->showAll(played);
-    tournaments->scrollRect()->node().setActive(!played.empty());
-    userNotPlacedText->setActive(played.empty());
 }
 
 void UserProfileModalController::updateActionButtons() {

@@ -28,8 +28,6 @@ private:
     void fillFigures();
     void fillClub();
     void fillCollections();
-    void fillBadges();
-    void fillTournaments();
     void showNewContent();
     void updateActionButtons();
     void setStartingSection();
@@ -81,16 +79,13 @@ private:
     Ref<CrestalCupProfile> crestalCup;
     Ref<Node> changeNameButton, optionsButton, guildMemberButton, guildInviteButton;
     Ref<Button> guildAwards;
-    Ref<Label> guildAwardsLabel, ballsField, badgesLabelField;
+    Ref<Label> guildAwardsLabel, ballsField;
     Ref<Node> newBallCollectionBadge, newCountryClubsBadge, newCourseMasteryBadge, courseMasteryGrowlBadge;
     Ref<Label> courseMasteryCompletePercentLabel, courseMasteryDivisionLabel;
     Ref<WebImage> courseMasteryDivisionImage;
     Ref<RadialProgressBar> masteryProgressBar;
-    Ref<Node> badges, badgeInfoAnchor, userNotPlacedText, tournamentHistoryInfoAnchor;
-    BlueprintRef badgeBlueprint;
-    Ref<UIToolTipItem> badgeInfo;
-    Ref<ProfileTournamentsList> tournaments;
-    Ref<TournamentHistoryInfo> tournamentHistoryInfo;
+    Ref<ProfileBadges> profileBadges;
+    Ref<ProfileTournaments> profileTournaments;
     // The sections to which it can open.
     Ref<Element> ballCollectionPositionObject, trophyRoomsPositionObject, badgesPositionObject,
         tournamentsPositionObject, generalStatsPositionObject, battleRoyalePositionObject, onTheCoursePositionObject;

@@ -1,4 +1,5 @@
 #include "account/server/Newcomers.h"
+#include "features/social/ExchangedGifts.h"
 #include "features/social/FriendData.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Residents.h"
@@ -44,12 +45,6 @@ private:
     static bool isFriend(const ServerCall& call, const std::string& id) {
         return call.player.get<FriendData>().isFriend(id);
     }
-    // Whether no gift has ever passed between the two.
-    static bool isNew(const ServerCall& call, const std::string& friendId) {
-        const GiftUserData& gifts = giftsOf(call);
-        return !gifts.sentInitialGiftUserIds.contains(friendId) && !gifts.acceptedGiftTimestamps.contains(friendId) &&
-               std::ranges::count(gifts.pendingGifts, friendId, &GiftEntry::senderUserId) == 0;
-    }
     static GiftResult refused(const char* code) { return {.exception = ServiceException{"", code, "gift"}}; }
 
     static GiftEntry receive(ServerCall& call, const std::string& senderId, Instant claimTime) {
@@ -76,7 +71,7 @@ private:
 
     GiftResult sendFirst(ServerCall& call, const std::string& friendId) {
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
-        if (!isNew(call, friendId)) return refused("ALREADY_SENT");
+        if (haveExchangedGifts(giftsOf(call), friendId)) return refused("ALREADY_SENT");
         changeGifts(call).sentInitialGiftUserIds.insert(friendId);
         // Otherwise somebody could make friends with guests of their own all day, for the coins that each brings.
         const bool isNewHere = Newcomers::contain(server, call.player.id);
@@ -112,7 +107,8 @@ private:
         const auto& last = player.get<GiftsOfResidents>().last;
         if (last && now - *last < nextDay) return;
         for (auto& [id, each] : player.get<FriendData>().friends) {
-            if (now - each.createTime < nextDay || !findResident(server, id) || !isNew(call, id)) continue;
+            if (now - each.createTime < nextDay || !findResident(server, id) || haveExchangedGifts(giftsOf(call), id))
+                continue;
             player.change<GiftsOfResidents>().last = now;
             receive(call, id, now);
             return;

@@ -25,22 +25,9 @@ class ReportPage : public ServerPage {
 public:
     explicit ReportPage(GameServer& gameServer) : server(gameServer) {
         server.on<AddFlaggedContentCommand>([this](ServerCall& call, const AddFlaggedContentCommand::Params& params) {
-            auto refused = [](const char* code) {
-                return FlaggedContentResult{.exception = ServiceException{"", code, "report"}};
-            };
-            ContentReport report{call.player.id, server.now(), params.flaggedContentParams};
-            if (report.report.reasons.empty()) return refused("INVALID_DATA");
-            if (!socialInfoOf(call, report.report.flaggedUserId)) return refused("UNKNOWN_USER");
-            auto& times = call.player.change<OwnReports>().times;
-            std::erase_if(times, [&](Instant when) { return server.now() - when > std::chrono::days(1); });
-            if (int(times.size()) >= mostADay) return refused("TOO_MANY_REPORTS");
-            times.push_back(server.now());
-            auto cut = [](std::optional<std::string>& text, int longest) {
-                if (text) text = firstUnits(*text, longest);
-            };
-            cut(report.report.notes, longestNote), cut(report.report.context, longestContext);
-            const int number = ++server.shared().change<ContentReports>().count;
-            server.shared().change<ContentReport>(std::to_string(number)) = std::move(report);
+            if (const char* why = refusalOf(call, params.flaggedContentParams))
+                return FlaggedContentResult{.exception = ServiceException{"", why, "report"}};
+            keep(call, params.flaggedContentParams);
             return FlaggedContentResult{.success = true};
         });
         server.serve("/collect/reports", [this](const HttpRequest&) {
@@ -61,6 +48,24 @@ public:
 
 private:
     static constexpr const char* nothing = "<p>There are none.";
+
+    const char* refusalOf(ServerCall& call, const AddFlaggedContentCommand::Report& report) const {
+        if (report.reasons.empty()) return "INVALID_DATA";
+        if (!socialInfoOf(call, report.flaggedUserId)) return "UNKNOWN_USER";
+        const auto isOfToday = [this](Instant when) { return server.now() - when <= std::chrono::days(1); };
+        const auto today = std::ranges::count_if(call.player.get<OwnReports>().times, isOfToday);
+        return today >= mostADay ? "TOO_MANY_REPORTS" : nullptr;
+    }
+    void keep(ServerCall& call, AddFlaggedContentCommand::Report report) {
+        auto& times = call.player.change<OwnReports>().times;
+        std::erase_if(times, [this](Instant when) { return server.now() - when > std::chrono::days(1); });
+        times.push_back(server.now());
+        if (report.notes) report.notes = firstUnits(*report.notes, longestNote);
+        if (report.context) report.context = firstUnits(*report.context, longestContext);
+        const int number = ++server.shared().change<ContentReports>().count;
+        server.shared().change<ContentReport>(std::to_string(number)) = {call.player.id, server.now(),
+                                                                         std::move(report)};
+    }
 
     static bool isAbout(const ContentReport& report, const std::string& playerId) {
         return report.reporterId == playerId || report.report.flaggedUserId == playerId;

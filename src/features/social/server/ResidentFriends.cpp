@@ -1,10 +1,11 @@
 #include "features/social/server/ResidentFriends.h"
 
-#include "engine/math/ContentHash.h"
 #include "features/clubs/server/Club.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
+#include "features/social/server/Presence.h"
 #include "features/social/server/Residents.h"
+#include "server/Chances.h"
 
 namespace Game {
 
@@ -39,12 +40,6 @@ struct ResidentsKnown {  // of a player
 };
 using Plan = ResidentsKnown::Plan;
 
-Random chanceOf(ServerCall& call, std::string_view what) {
-    return Random(ContentHash().add(call.player.id).add(what).add(toText(call.server.now())).value());
-}
-Duration between(Random& chance, Duration from, Duration to) {
-    return from + std::chrono::duration_cast<Duration>((to - from) * double(chance.unit()));
-}
 bool isPlanned(const ResidentsKnown& known, Plan::What what) {
     return std::ranges::count(known.plans, what, &Plan::what) > 0;
 }
@@ -59,14 +54,16 @@ void planToAsk(ServerCall& call) {
         return findResident(call.server, message->userId) != nullptr;
     });
     if (std::size_t(unanswered) >= mostUnanswered) return;
+    const auto hasHistory = [&](const std::string& id) {  // friendship, request or refusal
+        return data.isFriend(id) || data.hasReceivedFriendRequest(id) || data.hasSentFriendRequest(id) ||
+               data.isBlocked(id) || known.refused.contains(id);
+    };
     const std::string* asks = nullptr;
     int most = meetingsToAsk - 1;
     for (auto& [id, times] : known.met)
-        if (times > most && !known.refused.contains(id) && !data.isFriend(id) && !data.isBlocked(id) &&
-            !data.hasReceivedFriendRequest(id) && !data.hasSentFriendRequest(id))
-            asks = &id, most = times;
+        if (times > most && !hasHistory(id)) asks = &id, most = times;
     if (!asks) return;
-    Random chance = chanceOf(call, *asks);
+    Random chance = chanceOf(call.player.id, *asks, call.server.now());
     const Plan plan{Plan::What::Ask, *asks, call.server.now() + between(chance, minute, 4 * minute)};
     call.player.change<ResidentsKnown>().plans.push_back(plan);
 }
@@ -81,7 +78,7 @@ void visitClub(ServerCall& call) {
         if (findResident(call.server, member.userId)) mates.push_back(member.userId);
     if (mates.empty()) return;
     call.player.change<ResidentsKnown>().clubVisited = call.server.now();
-    Random chance = chanceOf(call, "club");
+    Random chance = chanceOf(call.player.id, "club", call.server.now());
     metResident(call, mates[std::size_t(chance.between(0, int(mates.size())))]);
 }
 
@@ -93,7 +90,7 @@ void planChallenge(ServerCall& call) {
     for (auto& [id, each] : call.player.get<FriendData>().friends)
         if (findResident(call.server, id) && presenceOf(call.server, id).connected) there.push_back(id);
     if (there.empty()) return;
-    Random chance = chanceOf(call, "challenge");
+    Random chance = chanceOf(call.player.id, "challenge", call.server.now());
     ResidentsKnown& changed = call.player.change<ResidentsKnown>();
     changed.challenged = now;
     if (chance.unit() > challengesOnADay) return;  // not today
@@ -132,7 +129,7 @@ void metResident(ServerCall& call, const std::string& residentId) {
 }
 
 void residentAsked(ServerCall& call, const std::string& residentId) {
-    Random chance = chanceOf(call, residentId);
+    Random chance = chanceOf(call.player.id, residentId, call.server.now());
     ResidentsKnown& known = call.player.change<ResidentsKnown>();
     known.refused.erase(residentId);
     std::erase_if(known.plans,

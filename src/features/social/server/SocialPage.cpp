@@ -9,15 +9,15 @@
 #include "features/social/server/Stars.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "server/GameDataPage.h"
-#include "server/MessageSizes.h"
 #include "server/Once.h"
+#include "server/SentPictures.h"
 
 namespace Game {
 
 namespace {
 
 constexpr const char* starsFrame = "battleFeatured.1";
-constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedPictures = "/images/players/";
+constexpr std::string_view uploadedPictures = "/images/players/";
 
 // Just enough words to show what the game does when a name is refused.
 constexpr const char* profaneWords[] = {"arsch", "arse", "bastard", "bitch",   "cunt", "dick",  "fick",   "fuck",
@@ -116,13 +116,8 @@ public:
         server.when(PlayerMoment::Gone,
                     [this](ServerPlayer& player) { removeUploaded(player.get<User>().profilePicURL); });
         server.serve(std::string(uploadedPictures), [this](const HttpRequest& request) {
-            std::string name = request.url.substr(uploadedPictures.size());
-            name = name.substr(0, name.find('.'));
-            auto& picture = placeOf(name).get<UploadedPicture>(name).base64;
-            if (picture.empty()) return HttpResponse{.status = 404};
-            return HttpResponse{.status = 200,
-                                .headers = {{"Content-Type", "image/png"}},
-                                .body = ZipUtils::decodeStringToBytes(picture)};
+            const std::string name = nameOfPicture(request.url);
+            return answerWithPicture(placeOf(name).get<UploadedPicture>(name).base64);
         });
     }
 
@@ -142,8 +137,7 @@ private:
     Result changePicture(ServerCall& call, const UpdateUserProfileImageCommand::Params& params) {
         std::string path;
         if (params.pngBytes) {
-            if (params.pngBytes->size() > largestPicture || !params.pngBytes->starts_with(pngBeginning))
-                return refused("INVALID_IMAGE");
+            if (!canBeShown(*params.pngBytes)) return refused("INVALID_IMAGE");
             const std::string name = call.player.id + "-" + std::to_string(server.random.next());
             call.player.change<UploadedPicture>(name).base64 = ZipUtils::encodeBytesToString(*params.pngBytes);
             path = std::string(uploadedPictures) + name + ".png";
@@ -159,8 +153,7 @@ private:
 
     void removeUploaded(const std::string& picture) {
         if (!picture.starts_with(uploadedPictures)) return;
-        std::string name = picture.substr(uploadedPictures.size());
-        name = name.substr(0, name.find('.'));
+        const std::string name = nameOfPicture(picture);
         placeOf(name).remove<UploadedPicture>(name);
     }
 

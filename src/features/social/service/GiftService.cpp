@@ -2,6 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "features/social/ExchangedGifts.h"
 
 namespace Game {
 
@@ -20,10 +21,10 @@ std::shared_ptr<GiftUserData> GiftService::present() const {
 }
 
 Promise<GiftResults> GiftService::sendInitialGifts(const std::vector<std::string>& friendUserIds) {
-    return send({true, friendUserIds}, "send-and-request");
+    return send({.initialSend = true, .friendUserIds = friendUserIds}, "send-and-request");
 }
 Promise<GiftResults> GiftService::acceptAndSend(const std::vector<std::string>& friendUserIds) {
-    return send({false, friendUserIds}, "accept-and-send");
+    return send({.initialSend = false, .friendUserIds = friendUserIds}, "accept-and-send");
 }
 
 Promise<GiftResults> GiftService::send(const AcceptAndSendGiftsCommand::Params& gifts, const char* action) {
@@ -41,9 +42,7 @@ Promise<GiftResults> GiftService::send(const AcceptAndSendGiftsCommand::Params& 
 
 bool GiftService::isEligibleForInitialGift(const std::string& friendId) const {
     const auto gifts = present();
-    return gifts && !gifts->sentInitialGiftUserIds.contains(friendId) &&
-           !gifts->acceptedGiftTimestamps.contains(friendId) &&
-           std::ranges::none_of(gifts->pendingGifts, [&](auto& gift) { return gift.senderUserId == friendId; });
+    return gifts && !haveExchangedGifts(*gifts, friendId);
 }
 
 }

@@ -1,5 +1,5 @@
 #include "engine/text/PlainText.h"
-#include "features/social/server/Friends.h"
+#include "features/social/server/FriendCodes.h"
 #include "features/store/server/Rewards.h"
 #include "features/store/service/StoreCommands.h"
 #include "models/User.h"

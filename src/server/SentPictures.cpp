@@ -1,0 +1,23 @@
+#include "server/SentPictures.h"
+
+#include "core/tasks/ZipUtils.h"
+#include "server/MessageSizes.h"
+
+namespace Game {
+
+bool canBeShown(std::string_view bytes) {
+    constexpr std::string_view pngBegins = "\x89PNG\r\n\x1a\n";
+    return bytes.size() <= largestPicture && bytes.starts_with(pngBegins);
+}
+
+std::string nameOfPicture(std::string_view path) {
+    path.remove_prefix(path.rfind('/') + 1);
+    return std::string(path.substr(0, path.find('.')));
+}
+
+engine::HttpResponse answerWithPicture(const std::string& base64) {
+    if (base64.empty()) return {.status = 404};
+    return {.status = 200, .headers = {{"Content-Type", "image/png"}}, .body = ZipUtils::decodeStringToBytes(base64)};
+}
+
+}

@@ -1,0 +1,98 @@
+#include "ClubOnPhones.h"
+#include "features/clubs/server/ClubMembers.h"
+#include "models/User.h"
+
+using namespace Game;
+
+// The rules of the club's season cannot be had. The player reads that it did not work, and tries again.
+TEST(ClubSeasonsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
+    Phone ada;
+    foundClub(ada);
+    ada.way.said = "\"guildSeasonConfig\":", ada.way.heard = "\"exception\":";
+    goToClub(ada);
+    ada.tapText("guilds", "season-open");
+    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    ada.tap("flagButton");
+    EXPECT_TRUE(ada.shows("guilds", "season-open")) << "where she was: " << ada.whatIsThere();
+    ada.way.said.clear();
+    ada.tapText("guilds", "season-open");
+    if (ada.canTap("continueButton")) ada.tap("continueButton");  // a stage is over
+
+    // A player who comes back to a page of the season finds it whole.
+    ada.tapText("guilds", "season-stage-finals");
+    const std::string countdown = ada.textOf("countdownType");
+    EXPECT_FALSE(countdown.empty());
+    ada.tap("gems");
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_EQ(ada.textOf("countdownType"), countdown) << ada.whatIsThere();
+}
+
+// A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.
+TEST(ClubSeasonsByTouches, APrizeOutlivesTheMembership) {
+    Phone ada;
+    const std::string club = joinBestClub(ada);
+    goToClub(ada);
+    ada.killAndStart(std::chrono::days(8));
+    for (int news = 0; news < 8 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
+    ada.tap("clubs", 3);
+    ASSERT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
+    ada.asServer([&](ServerCall& call) {
+        Clubs all(call.server);
+        ClubMembers(call.server, all)
+            .leave(club, call.player.id, call.server.now(), all.find(club)->president()->userId);
+    });
+    EXPECT_FALSE(ada.textOf("finalResultsSeasonName").empty()) << ada.whatIsThere();
+    for (int page = 0; page < 30 && !ada.shows("guilds", "join-club"); ++page)
+        if (const char* on = ada.canTap("next") ? "next" : "continueButton"; ada.canTap(on)) ada.tap(on);
+    EXPECT_TRUE(ada.shows("guilds", "join-club")) << ada.whatIsThere();
+    for (auto& grant : ada.user()->rewards->rewardsToClaim)
+        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "it was claimed";
+}
+
+// A lone player looks into their club each day for ten days: two seasons end, and each page of theirs comes once.
+TEST(ClubSeasonsByTouches, EachEndOfASeasonIsToldOnce) {
+    Phone ada;
+    joinBestClub(ada);
+    goToClub(ada);
+    std::map<std::string, int> seen;
+    std::string story;
+    int starts = 0;
+    auto readOn = [&] {  // whatever lies before the pages of the club
+        for (int page = 0; page < 80; ++page) {
+            ada.rest(1);
+            if (ada.canTap("next")) {
+                ada.tap("next");  // in a bag
+            } else if (ada.canTap("continueButton")) {
+                EXPECT_FALSE(ada.canTap("coins")) << "the menus' bar would lie over the title: " << ada.whatIsThere();
+                for (const char* name : {"finalResultsSeasonName", "stageTitle", "scrollViewTitleLabel"})
+                    if (const std::string text = ada.textOf(name); !text.empty())
+                        ++seen[name],
+                            story += std::to_string(starts) + ": " + text + ", " + ada.textOf("qualified") + "; ";
+                ada.tap("continueButton");
+            } else {
+                return;
+            }
+        }
+    };
+    for (int day = 0; day < 11; ++day) {
+        for (int visit = 0; visit < 2; ++visit) {
+            for (int news = 0; news < 5 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
+            ada.tap("clubs");
+            readOn();
+            ada.tapText("guilds", "tab-seasons");
+            ada.tapText("guilds", "season-open");
+            readOn();
+            for (int back = 0; back < 4 && !ada.canTap("playButton"); ++back) ada.press(Key::Back), ada.rest();
+        }
+        ada.killAndStart(std::chrono::hours(24));
+        ada.rest(4);
+        ++starts;
+    }
+    EXPECT_EQ(seen["finalResultsSeasonName"], 2) << "two seasons have ended";
+    EXPECT_EQ(seen["stageTitle"], 4) << "play-offs and finals of both: " << story;
+    EXPECT_LE(seen["scrollViewTitleLabel"], starts) << "what others have earned, once a start";
+    EXPECT_GE(seen["scrollViewTitleLabel"], 1);
+    for (auto& grant : ada.user()->rewards->rewardsToClaim)
+        EXPECT_FALSE(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant)) << "all were claimed";
+}
