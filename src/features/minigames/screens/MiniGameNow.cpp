@@ -7,8 +7,8 @@
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/RingRewards.h"
 #include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/service/RingRewards.h"
 #include "ui/widgets/DownloadBarController.h"
 
 namespace Game {

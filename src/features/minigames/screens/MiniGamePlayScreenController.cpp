@@ -4,7 +4,7 @@
 #include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/minigames/RingRewards.h"
+#include "features/minigames/service/RingRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"

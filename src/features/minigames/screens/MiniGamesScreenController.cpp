@@ -5,8 +5,8 @@
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
 #include "features/leaderboards/QSchoolGate.h"
-#include "features/minigames/RingRewards.h"
 #include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/service/RingRewards.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 

@@ -1,9 +1,9 @@
 #include "features/minigames/server/MiniGamesPage.h"
 
 #include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/RingRewards.h"
 #include "features/minigames/server/MiniGameEvents.h"
 #include "features/minigames/service/MiniGameCommands.h"
+#include "features/minigames/service/RingRewards.h"
 #include "features/progression/server/ShotDeed.h"
 #include "features/store/server/Rewards.h"
 #include "physics/ground/Cup.h"
