@@ -93,7 +93,7 @@ void NewsRewardModalController::afterLoad() {
     if (isCoins || isPremium) rewardImage->setSpriteName(isCoins ? coinsSprite : premiumSprite);
     const auto granted = grantedGiftOf(*messageItem);
     if (granted && granted->bag) showBag(std::string(enumText(*granted->bag)));
-    if (gift && gift->rewardType == Type::mysteryBag) showBag(behindLastDot(gift->rewardId));
+    if (gift && gift->rewardType == Type::mysteryBag) showBag(gift->rewardId.substr(gift->rewardId.rfind('.') + 1));
 }
 
 void NewsRewardModalController::showBag(const std::string& bag) {
