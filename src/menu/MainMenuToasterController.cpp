@@ -58,17 +58,11 @@ static bool isFromWeb(const std::string& picture) { return picture.find("://") !
 
 bool MainMenuToasterController::hasPicture(const std::string& address) {
     if (!isFromWeb(address)) return true;  // no picture, or one that comes with the game
-    const auto [known, isNew] = pictures.emplace(address, PictureState::Fetching);
-    if (isNew)
-        AssetManager::instance()
-            ->loadTexture(address)
-            .then(this,
-                  [this, address](const Texture2D&) {
-                      pictures[address] = PictureState::Ready;
-                      refresh();
-                  })
-            .catchError(this, [this, address](const Failure&) { pictures[address] = PictureState::Missing; });
-    return pictures[address] == PictureState::Ready;
+    if (const auto known = pictures.find(address); known != pictures.end()) return known->second.isResolved();
+    const auto fetched = AssetManager::instance()->loadTexture(address);
+    pictures.emplace(address, fetched);
+    if (fetched.isPending()) fetched.then(this, [this](const Texture2D&) { refresh(); }).ifPossible();
+    return fetched.isResolved();
 }
 
 std::vector<MainMenuToasterController::Turn> MainMenuToasterController::whatRuns() {
@@ -131,7 +125,7 @@ void MainMenuToasterController::change(const std::string& wanted) {
         turns = whatRuns();
         const auto found = std::ranges::find(turns, wanted, &Turn::id);
         const Turn* coming = found == turns.end() ? next() : &*found;
-        if (coming) return open(*coming);
+        if (coming) return bringIn(*coming);
         showing.clear();
     };
     if (!leaving) return comeNext();
@@ -151,7 +145,7 @@ Tween MainMenuToasterController::slide(const Ref<Node>& card, Slide way) {
     return motion.ease(comes ? Ease::outCubic : Ease::inCubic).onRealTime();
 }
 
-void MainMenuToasterController::open(const Turn& turn) {
+void MainMenuToasterController::bringIn(const Turn& turn) {
     showing = turn.id;
     place = std::size_t(&turn - turns.data());
     nextAutoCycle = world().time.game + autoCycleTime;

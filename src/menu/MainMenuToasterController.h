@@ -13,8 +13,6 @@ namespace Game {
 // the cards that features have for this place. Home never waits for it; later entries join when they are ready.
 class MainMenuToasterController : public UIView {
 public:
-    static constexpr float defaultCycleTime = 10;  // seconds for each card, if the game data has no time
-
     void onToasterClicked();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -30,14 +28,13 @@ private:
         std::optional<MenuEntries::Banner> banner;  // none: a card of its own
         Ref<Node> card;
     };
-    enum class PictureState { Fetching, Ready, Missing };
 
     void refresh();
     std::vector<Turn> whatRuns();
     bool hasPicture(const std::string& address);
     const Turn* next() const;
     void change(const std::string& wanted);
-    void open(const Turn& turn);
+    void bringIn(const Turn& turn);
     enum class Slide { In, Out };
     Tween slide(const Ref<Node>& card, Slide way);
     void startTitle(const std::string& title);
@@ -55,12 +52,12 @@ private:
     Ref<MarqueeScroll> longTitle;
     Ref<Node> timer;
     std::vector<OwnCard> ownCards;
-    std::map<std::string, PictureState> pictures;  // by address
-    std::vector<Turn> turns;                       // in their order
-    std::string showing;                           // the id of the current card; empty for none
-    std::size_t place = 0;                         // index of the current card
+    std::map<std::string, Promise<Texture2D>> pictures;  // by address
+    std::vector<Turn> turns;                             // in their order
+    std::string showing;                                 // the id of the current card; empty for none
+    std::size_t place = 0;                               // index of the current card
     std::string shownPicture;
-    float autoCycleTime = defaultCycleTime;
+    float autoCycleTime = 10;  // seconds for each card, unless the game data says another
     double nextAutoCycle = 0;  // game time
     Tween motion;
 };

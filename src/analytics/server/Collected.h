@@ -5,7 +5,7 @@
 // What the collector knows of people, and how a browser shows it to the people who make the game.
 namespace Game {
 
-// Stored by the person's id; what the platform's analytics know of the same person, by `onPlatform`.
+// What analytics know of a person, by the person's id. The platform's keep a record of their own, by `onPlatform`.
 struct ProductProfile {
     static std::string onPlatform(const std::string& person) { return person + " platform"; }
     Json properties = Json::object();
@@ -29,8 +29,8 @@ struct LatelyHere {
     static void describe(Fields<LatelyHere>& f) { f("ids", &LatelyHere::ids); }
 };
 
-std::string pageOfLatelyHere(GameServer& server);  // with links to all other pages
-std::string pageOfSteps(GameServer& server);       // how far newcomers come
-std::string pageOf(GameServer& server, const std::string& person);
+std::string pageOfLatelyHere(GameServer& server);                   // with links to all other pages
+std::string pageOfSteps(GameServer& server);                        // how far newcomers come
+std::string pageOf(GameServer& server, const std::string& person);  // all that is known of one
 
 }

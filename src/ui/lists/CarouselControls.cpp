@@ -20,19 +20,17 @@ void QorGeneralScrollPagination::describe(Fields<QorGeneralScrollPagination>& f)
 }
 
 void QorGeneralScrollPagination::GotoIndex(int index) {
-    isGoing = isLocked = true;
-    goesTo = index;
     if (!snap) return;
-    snap->GotoIndex(index).ifPossible().then(this, [this] { isGoing = false; });
+    goesTo = index;
+    lastSelected = -1;  // the click has switched its toggle, perhaps off
+    snap->GotoIndex(index).ifPossible().then(this, [this] { goesTo.reset(); });
 }
 
 void QorGeneralScrollPagination::update() {
     if (!snap || !paginationParent || !paginationBlueprint) return;
-    const int snapped = snap->GetCurrentSnappedIndex(), count = snap->GetItemsCount();
-    if (isLocked && !isGoing && (snapped != lastSnapped || snapped == goesTo)) isLocked = false;
-    const int selected = isLocked ? goesTo : snapped;
-    if (snapped == lastSnapped && selected == lastSelected && count == lastCount) return;
-    lastSnapped = snapped, lastSelected = selected, lastCount = count;
+    const int selected = goesTo.value_or(snap->GetCurrentSnappedIndex()), count = snap->GetItemsCount();
+    if (selected == lastSelected && count == lastCount) return;
+    lastSelected = selected, lastCount = count;
     auto dots = [this] { return paginationParent->children(); };
     while (int(dots().size()) < count) {
         const int index = int(dots().size());
@@ -59,7 +57,7 @@ void ActivityEventButton::invokeButtonEvent(bool isOn) {
     if (buttonOn == isOn) return;
     buttonOn = isOn;
     (isOn ? onEvent : offEvent)();
-    if (verbose && button) LOG_ERROR(button->name() + (isOn ? " button on" : " button off"));
+    if (verbose && button) LOG_INFO(button->name() + (isOn ? " button on" : " button off"));
 }
 
 void QorGeneralScrollButtonNavigation::describe(Fields<QorGeneralScrollButtonNavigation>& f) {

@@ -23,8 +23,8 @@ public:
 
 private:
     Ref<QorGeneralScrollSnap> snap;
-    bool isGoing = false, isLocked = false;
-    int goesTo = 0, lastSnapped = 0, lastSelected = 0, lastCount = 0;
+    std::optional<int> goesTo;  // the clicked row, while the list is on its way there
+    int lastSelected = 0, lastCount = 0;
 };
 
 // An arrow. It tells when the list ends on its side, and when it goes on.

@@ -25,17 +25,17 @@ void SmallInfoPopup::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     if (!texts) return loadPromise.reject(std::invalid_argument("the small popup has nothing to say"));
     title->setText(texts->title);
     description->setText(texts->description);
-    isShowingText = State::Shown;
+    state = State::Shown;
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
 void SmallInfoPopup::update() {
-    if (isShowingText == State::Closing) return dismiss();
+    if (state == State::Closing) return dismiss();
     Input& input = world().part<Input>();
     // Also asks for touches that began in this frame: a quick tap may already be over.
     bool isTouched =
         input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
-    if (isShowingText == State::Shown && isTouched) isShowingText = State::Closing;
+    if (state == State::Shown && isTouched) state = State::Closing;
 }
 
 }

@@ -22,7 +22,7 @@ public:
 private:
     enum class State { Waiting, Shown, Closing };
     Ref<Label> title, description;
-    State isShowingText = State::Waiting;
+    State state = State::Waiting;
 };
 inline constexpr Window<SmallInfoPopup::LoadData> smallInfoPopup{"Blueprints/Modals/SmallInfoPopup"};
 

@@ -314,6 +314,9 @@ QorToggle Dot  size=96,96
     run(1);
     EXPECT_EQ(snap.GetCurrentSnappedIndex(), 4);
     EXPECT_TRUE(snap.DidReachExtremity(AutoScrollType::INCREMENT));
+    tap(middle(*Element::of(dots.children()[4])));  // it is there already
+    run(0.5);
+    EXPECT_EQ(lit(), "....x");
     snap.ScrollToNext();  // round
     run(1);
     EXPECT_EQ(snap.GetCurrentSnappedIndex(), 0);

@@ -27,8 +27,7 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
 Promise<> VersusPlayer::show(const std::string& userId, int totalTrophies) {
     isSearching = false;
     setTrophyCount(totalTrophies, {});
-    Promise<> isThere("a player of the match is shown");
-    UserInfoManager::instance()
+    return UserInfoManager::instance()
         ->getSocialUserInfoData(userId)
         .then(this,
               [this](const SocialUserInfo& info) {
@@ -37,9 +36,7 @@ Promise<> VersusPlayer::show(const std::string& userId, int totalTrophies) {
                   showClub(ProfilePicController::clubOf(info));
                   return setUserDetails(info);
               })
-        .then(this, [isThere] { isThere.resolve(); })
-        .catchError(this, [isThere](const Failure&) { isThere.resolve(); });
-    return isThere;
+        .ifPossible();
 }
 
 // The club's name appears once it is known: nobody waits for it.
@@ -70,9 +67,8 @@ static std::string withSign(int change) {
 
 void VersusPlayer::gain(int change, int coins) {
     constexpr Seconds counting{1};
-    constexpr int shortFrom = 10;  // characters: all of it is shown
     const int before = std::exchange(trophies, trophies + change);
-    if (change != 0) UIUtil::tweenBetweenValues(before, trophies, counting, *trophiesText, shortFrom);
+    if (change != 0) UIUtil::tweenBetweenValues(before, trophies, counting, *trophiesText, std::string("{0}"));
     changeLabel->node().setActive(change != 0);
     changeLabel->setText(withSign(change));
     changeLabel->setColor(change > 0 ? Palette::turf : Palette::hazard);
@@ -109,6 +105,7 @@ void VersusPlayer::search() {
     isSearching = true;
     nameLabel->setText("?");
     trophyContainer->node().setActive(false);
+    passingBalls.clear();
     for (const auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList())
         if (ball && !ball->metadata.hidden && ball->refillType != RefillType::temporary &&
             GolfUIUtil::hasBallAssets(id))

@@ -9,6 +9,8 @@ class Rematches {
 public:
     Rematches(GameServer& server, Matchmaker& matchmaker) : server(server), matchmaker(matchmaker) {}
 
+    // The player wants another match, and the other one hears of it. Sent again once that match has begun, the request
+    // only brings a mastery pin into it.
     void ask(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant);
     // For a client that has heard of no new match, and no longer wants one.
     void callOff(const std::string& userId);

@@ -24,7 +24,8 @@ void tellLookedAt(const std::string& ballId) {
     if (const auto ball = ballOf(ballId)) AnalyticsUtils::sendAnalyticsViewStoreItem(ball->getName(), "ball");
 }
 
-// The new cards are shown in a window. Coins and gems have already flown to the wallet.
+// Whether a window shows what was bought. Coins and gems fly to the wallet instead, and an offer of one kind of clubs,
+// pins or tickets has shown them before.
 bool isRevealed(const StoreItemDefn& item) {
     namespace Type = StoreItemType;
     const std::string& type = item.storeItemType;
@@ -123,7 +124,7 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);
-    promise.rejectIfPending(NonFatalException("we bought something else instead, lets break out the OOC flow"));
+    promise.rejectIfPending(NonFatalException("the player has bought something else"));
 }
 
 }

@@ -66,21 +66,21 @@ static TournamentQualification meets(ServerPlayer& player, TournamentTables& tab
     const auto byFinishes = [](const std::optional<int>& count, int quantity) {
         return !count ? DID_NOT_PARTICIPATE : *count < quantity ? UNQUALIFIED_RANK : QUALIFIED;
     };
-    bool isMet = false;
+    const auto ifTrue = [](bool isMet) { return isMet ? QUALIFIED : DID_NOT_PARTICIPATE; };
     if (const auto* rule = dynamic_cast<const FinishesRule*>(&requirement))
         return byFinishes(finishes(player, tables, *rule), rule->quantity);
     if (const auto* cups = dynamic_cast<const Config::CrestalCupFinishesRule*>(&requirement))
         return byFinishes(finishes(user, *cups), cups->quantity);
     if (const auto* pass = dynamic_cast<const Config::CrestalPassRule*>(&requirement))
-        isMet = pass->rewardSeasonIds.empty() || hasPassOf(user, pass->rewardSeasonIds);
+        return ifTrue(pass->rewardSeasonIds.empty() || hasPassOf(user, pass->rewardSeasonIds));
     if (dynamic_cast<const Config::PromoCodeRule*>(&requirement))
-        isMet = user.promoCodes && user.promoCodes->claimHistory.contains(tournament.config->name);
+        return ifTrue(user.promoCodes && user.promoCodes->claimHistory.contains(tournament.config->name));
     if (dynamic_cast<const Config::UserListRule*>(&requirement))
-        isMet = std::ranges::count(tournament.plan->players, player.id) > 0;
-    return isMet ? QUALIFIED : DID_NOT_PARTICIPATE;
+        return ifTrue(std::ranges::count(tournament.plan->players, player.id) > 0);
+    return DID_NOT_PARTICIPATE;
 }
 
-bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement) {
+bool canBeWritten(const TournamentConfigItem::EntryRequirement& requirement) {
     return !dynamic_cast<const TournamentConfigItem::UserListRule*>(&requirement) &&
            !dynamic_cast<const TournamentConfigItem::RealMoneyPurchaseRule*>(&requirement);
 }
@@ -142,6 +142,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
     if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // the player has seen another price
 
     const int above = int(highestDivisionOf(call.server, call.player)) - int(wish.division);
+    // Who has entered may rise meanwhile, and goes on.
     if (!entry && wish.stageIndex == 0 && division->maxDivisionsOver && above > *division->maxDivisionsOver)
         return {{}, "DIVISION_TOO_LOW"};
     if (division->maxDivisionsUnder && -above > *division->maxDivisionsUnder) return {{}, "DIVISION_TOO_HIGH"};

@@ -35,8 +35,8 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 void giveFeesBack(ServerCall& call, const std::string& tournamentId);
 
 bool isFull(TournamentTables& tables, const TournamentGroup& group);
-// False for the kinds of rules that no player of this server can ever meet.
-bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement);
+// Whether a tournament's file may ask for it. Who is invited stands in its "players"; no purchase opens one here.
+bool canBeWritten(const TournamentConfigItem::EntryRequirement& requirement);
 TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables, const Tournament& tournament);
 
 }

@@ -70,7 +70,7 @@ TournamentPlans::TournamentPlans(GameServer& gameServer) : server(gameServer), c
 static void addConditions(TournamentConfigItem& config, const TournamentPlan& plan,
                           const std::optional<Calendar<TournamentPlan>::Run>& before) {
     for (auto& requirement : config.entryRequirements)
-        if (!canBeMet(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
+        if (!canBeWritten(*requirement)) throw std::runtime_error("nobody can meet one of its entryRequirements");
     if (!plan.players.empty())
         config.entryRequirements.push_back(std::make_shared<TournamentConfigItem::UserListRule>());
     if (!before) return;
