@@ -34,17 +34,16 @@ void measureTable() {
     report("battle.table", secondsPerCall([&] { table(); }) * fromSeconds, "ms");
 }
 
-// The longest frame of a stage in which others' balls fly, and the longest one in which a shot of theirs arrives.
-void measureStage() {
-    PlayerAtHome player(PlayerAtHome::Picture::None);
+// Enters the next open battle, and waits for its first stage.
+void enterBattle(PlayerAtHome& player) {
     BattleInfoPointer open;
     Object listener;
     EventHub::instance()->subscribe<BattleScheduleUpdatedEvent>(&listener,
                                                                 [&](const BattleScheduleUpdatedEvent& event) {
-                                                                    if (event.scheduledBattles)
-                                                                        for (auto& info : *event.scheduledBattles)
-                                                                            if (!open && info->config->isOpenJoinable())
-                                                                                open = info;
+                                                                    if (!event.scheduledBattles) return;
+                                                                    for (auto& info : *event.scheduledBattles)
+                                                                        if (!open && info->config->isOpenJoinable())
+                                                                            open = info;
                                                                 });
     while (!open) player.frame();
     auto& service = getService<BattleServiceApi>();
@@ -53,20 +52,28 @@ void measureStage() {
     const auto joined = service.playJoinedEvent(open->id);
     while (joined.isPending()) player.frame();
     FlowManager::instance()->loadGameMode(battleGameMode);
+}
+
+// The longest frame of a stage in which others' balls fly, and the longest one in which a shot of theirs arrives.
+void measureStage() {
     using State = BattleGameModeController::ModeState;
-    const auto state = [] {
-        auto* mode = dynamic_cast<BattleGameModeController*>(GameModeManager::getCurrentGameMode());
-        return mode ? mode->modeState() : State::NONE;
+    const auto isShooting = [] {
+        const auto* mode = dynamic_cast<BattleGameModeController*>(GameModeManager::getCurrentGameMode());
+        return mode && mode->modeState() == State::STAGE_ACTIVE;
     };
-    while (state() != State::STAGE_ACTIVE) player.frame();
+    PlayerAtHome player(PlayerAtHome::Picture::None);
+    enterBattle(player);
+    while (!isShooting()) player.frame();
     bool hasArrived = false;
+    Object listener;
     eventBus().Subscribe<GameUserMatchActionEvent>(&listener,
                                                    [&](const GameUserMatchActionEvent&) { hasArrived = true; });
     double longest = 0, longestArrival = 0;
-    while (state() == State::STAGE_ACTIVE) {
+    while (isShooting()) {
         hasArrived = false;
         const double time = player.frame();
-        (hasArrived ? longestArrival : longest) = std::max(hasArrived ? longestArrival : longest, time);
+        double& longestOfItsKind = hasArrived ? longestArrival : longest;
+        longestOfItsKind = std::max(longestOfItsKind, time);
     }
     report("battle.longest_frame", longest * fromSeconds, "ms");
     report("battle.longest_frame_with_shot", longestArrival * fromSeconds, "ms");

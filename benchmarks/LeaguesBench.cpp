@@ -30,13 +30,14 @@ void lookAtAllPlayers() {
     });
     loadWindow(leagueLeaderboardsModal);
     player.frames(120);
-    double longest = 1e9;  // of the best visit, as neighbours on the machine disturb
-    for (int visits = 0; visits < 4; ++visits) {
-        if (visits) tap(player, translate("leagues", "tab.league")), player.frames(60);
+    double longest = std::numeric_limits<double>::infinity();  // of the best visit: neighbours on the machine disturb
+    for (int visit = 0; visit < 4; ++visit) {
+        tap(player, translate("leagues", "tab.league"));
+        player.frames(60);
         tap(player, translate("leagues", "tab.global"));
         longest = std::min(longest, player.frames(frames));
     }
-    report("leagues.longest_frame_to_own_row", longest * 1000, "ms");
+    report("leagues.longest_frame_to_own_row", longest * fromSeconds, "ms");
 
     int nameless = 0;
     float offMiddle = std::numeric_limits<float>::infinity();
@@ -72,30 +73,30 @@ Bench leaguesBench("leagues", [] {
         board.refresh();
     });
 
-    report("leagues.board_made_anew", secondsPerCall([&] {
-                                          server.step(now += Board::lifetime);
-                                          board.refresh();
-                                      }) * 1000,
-           "ms");
-    int rank = 0;
-    report("leagues.place_and_neighbours", secondsPerCall([&] {
-                                               board.refresh();
-                                               rank = board.find("player-5000")->rank;
-                                               board.between(rank - 50, rank + 50);
-                                           }) * 1000,
-           "ms");
-    report("leagues.own_match", secondsPerCall([&] {
-                                    server.attempt("a match", [&] {
-                                        ServerPlayer& player = server.player("player-5000");
-                                        ++player.change<User>().h2hUserData->getTourEntry(1).trophies;
-                                        board.update(player);
-                                    });
-                                    board.refresh();
-                                }) * 1000,
-           "ms");
+    const auto makeAnew = [&] {
+        server.step(now += Board::lifetime);
+        board.refresh();
+    };
+    const auto lookAround = [&] {
+        board.refresh();
+        const int rank = board.find("player-5000")->rank;
+        board.between(rank - 50, rank + 50);
+    };
+    const auto playMatch = [&] {
+        server.attempt("a match", [&] {
+            ServerPlayer& player = server.player("player-5000");
+            ++player.change<User>().h2hUserData->getTourEntry(1).trophies;
+            board.update(player);
+        });
+        board.refresh();
+    };
+    report("leagues.board_made_anew", secondsPerCall(makeAnew) * fromSeconds, "ms");
+    report("leagues.place_and_neighbours", secondsPerCall(lookAround) * fromSeconds, "ms");
+    report("leagues.own_match", secondsPerCall(playMatch) * fromSeconds, "ms");
 
     const LeagueGroup group = LeagueGroup::of(server, "bench", 7, 200);
-    report("leagues.table_of_a_week", secondsPerCall([&] { tableOf(server, "bench", group, group.end); }) * 1000, "ms");
+    const auto showTable = [&] { tableOf(server, "bench", group, group.end); };
+    report("leagues.table_of_a_week", secondsPerCall(showTable) * fromSeconds, "ms");
 
     lookAtAllPlayers();
 });

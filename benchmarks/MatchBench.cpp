@@ -16,30 +16,40 @@ using namespace Game;
 
 namespace {
 
+using Mode = H2HSimultaneousGameModeController;
+
+Mode* match() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
+
+bool isResidentThinking() {
+    const auto& simulations = *SimulationManager::instance();
+    return !simulations.registeredIterables().empty() ||
+           std::ranges::any_of(simulations.registeredSimulations(),
+                               [](auto& each) { return each->speed() != SimSpeed::RealTime; });
+}
+
+const Ball& ballOfOpponent(const World& world) {
+    for (auto* golfer : world.findAll<Golfer>())
+        if (golfer != match()->getGolfer()) return *golfer->ball;
+    throw std::logic_error("the player is alone");
+}
+
 // All but the slowest frame of a hundred.
 double usual(std::vector<double> frames) {
     std::ranges::sort(frames);
-    return frames.empty() ? 0 : frames[frames.size() * 99 / 100] * 1000;
+    return frames.empty() ? 0 : frames[frames.size() * 99 / 100] * fromSeconds;
 }
 
 // A player aims, and takes their time. Meanwhile the opponent's shots arrive, and the opponent's ball flies. The main
 // thread's part of a frame, without drawing: 2 ms at most, and while the resident thinks, the simulations' 8 ms beside
 // that.
 Bench matchBench("match", [] {
-    using State = H2HSimultaneousGameModeController::ModeState;
     PlayerAtHome player(PlayerAtHome::Picture::None);
     VersusData search;
     search.tour = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.at(1);
     loadWindow(loadingVsMatch, search);
-    auto match = [] { return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()); };
     Finger finger(player.world, [&] { player.frame(); });
-    auto isResidentThinking = [&simulations = *SimulationManager::instance()] {
-        return !simulations.registeredIterables().empty() ||
-               std::ranges::any_of(simulations.registeredSimulations(),
-                                   [](auto& each) { return each->speed() != SimSpeed::RealTime; });
-    };
-    std::vector<double> aiming, flying, arriving, thinking;
-    while (!match() || match()->modeState() != State::PLAY_SHOT || !finger.canAim()) {
+    std::vector<double> aiming, thinking, flying, arriving;  // frames, in seconds
+    while (!match() || match()->modeState() != Mode::ModeState::PLAY_SHOT || !finger.canAim()) {
         const bool isThinking = match() && isResidentThinking();
         const double worked = player.frame();
         if (isThinking) thinking.push_back(worked);
@@ -51,21 +61,24 @@ Bench matchBench("match", [] {
     eventBus().Subscribe<GameUserMatchActionEvent>(&listener, [&](const GameUserMatchActionEvent& event) {
         hasArrived |= dynamic_cast<const UserShotTakenAction*>(event.userMatchActionEvent->action.get()) != nullptr;
     });
-    const Ball* rivals = nullptr;
-    for (auto* each : player.world.findAll<Golfer>())
-        if (each != match()->getGolfer()) rivals = each->ball.get();
+    const Ball& opponents = ballOfOpponent(player.world);
     // The player lets two clocks run out: then the match is over.
-    while (match() && match()->modeState() != State::MATCH_RESULTS) {
+    while (match() && match()->modeState() != Mode::ModeState::MATCH_RESULTS) {
         hasArrived = false;
         const bool isThinking = isResidentThinking();
         const double worked = player.frame();
         if (!finger.canAim()) continue;
-        (hasArrived ? arriving : isThinking ? thinking : rivals->isBallInMotion() ? flying : aiming).push_back(worked);
+        if (hasArrived)
+            arriving.push_back(worked);
+        else if (isThinking)
+            thinking.push_back(worked);
+        else
+            (opponents.isBallInMotion() ? flying : aiming).push_back(worked);
     }
     report("match.resident_thinks", usual(thinking), "ms");
     report("match.aim", usual(aiming), "ms");
     report("match.shots_arrived", double(arriving.size()), "");
-    report("match.shot_arrives", arriving.empty() ? 0 : std::ranges::max(arriving) * 1000, "ms");
+    report("match.shot_arrives", arriving.empty() ? 0 : std::ranges::max(arriving) * fromSeconds, "ms");
     report("match.rival_flies", usual(flying), "ms");
 });
 

@@ -1,9 +1,8 @@
 #include <chrono>
-#include <thread>
 
 #include "Bench.h"
 #include "core/events/EventBus.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/ServedPeer.h"
 #include "net/commands/GameServerProxy.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 #include "server/GameServer.h"
@@ -114,15 +113,10 @@ struct EchoPeer : Peer {
     void closed(Client&) override {}
 };
 
-// A server on a thread of its own, as near as another process.
-struct Served {
-    // One client says nothing while the other is measured. On a busy machine that takes long.
-    explicit Served(Peer& peer) : port(peer, 0, {.silence = std::chrono::hours(1)}), thread([this] { port.run(); }) {}
-    ~Served() { port.stop(); }
-    std::string address() const { return "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/"; }
-    ServerPort port;
-    std::jthread thread;
-};
+// One client says nothing while the other is measured. On a busy machine that takes long.
+const ServerPort::Limits patient{.silence = std::chrono::hours(1)};
+
+std::string addressOf(const ServedPeer& served) { return "ws://" + served.address() + "/ws-api/"; }
 
 // Each answer brings the next question, with as many open at a time as the client ever has.
 class CommandTrips {
@@ -132,7 +126,7 @@ public:
         managers.add<Game::EventBusRef>();
         managers.add<Game::WebSocketDefereredActionHandler>();
         proxy.emplace(GameServerProxy::Callbacks{
-            .urlSupplier = [this] { return served.address(); },
+            .urlSupplier = [this] { return addressOf(served); },
             .requestDecorator =
                 [](HttpHeaders& headers) {
                     headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "bench"}};
@@ -166,7 +160,7 @@ private:
     }
 
     GameServer server;
-    Served served{server};
+    ServedPeer served{server, patient};
     World world;
     World::Scope scope{world};
     std::optional<GameServerProxy> proxy;
@@ -178,12 +172,16 @@ class EchoTrips {
 public:
     EchoTrips() {
         std::atomic<bool> isOpen = false;
-        socket = world.part<Network>().open({served.address(), {}}, {.opened = [&isOpen] { isOpen = true; },
-                                                                     .received =
-                                                                         [this](std::string) {
-                                                                             ++answered;
-                                                                             now() < end ? ask() : void(--open);
-                                                                         }});
+        SocketEvents events;
+        events.opened = [&isOpen] { isOpen = true; };
+        events.received = [this](std::string) {
+            ++answered;
+            if (now() < end)
+                ask();
+            else
+                --open;
+        };
+        socket = world.part<Network>().open({addressOf(served), {}}, std::move(events));
         while (!isOpen) std::this_thread::yield();
     }
     double perSecond(double seconds) {
@@ -199,7 +197,7 @@ private:
     void ask() { socket->send(std::string(200, 'x')); }  // as long as a small command
 
     EchoPeer peer;
-    Served served{peer};
+    ServedPeer served{peer, patient};
     World world;
     std::atomic<double> end = 0;
     std::atomic<int> open = 0, answered = 0;

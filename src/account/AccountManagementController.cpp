@@ -12,7 +12,6 @@
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -78,24 +77,25 @@ AccountManagementController::AccountManagementController()
       isLoggedIntoApple(auth().getActiveNetworkId() == SNID::APPLE),
       isSecuredViaPhone(auth().getUserAccountVerificationStatus()->isVerified()) {}
 
+const char* AccountManagementController::howItIsSecured() const {
+    if (isLoggedIntoApple) return "accountManagement.secureApple.body";
+    if (isLoggedIntoFacebook) return "accountManagement.secureFacebook.body";
+    return isSecuredViaPhone ? "accountManagement.secureGuest.body" : "accountManagement.secureAccount.body-v2";
+}
+
 void AccountManagementController::doAccountManagement() const {
-    const bool isGuest = !isLoggedIntoApple && !isLoggedIntoFacebook;
-    Question question(text("accountManagement.secureAccount.title-v2"),
-                      text(isLoggedIntoApple      ? "accountManagement.secureApple.body"
-                           : isLoggedIntoFacebook ? "accountManagement.secureFacebook.body"
-                           : isSecuredViaPhone    ? "accountManagement.secureGuest.body"
-                                                  : "accountManagement.secureAccount.body-v2"));
+    Question question(text("accountManagement.secureAccount.title-v2"), text(howItIsSecured()));
     const AccountManagementController self = *this;
-    if (isGuest && !isSecuredViaPhone) {
+    if (isGuest() && !isSecuredViaPhone) {
         question.button(translate("settings", "secured-button"), [self] { self.openSecurePopup(); });
         question.button(text("phone"), [self] { self.findAnotherAccount(); });
     } else if (canChangeAccount() && isFacebookOffered()) {
         question.button(text("switch-accounts-v4"), [self] { self.openChangePopup(); });
     }
-    if (isGuest && !getService<GuestServiceApi>().isFirstAccount())
+    if (isGuest() && !getService<GuestServiceApi>().isFirstAccount())
         question.button(text("first-account"), [self] { self.goToFirstAccount(); });
     question.button(text("switch-accounts-v3"), signOut);
-    if (isGuest && isSecuredViaPhone) question.button(text("unlink-phone-title"), [self] { self.openUnlinkPopup(); });
+    if (isGuest() && isSecuredViaPhone) question.button(text("unlink-phone-title"), [self] { self.openUnlinkPopup(); });
     question.ask();
 }
 
@@ -137,7 +137,7 @@ void AccountManagementController::openUnlinkPopup() const {
                 if (status->statusCode == AccountVerificationCode::NOT_VERIFIED)
                     ReloadManager::reloadNextFrame("Reloading due to account unverification");
                 else
-                    FlowManager::instance()->showAccountVerificationError(status.get());
+                    tellVerificationFailed(status.get());
             })
             .catchError([] { alert("unlink-phone-body-failed"); });
     };
@@ -154,7 +154,7 @@ void AccountManagementController::findAnotherAccount() const {
 
 // An account that nothing secures stays within reach only if it is the first one of this device.
 void AccountManagementController::leaveFor(std::function<void()> another) const {
-    if (isSecuredViaPhone || isLoggedIntoApple || isLoggedIntoFacebook) return another();
+    if (isSecuredViaPhone || !isGuest()) return another();
     const bool isFirst = getService<GuestServiceApi>().isFirstAccount();
     Question(translate("settings", "unsecured-v2"), text(isFirst ? "leave-first-account" : "leave-for-good"))
         .button(translate("settings", "secured-button"), [self = *this] { self.openSecurePopup(); })

@@ -24,6 +24,8 @@ public:
     static Promise<> openFacebookModal();
 
 private:
+    bool isGuest() const { return !isLoggedIntoApple && !isLoggedIntoFacebook; }
+    const char* howItIsSecured() const;  // the key of a text
     void openSecurePopup() const;
     void openChangePopup() const;
     void openUnlinkPopup() const;

@@ -1,5 +1,9 @@
 #include "account/AccountVerification.h"
 
+#include "account/AuthServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "ui/views/FlowManager.h"
+
 namespace Game {
 
 using enum AccountVerificationCode;
@@ -14,11 +18,25 @@ bool AccountVerificationStatus::requiresStartAccountVerification() const {
     return statusCode == NOT_VERIFIED || statusCode == MAX_CODE_ATTEMPTS ||
            statusCode == VERIFICATION_NOT_STARTED_OR_EXPIRED;
 }
+bool AccountVerificationStatus::wasCodeSent() const {
+    return statusCode == IN_PROGRESS || statusCode == ACCOUNT_RECOVERY_IN_PROGRESS;
+}
 bool AccountVerificationStatus::requiresCompleteAccountVerification() const {
     return statusCode == IN_PROGRESS || (mode == Mode::VERIFICATION && isCodeStillOut(statusCode));
 }
 bool AccountVerificationStatus::requiresRecoveryCompleteAccountVerification() const {
     return statusCode == ACCOUNT_RECOVERY_IN_PROGRESS || (mode == Mode::RECOVERY && isCodeStillOut(statusCode));
+}
+
+Promise<AccountVerificationPointer> AccountValidationData::sendCode(const std::string& countryCode,
+                                                                    const std::string& phoneNumber) const {
+    auto& auth = getService<AuthServiceApi>();
+    return recoverAccount ? auth.startRecovery(countryCode, phoneNumber)
+                          : auth.startVerification(countryCode, phoneNumber);
+}
+
+void tellVerificationFailed(const AccountVerificationStatus* status) {
+    FlowManager::instance()->showAccountVerificationError(status);
 }
 
 void AccountVerificationStatus::describe(Fields<AccountVerificationStatus>& f) {

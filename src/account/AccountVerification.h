@@ -45,6 +45,7 @@ struct AccountVerificationStatus {
     // True if a phone number secures this account, whatever has come of looking for another one since.
     bool isVerified() const { return hasNumber; }
     bool requiresStartAccountVerification() const;
+    bool wasCodeSent() const;  // by the latest step
     // A code has been sent, and the player may enter it.
     bool requiresCompleteAccountVerification() const;
     bool requiresRecoveryCompleteAccountVerification() const;
@@ -54,10 +55,14 @@ using AccountVerificationPointer = std::shared_ptr<AccountVerificationStatus>;
 
 // The data with which the modals for a phone number and for its code are opened.
 struct AccountValidationData {
-    AccountVerificationPointer status;
+    AccountVerificationPointer status{};
     std::optional<Promise<>> promise{};  // resolves when the code was right and the player has read that
     bool recoverAccount = false;
+
+    // To that number; it then secures this account, or recovers the one that it secures.
+    Promise<AccountVerificationPointer> sendCode(const std::string& countryCode, const std::string& phoneNumber) const;
 };
+void tellVerificationFailed(const AccountVerificationStatus* status = nullptr);
 inline constexpr Window<AccountValidationData> startAccountVerification{
     "Blueprints/Modals/AccountValidation/StartAccountVerification"};
 inline constexpr Window<AccountValidationData> completeAccountVerification{

@@ -8,6 +8,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/tasks/AutoPromiseTimer.h"
@@ -213,13 +214,13 @@ void LoginManager::handleSignInFailure(const Way& way, const Failure& failure) {
 // --- going on into the game
 
 static std::string openedWith() {
-    if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return "none";
-    const auto link = getService<DeepLinkingServiceApi>().getDeepLinkDescription();
+    const auto* links = serviceIfAny<DeepLinkingServiceApi>();
+    const auto link = links ? links->getDeepLinkDescription() : nullptr;
     return link ? link->text : "none";
 }
 static std::optional<std::string> referrerCode() {
-    if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return std::nullopt;
-    return getService<DeepLinkingServiceApi>().getReferrerCode();
+    const auto* links = serviceIfAny<DeepLinkingServiceApi>();
+    return links ? links->getReferrerCode() : std::nullopt;
 }
 
 void LoginManager::loginToGameServer() {
@@ -236,10 +237,9 @@ void LoginManager::loginToGameServer() {
         .then(this,
               [this, &timer] {
                   TimingManager::split("LoginManager - after loginUser to gameserver");
-                  if (ServiceLocator::instance()->hasService<DebugServiceApi>())
-                      getService<DebugServiceApi>().serverLog(
-                          "LoginManager: saved referrer code = " + referrerCode().value_or("none") + ", opened with " +
-                          openedWith());
+                  if (auto* debug = serviceIfAny<DebugServiceApi>())
+                      debug->serverLog("LoginManager: saved referrer code = " + referrerCode().value_or("none") +
+                                       ", opened with " + openedWith());
                   return timer.WaitUntil([this](auto&) { return globalGameData != nullptr; });
               })
         .then(this,

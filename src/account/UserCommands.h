@@ -12,7 +12,7 @@ enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
 struct UserLoginCommand : ClientCommand {
     struct Params {
         std::optional<std::string> referralCode;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("referralCode", &Params::referralCode); }
     };
     struct Result {
         std::shared_ptr<User> user;
@@ -21,7 +21,14 @@ struct UserLoginCommand : ClientCommand {
         AccountVerificationCode accountVerificationStatus{};
         bool isNewUser = false, resetCache = false, forcingFtueMatchId = false;
         TargetedAdsConsentCode targetedAdsConsentCode{};
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            f("user", &Result::user), f("userNotificationData", &Result::userNotificationData);
+            f("maintenanceWindowId", &Result::maintenanceWindowId);
+            f("accountVerificationStatus", &Result::accountVerificationStatus);
+            f("isNewUser", &Result::isNewUser), f("resetCache", &Result::resetCache);
+            f("targetedAdsConsentCode", &Result::targetedAdsConsentCode);
+            f("forcingFtueMatchId", &Result::forcingFtueMatchId);
+        }
     };
 };
 
@@ -29,11 +36,11 @@ struct UserSummaryCommand : ClientCommand {
     static constexpr Kind kind = Question;
     struct Params {
         std::vector<std::string> userIds;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("userIds", &Params::userIds); }
     };
     struct Result {
         Map<std::string, UserSummary> userSummaries;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("userSummaries", &Result::userSummaries); }
     };
 };
 
@@ -41,14 +48,14 @@ struct UpdateClientSettingsCommand : ClientCommand {
     static constexpr Kind kind = Report;
     struct Params {
         std::shared_ptr<GlobalSettings> settings;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("settings", &Params::settings); }
     };
 };
 
 struct UpdateTargetedAdsConsentStateCommand : ClientCommand {
     struct Params {
         bool allow = false, hasSeenGDPRModal = false;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("allow", &Params::allow), f("hasSeenGDPRModal", &Params::hasSeenGDPRModal); }
     };
 };
 
@@ -56,11 +63,11 @@ struct GameStatesRequest : ServiceRequest {
     static constexpr std::string_view path = "/api/user/gameStates";
     struct Params {
         std::vector<NetworkIdentity> networkIdentities;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("networkIdentities", &Params::networkIdentities); }
     };
     struct Result {
         std::vector<UserGameState> userGameStates;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("userGameStates", &Result::userGameStates); }
     };
 };
 
@@ -70,7 +77,10 @@ struct UserTopic {
 };
 struct UserStateUpdatedMessage : ApplicationMessage {
     std::shared_ptr<SidebandData> sideband;
-    static void describe(Fields<UserStateUpdatedMessage>& f);
+    static void describe(Fields<UserStateUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("sideband", &UserStateUpdatedMessage::sideband);
+    }
 };
 
 }

@@ -2,7 +2,7 @@
 
 #include "account/FacebookServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
@@ -20,19 +20,13 @@ namespace {
 namespace Known = AnalyticsConstants::UserValue;
 namespace Told = AnalyticsConstants::Parameter;
 
-template <class T>
-T* serviceOrNone() {
-    auto* services = ServiceLocator::instance();
-    return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
-}
-
 std::string clubOf(const User& user) {
     const std::string& club = user.guildUserData->activeGuild;
     return club.empty() ? "NOT SET" : club;
 }
 
 void addGear(AnalyticsEvent& event, const User& user) {
-    const auto* inventory = serviceOrNone<InventoryServiceApi>();
+    const auto* inventory = serviceIfAny<InventoryServiceApi>();
     if (!inventory || !inventory->isValid()) return;
     if (const auto ball = inventory->getSelectedBall(user)) {
         event.addIfMissing(Known::BALL_NAME, ball->config ? ball->config->getName() : "unknown");
@@ -93,10 +87,10 @@ void AnalyticsEvent::addUser(const char* sessionKey) {
     if (user->dateJoined) addIfMissing(Told::DATE_JOINED, TimeUtil::instantToSimpleISO8601Format(*user->dateJoined));
     addIfMissing(Told::WALLET_PC, user->globalProgress->premium);
     addIfMissing(Told::WALLET_VC, user->globalProgress->virtualCoins);
-    if (auto* network = serviceOrNone<FacebookServiceApi>(); network && network->isLoggedIn())
+    if (auto* network = serviceIfAny<FacebookServiceApi>(); network && network->isLoggedIn())
         if (const auto known = network->getLoggedInUser())
             addIfMissing(Known::FACEBOOK_NAME, known->userId.empty() ? "unknown" : known->userId);
-    if (const auto* friends = serviceOrNone<FriendServiceApi>())
+    if (const auto* friends = serviceIfAny<FriendServiceApi>())
         addIfMissing(Known::FRIEND_COUNT, friends->getFriendUserIds().size());
     addIfMissing(Known::GUILD_ID, clubOf(*user));
 }
@@ -114,7 +108,7 @@ void UserUpdateEvent::updateUserInfo() {
     addIfMissing(Known::TOTAL_H2H_LOSSES, matches.getTotalLosses());
     addIfMissing(Known::TOTAL_TROPHIES, matches.getTotalTrophies());
     try {
-        if (const auto* tours = serviceOrNone<H2HServiceApi>())
+        if (const auto* tours = serviceIfAny<H2HServiceApi>())
             addIfMissing(Known::MAX_TOUR_UNLOCKED, tours->getHighestTourUnlocked(*user));
     } catch (...) {  // the other facts are still added
         reportFailure(Failure::current());

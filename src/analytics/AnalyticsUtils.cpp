@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/ClientTimingInfoCommand.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugServiceApi.h"
 #include "engine/files/Preferences.h"
@@ -14,9 +15,8 @@
 namespace Game::AnalyticsUtils {
 
 std::shared_ptr<User> getUser() {
-    auto* services = ServiceLocator::instance();
-    return services && services->hasService<UserServiceApi>() ? services->getService<UserServiceApi>().getUser()
-                                                              : nullptr;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    return users ? users->getUser() : nullptr;
 }
 
 std::int64_t getPlayerVirtual() {

@@ -1,7 +1,7 @@
 #include "analytics/AppsFlyerConversionDataHandler.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "menu/DeepLinkingServiceApi.h"
 
 namespace Game {
@@ -9,9 +9,7 @@ namespace Game {
 static const ComponentClass<AppsFlyerConversionDataHandler> conversionDataClass("Game.AppsFlyerConversionDataHandler");
 
 void followAttributedLink(const std::string& link) {
-    const auto* services = ServiceLocator::instance();
-    if (services && services->hasService<DeepLinkingServiceApi>())
-        services->getService<DeepLinkingServiceApi>().setDeepLinkDescriptionFromString(link);
+    if (auto* links = serviceIfAny<DeepLinkingServiceApi>()) links->setDeepLinkDescriptionFromString(link);
 }
 
 void AppsFlyerConversionDataHandler::onConversionDataSuccess(const std::string& conversionData) {

@@ -5,7 +5,7 @@
 #include "analytics/Brontel.h"
 #include "analytics/BrontelEvents.h"
 #include "analytics/CollectorKeys.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "models/User.h"
@@ -24,10 +24,8 @@ void BrontelAnalyticsProvider::initialize(const GameData&) {
 }
 
 static std::string networkId() try {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<FacebookServiceApi>()) return "";
-    auto& network = services->getService<FacebookServiceApi>();
-    const auto user = network.isLoggedIn() ? network.getLoggedInUser() : std::nullopt;
+    auto* network = serviceIfAny<FacebookServiceApi>();
+    const auto user = network && network->isLoggedIn() ? network->getLoggedInUser() : std::nullopt;
     return user ? user->userId : "";
 } catch (const std::exception&) {
     return "";

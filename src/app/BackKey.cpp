@@ -10,9 +10,7 @@
 
 namespace Game {
 
-// Popups that need an answer, and guides that the player must follow: the back key does not close them.
-static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "PrivacyPolicyModalController",
-                                                  "TargetedAdsModalController"};
+// Guides that the player must follow.
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
 
 static UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
@@ -46,7 +44,8 @@ bool BackKey::handle() {
         // Ignores a popup that is still loading, such as an invitation. The player has not seen it, so the key was not
         // meant for it.
         const bool isSeen = popup->loadState >= UIView::LoadState::DONE_LOADING;
-        const bool stays = !isSeen || popupsThatStay.contains(classOf(popup)) || classOf(guide) == targetGuide;
+        const auto* screen = dynamic_cast<const UIScreen*>(popup);
+        const bool stays = !isSeen || (screen && screen->ignoreBackButton) || classOf(guide) == targetGuide;
         if (!stays) closePopup(popups);
         return true;
     }

@@ -1,6 +1,6 @@
 #include "app/DeepLinkGuide.h"
 
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/store/OpenStore.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "ui/modals/TellFailure.h"
@@ -9,19 +9,13 @@ namespace Game {
 
 static constexpr const char *toMainMenu = "mainmenu", *toStore = "store", *toRewards = "rewards";
 
-static DeepLinkingServiceApi* deepLinks() {
-    const auto* services = ServiceLocator::instance();
-    return services && services->hasService<DeepLinkingServiceApi>() ? &services->getService<DeepLinkingServiceApi>()
-                                                                     : nullptr;
-}
-
 bool DeepLinkGuide::rewardRequested() const {
-    const auto* links = deepLinks();
+    const auto* links = serviceIfAny<DeepLinkingServiceApi>();
     return links && links->deepLinkDescriptionIfMatch(toRewards);
 }
 
 void DeepLinkGuide::follow() {
-    auto* links = deepLinks();
+    auto* links = serviceIfAny<DeepLinkingServiceApi>();
     const auto link = links ? links->getDeepLinkDescription() : nullptr;
     if (!link || link->level > 0 || (link->command != toMainMenu && link->command != toStore)) return;
     const auto isThere = [](LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); };

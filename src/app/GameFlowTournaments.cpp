@@ -8,6 +8,7 @@
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/AskInWindow.h"
+#include "ui/modals/Notice.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/LockedWhile.h"
 
@@ -18,7 +19,6 @@ namespace {
 
 constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
                      *playLock = "PLAY_CHALLENGE_LOCK";
-constexpr float noticeShowsFor = 2;  // seconds
 
 struct NextRound {
     std::shared_ptr<const TournamentInfo> tournament;
@@ -35,10 +35,7 @@ Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     return spendMoney(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
-void showExpired() {
-    UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-        translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
-}
+void showExpired() { showNotice(translate("tournaments", "alert-expired"), translate("common", "alert")); }
 
 // The round on the screen is over as soon as the next one has begun, so nobody may play on in it while the notice shows.
 // Since the player has to wait, the notice only stays as long as it takes to read.

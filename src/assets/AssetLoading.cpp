@@ -47,8 +47,10 @@ static bool succeeds(const std::string& assetPath, F load) {
 }
 
 void AssetManager::loadNow(const std::string& assetPath, const Load& load) {
-    if (!shouldPullFromBundles(assetPath))
-        return void(succeeds(assetPath, [&] { return load(resourcePath(assetPath))(); }));
+    if (!shouldPullFromBundles(assetPath)) {
+        succeeds(assetPath, [&] { return load(resourcePath(assetPath))(); });
+        return;
+    }
     const std::string bundle = *settings().loadedBundleManifest->getBundlePath(assetPath);
     if (!performBundleLoad(assetPath) || loadFromOpenBundle(assetPath, bundle, load)) return;
     LOG_ERROR("AssetManager: Failed to load asset bundle " + bundle + ". deleting asset bundle");

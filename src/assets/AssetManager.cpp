@@ -81,16 +81,12 @@ bool AssetManager::throwFailIfNoManifest() {
 // Deletes a bundle if the game died while it was reading from it.
 void AssetManager::removeCorruptedAssetBundles() {
     auto& preferences = world().part<Preferences>();
-    std::string name = preferences.text(lastAttemptedBundleLoad);
+    const std::string name = preferences.text(lastAttemptedBundleLoad);
     if (name.empty()) return;
     if (isSafeContentName(name)) {
-        std::string path = BundleDownloads::getDownloadedBundlePath(name);
         LOG_WARNING("AssetManager: About to delete suspected corrupted asset bundle => " + name + " bundlePath => " +
-                    path);
-        bundles->close(name);
-        bundleDownloads->forget(name);
-        world().part<DataFolder>().remove(path);
-        fetchedAgain.insert(name);  // the new download is this run's second copy
+                    BundleDownloads::getDownloadedBundlePath(name));
+        dropBrokenBundle(name);
     } else {
         LOG_ERROR("AssetManager: refused to delete a bundle outside its folder: " + name);
     }

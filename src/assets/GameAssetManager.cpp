@@ -6,6 +6,7 @@
 #include "core/ContentHost.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "net/services/BuildSettings.h"
@@ -46,9 +47,8 @@ void GameAssetManager::addInitializer() {
 
 // The start configuration may contain a manifest of its own.
 static std::shared_ptr<const BundleManifest> manifestOfConfiguration() {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<RuntimeConfigServiceApi>()) return nullptr;
-    auto config = services->getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    const auto* service = serviceIfAny<RuntimeConfigServiceApi>();
+    const auto config = service ? service->getCachedRuntimeConfig() : std::nullopt;
     if (!config || config->manifest.text.empty()) return nullptr;
     try {
         return std::make_shared<const BundleManifest>(BundleManifest::read(config->manifest.text));

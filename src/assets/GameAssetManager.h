@@ -12,8 +12,9 @@ public:
     void addInitializer() override;
     Routine startupInitializer() override;
 
-    static bool throwFailIfNoManifest();
+    static bool throwFailIfNoManifest();  // see AssetManager; false while there is none
     static void sendAnalyticsDLCDownloadFailure();
-    static void downloadBundlesFailed(const Failure& failure);  // for rejected downloads; cancelled ones don't count
+    // Reports a rejected download and tells the player. Does nothing if it was only called off.
+    static void downloadBundlesFailed(const Failure& failure);
 };
 }

@@ -12,10 +12,10 @@ static constexpr std::string_view hostsPictures = "/images/", thisMachine = "htt
 
 // The game data leave out the host of its pictures. What was stored on another evening, such as a replay, may name the
 // port that the server on this machine had then.
-static std::string presentAddress(const std::string& url, const std::string& images) {
+static std::string presentAddress(World& world, const std::string& url) {
     const std::size_t path = url.starts_with(thisMachine) ? url.find('/', thisMachine.size()) : 0;
     const bool isHosts = path != std::string::npos && std::string_view(url).substr(path).starts_with(hostsPictures);
-    return isHosts ? images + url.substr(path + hostsPictures.size() - 1) : url;
+    return isHosts ? world.part<ContentHost>().images + url.substr(path + hostsPictures.size() - 1) : url;
 }
 
 StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace)
@@ -28,7 +28,7 @@ StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)>
 
 Promise<Texture2D> StreamedAssets::loadTexture(const std::string& address) {
     if (address.empty()) return Promise<Texture2D>::resolved(nullptr);
-    const std::string url = presentAddress(address, world.part<ContentHost>().images);
+    const std::string url = presentAddress(world, address);
     if (auto* running = asyncTextureLoading.get(url)) return *running;
     Promise<Texture2D> promise("picture " + url);
     asyncTextureLoading[url] = promise;
@@ -134,13 +134,13 @@ Promise<Texture2D> StreamedAssets::keep(const std::string& url, std::shared_ptr<
 }
 
 bool StreamedAssets::isStreamedAssetCached(const std::string& address) const {
-    return db.exists(computeGuidHashFor(presentAddress(address, world.part<ContentHost>().images)));
+    return db.exists(computeGuidHashFor(presentAddress(world, address)));
 }
 
 void StreamedAssets::prefetchTextureIfNeeded(const std::string& address) {
     if (address.empty()) return;
     if (isStreamedAssetCached(address))
-        db.update(computeGuidHashFor(presentAddress(address, world.part<ContentHost>().images)));
+        db.update(computeGuidHashFor(presentAddress(world, address)));
     else
         loadTexture(address);
 }

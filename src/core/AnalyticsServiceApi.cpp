@@ -1,12 +1,10 @@
 #include "core/AnalyticsServiceApi.h"
 
+#include "core/services/ServiceIfAny.h"
+
 namespace Game::AnalyticsUtils {
 
-AnalyticsServiceApi* getAnalyticsService() {
-    ServiceLocator* services = ServiceLocator::instance();
-    return services && services->hasService<AnalyticsServiceApi>() ? &services->getService<AnalyticsServiceApi>()
-                                                                   : nullptr;
-}
+AnalyticsServiceApi* getAnalyticsService() { return serviceIfAny<AnalyticsServiceApi>(); }
 
 void post(const std::string& name, const AnalyticsParameters& parameters) try {
     if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);

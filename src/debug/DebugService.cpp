@@ -4,6 +4,7 @@
 #include "account/ResetUser.h"
 #include "account/UserServiceApi.h"
 #include "app/ReloadManager.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/battles/ScheduleBattle.h"
@@ -76,9 +77,7 @@ Promise<> DebugService::cancelPracticePin() { return getService<TournamentServic
 Promise<> DebugService::usePracticePin() { return getService<TournamentServiceApi>().sendPracticePinAction(true); }
 
 void DebugServiceApi::logInfo(const std::string& info) {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<DebugServiceApi>()) return;
-    services->getService<DebugServiceApi>().serverLog(info).ifPossible();
+    if (auto* service = serviceIfAny<DebugServiceApi>()) service->serverLog(info).ifPossible();
 }
 
 }

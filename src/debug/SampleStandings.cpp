@@ -151,12 +151,14 @@ void SampleStandings::find() {
     if (division != ownDivision) show(ownDivision);
     list().UpdateItems();
     const SamplePlace& own = *rows[std::size_t(rank)];
-    list().verticalScrollTo(own.position - standings->window().height() / 2, false, 0.24f).then(this, [this] {
-        const auto* row = division == ownDivision ? rows[std::size_t(rank)]->item() : nullptr;
-        if (!row) return;
-        light->spotlightOnRect(Element::of(row->node()));
-        onFound();
-    });
+    list()
+        .verticalScrollTo(own.position - standings->window().height() / 2, Scrolling::Smoothly, 0.24f)
+        .then(this, [this] {
+            const auto* row = division == ownDivision ? rows[std::size_t(rank)]->item() : nullptr;
+            if (!row) return;
+            light->spotlightOnRect(Element::of(row->node()));
+            onFound();
+        });
 }
 
 }

@@ -1,7 +1,7 @@
 #include "menu/DeepLinkingService.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 
 namespace Game {
 
@@ -12,9 +12,8 @@ struct EarlyDeepLink {
 }
 
 void DeepLinkingService::setDeepLinkMaybeWayTooEarly(const std::string& deepLinkString) {
-    const auto* services = ServiceLocator::instance();
-    if (services && services->hasService<DeepLinkingServiceApi>())
-        services->getService<DeepLinkingServiceApi>().setDeepLinkDescriptionFromString(deepLinkString);
+    if (auto* links = serviceIfAny<DeepLinkingServiceApi>())
+        links->setDeepLinkDescriptionFromString(deepLinkString);
     else
         World::current().part<EarlyDeepLink>().text = deepLinkString;
 }

@@ -1,6 +1,7 @@
 #include "menu/RuvuService.h"
 
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -14,9 +15,8 @@ static constexpr const char* helpRequest =
     "%20to%20analyze.%0A%0A%0A%0AuserId:%20";
 
 static std::string playerId() {
-    const auto* services = ServiceLocator::instance();
-    const auto id =
-        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUserId() : std::nullopt;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto id = users ? users->getUserId() : std::nullopt;
     return id.value_or("no_player_found");
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {
@@ -13,10 +13,8 @@ inline std::shared_ptr<const CourseConfigItem> courseOfAsset(const GlobalGameDat
 
 // The same with the current game data. None before the login and in previews, where there is no game data.
 inline std::shared_ptr<const CourseConfigItem> courseOfAsset(const std::string& asset) {
-    const auto* services = ServiceLocator::instance();
-    const auto gameData = services && services->hasService<GameDataServiceApi>()
-                              ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
-                              : nullptr;
+    const auto* service = serviceIfAny<GameDataServiceApi>();
+    const auto gameData = service ? service->getCachedGlobalGameData() : nullptr;
     return gameData ? courseOfAsset(*gameData, asset) : nullptr;
 }
 

@@ -78,11 +78,13 @@ std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDe
         value = std::nearbyint(value * 100 - 100);
     else if (attribute >= BallAttributes::SwingSweetSpot)
         value = std::nearbyint(value * 100);
-    const std::string text = getBallAttributeFormat(attribute, value);
-    if (format == AttributeDescriptionFormat::SHORT) return text;
-    const std::string label = getLabelForBallAttribute(attribute, false);
-    if (text.empty()) return label;
-    return text + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
+    return withLabel(getBallAttributeFormat(attribute, value), getLabelForBallAttribute(attribute, false), format);
+}
+
+std::string withLabel(const std::string& figure, const std::string& label, AttributeDescriptionFormat format) {
+    if (format == AttributeDescriptionFormat::SHORT) return figure;
+    if (figure.empty()) return label;
+    return figure + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
 }
 
 std::string getNeedleSpeedText(int needleSpeed) {

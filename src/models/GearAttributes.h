@@ -25,6 +25,7 @@ std::string getLabelForBallAttribute(BallAttributes attribute, bool isPin);
 std::string getBallAttributeDefinition(BallAttributes attribute);
 std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "+5%"
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
+std::string withLabel(const std::string& figure, const std::string& label, AttributeDescriptionFormat format);
 
 // "Needle: 10% faster". That much less time it takes for there and back, with the same club and ball.
 std::string getNeedleSpeedText(int needleSpeed);

@@ -25,11 +25,10 @@ GuildSeasonDivision G::BracketConfig::getDivisionForPoints(int points) const {
 }
 
 GuildSeasonStage G::getCurrentSeasonState() const {
-    Instant now = TimeUtil::now();
-    return now > seasonEnd      ? GuildSeasonStage::END_SEASON
-           : now > finalsStart  ? GuildSeasonStage::FINALS
-           : now > playoffStart ? GuildSeasonStage::PLAYOFFS
-                                : GuildSeasonStage::REGULAR_SEASON;
+    const Instant now = TimeUtil::now();
+    if (now > seasonEnd) return GuildSeasonStage::END_SEASON;
+    if (now > finalsStart) return GuildSeasonStage::FINALS;
+    return now > playoffStart ? GuildSeasonStage::PLAYOFFS : GuildSeasonStage::REGULAR_SEASON;
 }
 
 GuildSeasonStage G::getPreviousSeasonState() const {

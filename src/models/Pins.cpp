@@ -58,10 +58,9 @@ namespace {
 
 // A faster needle makes the game harder, so a pin lowers its speed.
 float signApplied(BallStatType stat) {
-    return stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
-                   stat == BallStatType::OverShootNeedleSpeed
-               ? -1
-               : 1;
+    const bool isSpeed = stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
+                         stat == BallStatType::OverShootNeedleSpeed;
+    return isSpeed ? -1 : 1;
 }
 float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
 
@@ -78,8 +77,23 @@ float onePoint(BallStatType stat) {
     }
 }
 
+float increased(float value, IncreaseType type, float amount, float onePoint) {
+    return value + (type == IncreaseType::Percentage ? value * amount / 100 : amount * onePoint);
+}
+
 std::string signedAmount(float amount, float sign) {
     return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
+}
+
+std::string labelOf(ClubStatType stat) {
+    if (stat == ClubStatType::All) return translate("inventory", "stat.all.club");
+    const auto attribute = attributeOf(stat);
+    return attribute ? getLabelForClubAttribute(*attribute) : "";
+}
+std::string labelOf(BallStatType stat) {
+    if (stat == BallStatType::All) return translate("inventory", "stat.all.ball");
+    const auto attribute = attributeOf(stat);
+    return attribute ? getLabelForBallAttribute(*attribute, true) : "";
 }
 
 template <class Stat>
@@ -105,11 +119,10 @@ bool StatPinProgressionItem::appliesToClub(ClubType clubType) const {
 }
 
 float StatPinProgressionItem::increaseValue(float value, BallStatType ballStat, ClubStatType) const {
-    bool isBall = ballStat != BallStatType::None;
-    if (isBall ? ballModifier == BallStatType::None : clubModifier == ClubStatType::None) return value;
-    float amount = isBall ? increaseBallAmount : increaseClubAmount;
-    if ((isBall ? increaseBallType : increaseClubType) == IncreaseType::Percentage) return value + value * amount / 100;
-    return isBall ? value + amount * signApplied(ballModifier) * onePoint(ballStat) : value + amount;
+    if (ballStat == BallStatType::None)
+        return clubModifier == ClubStatType::None ? value : increased(value, increaseClubType, increaseClubAmount, 1);
+    if (ballModifier == BallStatType::None) return value;
+    return increased(value, increaseBallType, increaseBallAmount, signApplied(ballModifier) * onePoint(ballStat));
 }
 
 int StatPinProgressionItem::increaseValue(int value, BallStatType ballStat, ClubStatType clubStat) const {
@@ -130,24 +143,11 @@ std::string StatPinProgressionItem::getClubStatModifierString() const {
 }
 
 std::string StatPinProgressionItem::getDescription(AttributeDescriptionFormat format) const {
-    std::string text, label;
-    if (clubModifier != ClubStatType::None) {
-        text = getClubStatModifierString();
-        auto attribute = attributeOf(clubModifier);
-        label = clubModifier == ClubStatType::All ? translate("inventory", "stat.all.club")
-                : attribute                       ? getLabelForClubAttribute(*attribute)
-                                                  : "";
-    } else if (ballModifier != BallStatType::None) {
-        text = getBallStatModifierString();
-        auto attribute = attributeOf(ballModifier);
-        label = ballModifier == BallStatType::All ? translate("inventory", "stat.all.ball")
-                : attribute                       ? getLabelForBallAttribute(*attribute, true)
-                                                  : "";
-    } else {
-        return {};
-    }
-    if (format == AttributeDescriptionFormat::SHORT) return text;
-    return text + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
+    if (clubModifier != ClubStatType::None)
+        return withLabel(getClubStatModifierString(), labelOf(clubModifier), format);
+    if (ballModifier != BallStatType::None)
+        return withLabel(getBallStatModifierString(), labelOf(ballModifier), format);
+    return {};
 }
 
 void PropPinReward::afterRead() {
@@ -175,9 +175,8 @@ void PropPinReward::afterRead() {
 }
 
 std::string PropPinReward::getRewardTitle() const {
-    HoleResult result =
-        propType == PropTypes::holeInOne ? HoleResult::HoleInOne : getHoleResultByParRelative(int(propParam));
-    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore) return getHoleResultText(result);
+    if (propType == PropTypes::holeInOne) return getHoleResultText(HoleResult::HoleInOne);
+    if (propType == PropTypes::parRelativeScore) return getHoleResultText(getHoleResultByParRelative(int(propParam)));
     return translate("pins", "reward." + std::string(enumText(propType)),
                      {{"param", toCulturalInvariantString(propParam)}});
 }

@@ -35,10 +35,8 @@ bool T::DivisionConfig::hasVCReward() const {
 
 std::string T::localizedRules() const { return localizedText(rules); }
 
-static Instant timeNow() { return TimeUtil::now(); }
-
-Instant T::getStartTime() const { return stages.empty() ? timeNow() : stages.front().startTime; }
-Instant T::getEndTime() const { return stages.empty() ? timeNow() : stages.back().endTime; }
+Instant T::getStartTime() const { return stages.empty() ? TimeUtil::now() : stages.front().startTime; }
+Instant T::getEndTime() const { return stages.empty() ? TimeUtil::now() : stages.back().endTime; }
 
 Instant T::getStageStartTime(int stage) const {
     if (stage == activeStage) stage = getActiveStageIndex();
@@ -53,7 +51,7 @@ int T::getActiveStageIndex() const {
     if (stages.empty()) return 0;
     if (hasEnded()) return int(stages.size()) - 1;
     int active = 0;
-    Instant now = timeNow();
+    Instant now = TimeUtil::now();
     for (int i = 0; i < int(stages.size()); ++i) {
         auto& stage = stages[std::size_t(i)];
         if (stage.startTime > now) continue;
@@ -66,13 +64,13 @@ int T::getActiveStageIndex() const {
 const T::BaseStageConfig* T::getActiveStageBaseConfig() const {
     return stages.empty() ? nullptr : &stages[std::size_t(getActiveStageIndex())];
 }
-bool T::hasStarted() const { return getStartTime() <= timeNow(); }
-bool T::hasEnded() const { return timeNow() > getEndTime(); }
-bool T::hasStageStarted(int stage) const { return getStageStartTime(stage) <= timeNow(); }
-bool T::hasStageEnded(int stage) const { return timeNow() > getStageEndTime(stage); }
-bool T::isPlayable() const { return getStageStartTime() <= timeNow() && getStageEndTime() > timeNow(); }
+bool T::hasStarted() const { return getStartTime() <= TimeUtil::now(); }
+bool T::hasEnded() const { return TimeUtil::now() > getEndTime(); }
+bool T::hasStageStarted(int stage) const { return getStageStartTime(stage) <= TimeUtil::now(); }
+bool T::hasStageEnded(int stage) const { return TimeUtil::now() > getStageEndTime(stage); }
+bool T::isPlayable() const { return getStageStartTime() <= TimeUtil::now() && getStageEndTime() > TimeUtil::now(); }
 bool T::isAccessible() const {
-    return timeNow() >= getStartTime() - openDuration && timeNow() < getEndTime() + closeDuration;
+    return TimeUtil::now() >= getStartTime() - openDuration && TimeUtil::now() < getEndTime() + closeDuration;
 }
 
 std::optional<CurrencyPrice> T::getUnqualifiedCost(DivisionType divisionType) const {

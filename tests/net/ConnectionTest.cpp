@@ -2,7 +2,7 @@
 #include "account/server/Newcomers.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/ServedPeer.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
@@ -179,28 +179,42 @@ TEST_F(ConnectionTest, AResultThatCannotBeReadRejects) {
     EXPECT_EQ(game.failure(), "");
 }
 
-// The whole way with threads, over loopback, while the server cuts the link again and again.
-TEST(RealSockets, CommandsSurviveCuts) {
-    LookPage::log().clear();
+// The whole way with threads, over loopback.
+struct RealSockets : testing::Test {
+    RealSockets() {
+        Node& managers = Node::create("managers");
+        managers.add<Game::EventBusRef>();
+        managers.add<Game::WebSocketDefereredActionHandler>();
+    }
+    static HttpHeaders guest(const std::string& name) {
+        return {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", name}};
+    }
+    static std::string addressOf(const ServedPeer& served) { return "ws://" + served.address() + "/ws-api/"; }
+    GameServerProxy::Callbacks callbacks(const ServedPeer& served, const std::string& player) {
+        return {.urlSupplier = [address = addressOf(served)] { return address; },
+                .requestDecorator = [player](HttpHeaders& headers) { headers = guest(player); },
+                .publishSideband = [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
+                .publishException = [this](RequestExceptionPointer exception) { failure = exception->what(); }};
+    }
+    bool runUntil(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 20'000 && !isTrue(); ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
+        return isTrue();
+    }
+
     GameServer server;
-    ServerPort port(server, 0);
-    std::jthread thread([&port] { port.run(); });
     World world;
-    World::Scope scope(world);
-    Node& managers = Node::create("managers");
-    managers.add<Game::EventBusRef>();
-    managers.add<Game::WebSocketDefereredActionHandler>();
+    World::Scope scope{world};
+    std::string failure;
+};
+
+TEST_F(RealSockets, CommandsSurviveCuts) {
+    LookPage::log().clear();
     server.faults.cutAt = {{7, ServerFaults::Cut::BeforeAcknowledging}};
     server.faults.cutAfterCommand = "SpendCommand";
-    std::string failure;
     std::vector<int> answers;
     {
-        GameServerProxy proxy({[&] { return "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/"; },
-                               [](HttpHeaders& headers) {
-                                   headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "x"}};
-                               },
-                               [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
-                               [&](RequestExceptionPointer exception) { failure = exception->what(); }});
+        const ServedPeer served(server);
+        GameServerProxy proxy(callbacks(served, "x"));
         for (int i = 0; i < 20; ++i) {
             auto note = [&](const LookCommand::Result& result) { answers.push_back(result.number); };
             if (i % 4)
@@ -209,54 +223,33 @@ TEST(RealSockets, CommandsSurviveCuts) {
                 proxy.runCommand<SpendCommand>({i}).done(&proxy, note);
         }
         proxy.start();
-        for (int i = 0; i < 20'000 && answers.size() < 20; ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
+        runUntil([&] { return answers.size() == 20; });
     }
-    port.stop();
-    thread.join();
     EXPECT_EQ(answers.size(), 20u);
     EXPECT_EQ(LookPage::log().size(), 20u);
     EXPECT_EQ(failure, "");
 }
 
 // Anybody can make up guests, and each may connect. Who has played a hole keeps the place.
-TEST(RealSockets, GuestsPushNoPlayerOut) {
-    GameServer server;
+TEST_F(RealSockets, GuestsPushNoPlayerOut) {
     std::atomic<int> lost = 0;
     server.when(PlayerMoment::Lost, [&lost](ServerPlayer&) { ++lost; });
-    const HttpHeaders ada{{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "Ada"}};
-    EXPECT_FALSE(server.attempt("a test", [&] { Newcomers::remove(server, server.identify(ada).value()); }));
-    ServerPort port(server, 0, {.connections = 10});
-    std::jthread thread([&port] { port.run(); });
-    World world;
-    World::Scope scope(world);
-    Node& managers = Node::create("managers");
-    managers.add<Game::EventBusRef>();
-    managers.add<Game::WebSocketDefereredActionHandler>();
-    const std::string address = "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/";
-    {
-        GameServerProxy proxy({[&] { return address; }, [&](HttpHeaders& headers) { headers = ada; },
-                               [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
-                               [](RequestExceptionPointer) {}});
-        proxy.start();
-        const auto runUntil = [&](auto isTrue) {
-            for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
-            return isTrue();
-        };
-        ASSERT_TRUE(runUntil([&] { return proxy.connected(); }));
-        std::vector<std::unique_ptr<Socket>> guests;
-        std::atomic<int> opened = 0;
-        for (int i = 0; i < 40; ++i) {
-            const HttpHeaders guest{{"network-id", "ANONYMOUS_DEVICE"},
-                                    {"authorization", "guest " + std::to_string(i)}};
-            guests.push_back(world.part<Network>().open({address, guest}, {.opened = [&opened] { ++opened; }}));
-            ASSERT_TRUE(runUntil([&] { return opened > i; })) << "guest " << i << " stands at the door";
-        }
-        bool isAnswered = false;
-        proxy.runCommand<LookCommand>({1}).done(&proxy, [&](const LookCommand::Result&) { isAnswered = true; });
-        EXPECT_TRUE(runUntil([&] { return isAnswered; }));
-        EXPECT_EQ(lost, 0);
+    EXPECT_FALSE(server.attempt("a test", [&] { Newcomers::remove(server, server.identify(guest("Ada")).value()); }));
+    const ServedPeer served(server, {.connections = 10});
+    GameServerProxy proxy(callbacks(served, "Ada"));
+    proxy.start();
+    ASSERT_TRUE(runUntil([&] { return proxy.connected(); }));
+    std::vector<std::unique_ptr<Socket>> guests;
+    std::atomic<int> opened = 0;
+    for (int i = 0; i < 40; ++i) {
+        guests.push_back(world.part<Network>().open({addressOf(served), guest("guest " + std::to_string(i))},
+                                                    {.opened = [&opened] { ++opened; }}));
+        ASSERT_TRUE(runUntil([&] { return opened > i; })) << "guest " << i << " stands at the door";
     }
-    port.stop();
+    bool isAnswered = false;
+    proxy.runCommand<LookCommand>({1}).done(&proxy, [&](const LookCommand::Result&) { isAnswered = true; });
+    EXPECT_TRUE(runUntil([&] { return isAnswered; }));
+    EXPECT_EQ(lost, 0);
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {

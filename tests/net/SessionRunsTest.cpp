@@ -227,7 +227,9 @@ private:
     void troubledLife(bool mayEndBadly) {
         Life life(server, resendList);
         int first = next;
-        int end = mayEndBadly ? random.between(0, 4) : 0;  // 1: the process dies, 2: the server forgets the session
+        enum class End { Well, ProcessDies, SessionForgotten };
+        const int chance = mayEndBadly ? random.between(0, 4) : 0;
+        const End end = chance < 3 ? End(chance) : End::Well;
         for (int steps = random.between(4, 16); steps > 0 && !life.hasFailed(); --steps) {
             for (int count = random.between(0, 4); count > 0; --count, ++next)
                 life.askAny(next, next % 3, random.between(0, 12) ? "" : noise(random, random.between(2'000, 30'000)));
@@ -235,13 +237,13 @@ private:
             life.game.run(random.between(0.0f, 1.5f));
             trouble(life);
         }
-        if (end == 1) return finish(life);
-        if (end == 2) server.forgetSessions();
+        if (end == End::ProcessDies) return finish(life);
+        if (end == End::SessionForgotten) server.forgetSessions();
         life.game.link->weather().delay = {};
         bool isDone = life.game.runUntil(
             [&] { return life.hasFailed() || (life.isDone() && life.game.resendList().empty()); }, 300);
         EXPECT_TRUE(isDone) << life.game.report();
-        if (end != 2 && !life.hasFailed()) {
+        if (end == End::Well && !life.hasFailed()) {
             life.game.run(2);
             expectWhole(life, server.player(player).get<Ledger>().numbers, first, next);
         }

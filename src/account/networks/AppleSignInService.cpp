@@ -2,7 +2,7 @@
 
 #include "account/AuthServiceApi.h"
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/files/Preferences.h"
 
 namespace Game {
@@ -66,10 +66,9 @@ void AppleSignInManager::update() {
     if (auto sdk = platformSignIn()) sdk->update();
 }
 void AppleSignInManager::handleCredentialsRevoked() {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<AuthServiceApi>()) return;  // the game is restarting
-    services->getService<AuthServiceApi>().handleCredentialsRevoked(
-        [](const NetworkIdentity& identity) { return identity.socialNetworkId == SNID::APPLE; });
+    if (auto* sessions = serviceIfAny<AuthServiceApi>())  // none while the game restarts
+        sessions->handleCredentialsRevoked(
+            [](const NetworkIdentity& identity) { return identity.socialNetworkId == SNID::APPLE; });
 }
 
 }

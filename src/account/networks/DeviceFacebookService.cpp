@@ -3,6 +3,7 @@
 #include "account/AuthServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Log.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "debug/DebugServiceApi.h"
@@ -57,8 +58,8 @@ DeviceFacebookService::DeviceFacebookService(std::shared_ptr<SocialNetworkSdk> l
       imageUrlCache(cacheOf(&DeviceFacebookService::loadImageUrl)),
       userFriendsCache(cacheOf(&DeviceFacebookService::loadUserFriends)) {
     sdk->consentAnswered.subscribe(this, [this](SocialNetworkSdk::TrackingConsent consent) { takeConsent(consent); });
-    if (ServiceLocator::instance()->hasService<FriendServiceApi>())
-        getService<FriendServiceApi>().registerProvider(std::make_shared<FacebookFriendsProvider>(this));
+    if (auto* friends = serviceIfAny<FriendServiceApi>())
+        friends->registerProvider(std::make_shared<FacebookFriendsProvider>(this));
     if (sdk->isInitialized())
         sdkStarted();
     else
@@ -122,15 +123,14 @@ Promise<FBAuthInfo> DeviceFacebookService::login() {
 
 Promise<FBAuthInfo> DeviceFacebookService::signInAnew() {
     Promise<FBAuthInfo> result;
-    sdk->signIn(FACEBOOK_READ_PERMISSIONS,
-                [self = Ref<DeviceFacebookService>(this), result](const SocialNetworkSdk::SignInAnswer& answer) {
-                    if (!self) return;
-                    if (answer.isCancelled) return result.reject(NonFatalException("User cancelled"));
-                    if (!answer.error.empty() && ServiceLocator::instance()->hasService<DebugServiceApi>())
-                        getService<DebugServiceApi>().serverLog(
-                            "connectToFacebook exception:  login failed: result.Error = '" + answer.error + "'");
-                    result.follow(self->finishLogin());
-                });
+    sdk->signIn(FACEBOOK_READ_PERMISSIONS, [self = Ref<DeviceFacebookService>(this),
+                                            result](const SocialNetworkSdk::SignInAnswer& answer) {
+        if (!self) return;
+        if (answer.isCancelled) return result.reject(NonFatalException("User cancelled"));
+        if (auto* debug = serviceIfAny<DebugServiceApi>(); debug && !answer.error.empty())
+            debug->serverLog("connectToFacebook exception:  login failed: result.Error = '" + answer.error + "'");
+        result.follow(self->finishLogin());
+    });
     return result;
 }
 
@@ -241,8 +241,7 @@ Promise<std::vector<std::string>> DeviceFacebookService::inviteFriends(
             ids.push_back(text.substr(0, end = text.find(',')));
         if (ids.empty()) return invited.reject(NonFatalException("User Cancelled"));
         // If the ids come as a single text, the dialog has already told the network about them.
-        if (isList && ServiceLocator::instance()->hasService<ReferralServiceApi>())
-            getService<ReferralServiceApi>().sendReferUsers(ids);
+        if (auto* referrals = serviceIfAny<ReferralServiceApi>(); referrals && isList) referrals->sendReferUsers(ids);
         AnalyticsUtils::post("social-flow",
                              {{"CONTEXT", "invite"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", ids.size()}});
         invited.resolve(std::move(ids));

@@ -7,7 +7,6 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "net/PeriodicPing.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -29,9 +28,6 @@ constexpr std::size_t codeLength = 6;
 
 std::string codeText(const std::string& key, const Replacements& replacements = {}) {
     return translate("auth", "verification." + key, replacements);
-}
-void tellCompletionFailed(const AccountVerificationStatus* status) {
-    FlowManager::instance()->showAccountVerificationError(status);
 }
 }
 
@@ -70,11 +66,11 @@ void CompleteAccountValidationModalController::onSubmitClicked() {
     const std::string code = codeInputField->text();
     lockedWhile(lockKey, loadData.recoverAccount ? auth.completeRecovery(code) : auth.completeVerification(code))
         .then(this, [this](const AccountVerificationPointer& status) { handleCompleted(*status); })
-        .catchError(this, [] { tellCompletionFailed(nullptr); });
+        .catchError(this, [] { tellVerificationFailed(); });
 }
 
 void CompleteAccountValidationModalController::handleCompleted(const AccountVerificationStatus& status) {
-    if (status.statusCode != AccountVerificationCode::VERIFIED) return tellCompletionFailed(&status);
+    if (status.statusCode != AccountVerificationCode::VERIFIED) return tellVerificationFailed(&status);
     UIManager::instance()
         ->openGenericPopup(codeText("success-title"),
                            codeText(loadData.recoverAccount ? "success-recover" : "success-verify"))
@@ -88,22 +84,18 @@ void CompleteAccountValidationModalController::finish() {
 }
 
 void CompleteAccountValidationModalController::onResendCodeClicked() {
-    auto& auth = getService<AuthServiceApi>();
-    const std::string prefix = loadData.status->countryCode, number = loadData.status->phoneNumber;
-    lockedWhile(lockKey,
-                loadData.recoverAccount ? auth.startRecovery(prefix, number) : auth.startVerification(prefix, number))
+    lockedWhile(lockKey, loadData.sendCode(loadData.status->countryCode, loadData.status->phoneNumber))
         .then(this,
               [this](const AccountVerificationPointer& status) {
-                  using enum AccountVerificationCode;
-                  if (status->statusCode == IN_PROGRESS || status->statusCode == ACCOUNT_RECOVERY_IN_PROGRESS) {
+                  if (status->wasCodeSent()) {
                       UIManager::instance()->openGenericPopup(codeText("resent-title"), codeText("resent-body"));
                       return;
                   }
-                  tellCompletionFailed(status.get());
+                  tellVerificationFailed(status.get());
                   codeSentToTransform->node().setActive(false);
                   noCodeReceivedBtn->node().setActive(true);
               })
-        .catchError(this, [] { tellCompletionFailed(nullptr); });
+        .catchError(this, [] { tellVerificationFailed(); });
 }
 
 void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {

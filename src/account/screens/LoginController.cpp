@@ -4,6 +4,7 @@
 #include "account/LoginManager.h"
 #include "account/networks/AppleSignInService.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "core/time/TimingManager.h"
 #include "ui/views/UIManager.h"
@@ -38,9 +39,9 @@ void LoginButton::initialize(const std::optional<SocialUserInfo>& info) {
 void LoginController::created() {
     TimingManager::pause();
     AnalyticsUtils::post("show-login-screen");
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<AuthServiceApi>()) return;  // this is a preview
-    guestLoginButton->initialize(getService<AuthServiceApi>().getAuthenticatedSocialUserInfo(SNID::ANONYMOUS_DEVICE));
+    auto* sessions = serviceIfAny<AuthServiceApi>();
+    if (!sessions) return;  // this is a preview
+    guestLoginButton->initialize(sessions->getAuthenticatedSocialUserInfo(SNID::ANONYMOUS_DEVICE));
     facebookLoginButton->node().setActive(getService<FacebookServiceApi>().isOffered());
     appleLoginButton->node().setActive(AppleSignInService::isAppleSigninSupported());
 }

@@ -6,7 +6,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
@@ -26,9 +25,6 @@ constexpr std::string_view defaultCountry = "united states";
 
 std::string startText(const std::string& key, const Replacements& replacements = {}) {
     return translate("auth", "accountManagement.startValidation." + key, replacements);
-}
-void tellStartFailed(const AccountVerificationStatus* status) {
-    FlowManager::instance()->showAccountVerificationError(status);
 }
 }
 
@@ -53,7 +49,7 @@ void StartAccountValidationModalController::beginLoad(const ViewPromise& loadPro
     CountryList::Data rows;
     for (const CountryCodes& country : CountryCodes::load())
         rows.push_back(std::make_shared<CountryListItemData>(
-            country, [this](CountryListItemData& item) { onItemSelected(item, Scroll::Smoothly); }));
+            country, [this](CountryListItemData& item) { onItemSelected(item, Scrolling::Smoothly); }));
     if (rows.empty()) return loadPromise.reject(std::runtime_error("there are no countries to choose from"));
     auto isDefault = [](auto& row) { return inLowerCase(row->country.country) == defaultCountry; };
     auto selected = std::ranges::find_if(rows, isDefault);
@@ -64,11 +60,11 @@ void StartAccountValidationModalController::beginLoad(const ViewPromise& loadPro
     countryList->onListViewPopulated.subscribe(this, [this](ListViewControllerBase&) {
         auto waiting = std::exchange(scrollToDefaultCountry, {});
         if (!waiting) return;
-        scrollToSelected(Scroll::Instantly);
+        scrollToSelected(Scrolling::AtOnce);
         waiting->resolve();
     });
     countryList->setData(std::move(rows));
-    onItemSelected(first, Scroll::Instantly);
+    onItemSelected(first, Scrolling::AtOnce);
 
     const std::string purpose = loadData.recoverAccount ? "recover-" : "verify-";
     title->setText(startText(purpose + "title"));
@@ -92,43 +88,38 @@ void StartAccountValidationModalController::showCountries(bool isShown) {
     numberEntry->node().setActive(!isShown);
 }
 
-void StartAccountValidationModalController::onItemSelected(CountryListItemData& item, Scroll scroll) {
+void StartAccountValidationModalController::onItemSelected(CountryListItemData& item, Scrolling how) {
     for (auto& row : countryList->getData()) {
         if (row.get() == &item) selectedCountryData = row;
         row->setSelected(row->country.country == item.country.country);
     }
-    scrollToSelected(scroll);
+    scrollToSelected(how);
     curCountryText->setText(item.country.code + "   " + item.country.shownName());
-    if (scroll == Scroll::Smoothly) showCountries(false);
+    if (how == Scrolling::Smoothly) showCountries(false);
 }
 
 // Scrolls the chosen country to the middle of the window, as far as the list allows.
-void StartAccountValidationModalController::scrollToSelected(Scroll scroll) {
+void StartAccountValidationModalController::scrollToSelected(Scrolling how) {
     const float window = countryList->scrollRect()->window().rect().height();
     const auto& row = *selectedCountryData;
-    countryList->verticalScrollTo(row.position - window / 2 + row.size() / 2, scroll == Scroll::Instantly);
+    countryList->verticalScrollTo(row.position - window / 2 + row.size() / 2, how);
 }
 
 // --- the number
 
 void StartAccountValidationModalController::submit() {
-    auto& auth = getService<AuthServiceApi>();
-    const std::string& prefix = selectedCountryData->country.code;
-    const std::string number = phoneNumberInputField->text();
-    lockedWhile(lockKey,
-                loadData.recoverAccount ? auth.startRecovery(prefix, number) : auth.startVerification(prefix, number))
+    lockedWhile(lockKey, loadData.sendCode(selectedCountryData->country.code, phoneNumberInputField->text()))
         .then(this, [this](const AccountVerificationPointer& status) { handleStarted(*status); })
-        .catchError(this, [] { tellStartFailed(nullptr); });
+        .catchError(this, [] { tellVerificationFailed(); });
 }
 
 void StartAccountValidationModalController::handleStarted(const AccountVerificationStatus& status) {
-    using enum AccountVerificationCode;
-    if (status.statusCode == IN_PROGRESS || status.statusCode == ACCOUNT_RECOVERY_IN_PROGRESS)
+    if (status.wasCodeSent())
         openCodeModal(loadData);
-    else if (status.statusCode == PHONE_NUMBER_ALREADY_IN_USE)
+    else if (status.statusCode == AccountVerificationCode::PHONE_NUMBER_ALREADY_IN_USE)
         tellInUse();
     else
-        tellStartFailed(&status);
+        tellVerificationFailed(&status);
 }
 
 void StartAccountValidationModalController::openCodeModal(LoadData data) {
@@ -167,14 +158,14 @@ void StartAccountValidationModalController::confirmRecovery() {
 }
 
 void StartAccountValidationModalController::recover() {
-    auto& auth = getService<AuthServiceApi>();
-    lockedWhile(recoveryLockKey, auth.startRecovery(selectedCountryData->country.code, phoneNumberInputField->text()))
+    const AccountValidationData recovery{.recoverAccount = true};
+    lockedWhile(recoveryLockKey, recovery.sendCode(selectedCountryData->country.code, phoneNumberInputField->text()))
         .then(this,
-              [this](const AccountVerificationPointer& status) {
-                  if (status->statusCode == AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS)
-                      openCodeModal({.status = status, .recoverAccount = true});
+              [this, recovery](const AccountVerificationPointer& status) {
+                  if (status->wasCodeSent())
+                      openCodeModal(recovery);
                   else
-                      tellStartFailed(status.get());
+                      tellVerificationFailed(status.get());
               })
         .catchError(this,
                     [] { UIManager::instance()->openGenericPopup(translate("common", "alert"), startText("error")); });

@@ -23,10 +23,9 @@ public:
     static void describe(Fields<StartAccountValidationModalController>& f);
 
 private:
-    enum class Scroll { Smoothly, Instantly };
     void showCountries(bool isShown);
-    void onItemSelected(CountryListItemData& item, Scroll scroll);
-    void scrollToSelected(Scroll scroll);
+    void onItemSelected(CountryListItemData& item, Scrolling how);
+    void scrollToSelected(Scrolling how);
     void handleStarted(const AccountVerificationStatus& status);
     void openCodeModal(LoadData data);
     std::string fullPhoneNumber() const;

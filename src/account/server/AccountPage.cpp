@@ -1,21 +1,19 @@
 #include "account/server/AccountPage.h"
 
-#include "account/ResetUser.h"
 #include "account/UserCommands.h"
+#include "account/server/Consent.h"
+#include "account/server/Deletion.h"
+#include "account/server/Logins.h"
 #include "account/server/Newcomers.h"
 #include "account/server/ReplacedPictures.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/BootService.h"
-#include "account/service/DeletionService.h"
 #include "core/text/Guid.h"
-#include "engine/text/Digest.h"
-#include "engine/text/PlainText.h"
 #include "features/equipment/DefaultInventory.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
-#include "server/OneByOne.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -23,58 +21,6 @@ namespace Game {
 void Account::describe(Fields<Account>& f) {
     f("phoneNumber", &Account::phoneNumber), f("logins", &Account::logins);
     f("deletionTime", &Account::deletionTime);
-}
-void NetworkLogin::describe(Fields<NetworkLogin>& f) { f("playerId", &NetworkLogin::playerId); }
-void NetworkTokens::describe(Fields<NetworkTokens>& f) { f("userIds", &NetworkTokens::userIds); }
-
-std::string loginName(SNID network, const std::string& networkUserId) {
-    return std::string(enumText(network)) + " " + networkUserId;
-}
-std::string guestLoginName(const std::string& token) { return loginName(SNID::ANONYMOUS_DEVICE, sha256(token)); }
-
-void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName) {
-    server.shared().change<NetworkLogin>(loginName).playerId = player.id;
-    auto& logins = player.change<Account>().logins;
-    if (!std::ranges::count(logins, loginName)) logins.push_back(loginName);
-}
-
-namespace {
-
-// A token that this server has issued to a network's user. Its record is named by the hash of the token.
-struct IssuedToken {
-    std::string networkUserId;
-    static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
-};
-
-constexpr std::size_t mostTokens = 20;  // for each user of a network: their devices, and lost ones
-struct TokensOfUser {                   // names of the token records, the oldest first
-    std::vector<std::string> names;
-    static void describe(Fields<TokensOfUser>& f) { f("names", &TokensOfUser::names); }
-};
-
-// The network's user to whom a token belongs. The token is the network's own, or one that this server issued for it.
-std::optional<std::string> networkUserOf(GameServer& server, SNID network, const std::string& token) {
-    const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
-    if (!issued.empty()) return issued;
-    const std::string* user = server.shared().get<NetworkTokens>().userIds.get(token);
-    return user ? std::optional(*user) : std::nullopt;
-}
-
-// The name of the login that a client proves by its token. Other ids that the client sends do not count.
-std::optional<std::string> provenLogin(GameServer& server, const HttpHeaders& client) {
-    const std::string *network = client.find("network-id"), *token = client.find("authorization");
-    const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
-    if (!snid || !token || token->empty()) return std::nullopt;
-    if (*snid == SNID::ANONYMOUS_DEVICE) return guestLoginName(*token);
-    const auto user = networkUserOf(server, *snid, *token);
-    return user ? std::optional(loginName(*snid, *user)) : std::nullopt;
-}
-
-}
-
-ServerPlayer* signedInPlayer(GameServer& server, const HttpHeaders& client) {
-    const auto login = provenLogin(server, client);
-    return login ? server.findPlayer(server.shared().get<NetworkLogin>(*login).playerId) : nullptr;
 }
 
 std::string pictureAddress(const ServerCall& call, const std::string& path) {
@@ -84,48 +30,11 @@ std::string pictureAddress(const ServerCall& call, const std::string& path) {
 
 namespace {
 
-constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
 constexpr std::int64_t firstCoins = 1000, firstGems = 50;
 
 struct AccountCount {
     int made = 0;
     static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
-};
-
-// What the host wants accepted before anybody plays, as the game data's `termsToAccept` names it: another name asks
-// everybody again.
-struct AcceptedTerms {
-    std::string name;
-    std::string asked;  // at the last sign-in; empty when they were accepted before
-    static void describe(Fields<AcceptedTerms>& f) {
-        f("name", &AcceptedTerms::name), f("asked", &AcceptedTerms::asked);
-    }
-};
-// Also notes what the player is asked now, so that they accept nothing that the host has withdrawn since.
-bool mustAcceptTerms(ServerCall& call) {
-    std::string terms = gameDataOf(call.server).getSetting("termsToAccept").value_or("");
-    const AcceptedTerms& known = call.player.get<AcceptedTerms>();
-    if (terms == known.name) terms.clear();
-    if (terms != known.asked) call.player.change<AcceptedTerms>().asked = terms;
-    return !terms.empty();
-}
-
-// The host says which law holds for advertising that is chosen for a player. By the usual one they are asked before;
-// by the CCPA they can refuse it in the settings.
-void followLaw(ServerCall& call) {
-    const bool isCcpa = isSameWord(gameDataOf(call.server).getSetting("advertisingLaw").value_or(""), "CCPA");
-    const auto& known = call.player.get<User>().targetedAdsConsentState;
-    if (known && (isCcpa ? known->requiresCCPAPolicy : known->requiresGDPRPolicy)) return;
-    auto& consent = call.player.change<User>().targetedAdsConsentState;
-    if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
-    consent->requiresCCPAPolicy = isCcpa, consent->requiresGDPRPolicy = !isCcpa;
-    consent->requiresGDPRModal = !isCcpa && !consent->allow;
-}
-
-// When accounts are due to be deleted, by player.
-struct DueAccounts {
-    Map<std::string, Instant> times;
-    static void describe(Fields<DueAccounts>& f) { f("times", &DueAccounts::times); }
 };
 
 User newUser(GameServer& server, const std::string& id) {
@@ -165,7 +74,7 @@ AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
                                                         : AccountVerificationCode::IN_PROGRESS;
 }
 
-// Signs players in, and manages their accounts.
+// Makes accounts, signs players in, and links their accounts with networks.
 class AccountPage : public ServerPage {
 public:
     explicit AccountPage(GameServer& gameServer) : server(gameServer) {
@@ -175,8 +84,6 @@ public:
             message.sideband = std::move(changes);
             player.push<UserTopic>(message);
         };
-        server.later({}, [this] { endDueAccounts(); });
-        server.every(std::chrono::days(1), [this] { endDueAccounts(); });
         // Saved apart from the login itself, so that known players can also sign in when the disk is full.
         server.when(PlayerMoment::LoggedIn,
                     [this](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
@@ -198,11 +105,11 @@ private:
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
             auto user = networkUserOf(server, sent.networkId, sent.token);
             if (!user) throw ServerRefusal("AUTH_FAILURE");
-            return issueToken({sent.networkId, *user});
+            return issueToken(server, {sent.networkId, *user});
         });
         server.answer<GenerateTestJwtRequest>([this](const NetworkIdentity& anybody) {
             if (!server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
-            return issueToken(anybody);
+            return issueToken(server, anybody);
         });
         server.answer<GameStatesRequest>([this](const GameStatesRequest::Params& params) {
             GameStatesRequest::Result result;
@@ -220,44 +127,9 @@ private:
             if (params.referralCode) server.tell(call, CameByInvitation{*params.referralCode});
             return logIn(call);
         });
-        server.on<ResetUserCommand>([this](ServerCall& call, const Empty&) {
-            if (isTester(call)) endSoon(call.player);
-            return Empty();
-        });
         server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
             if (params.settings) call.player.change<User>().clientSettings = params.settings;
             return Empty();
-        });
-        server.on<UpdateTargetedAdsConsentStateCommand>(
-            [](ServerCall& call, const UpdateTargetedAdsConsentStateCommand::Params& params) {
-                if (!call.player.get<AcceptedTerms>().asked.empty()) {  // before that the player can do nothing else
-                    auto& terms = call.player.change<AcceptedTerms>();
-                    terms.name = std::exchange(terms.asked, "");
-                }
-                auto& consent = call.player.change<User>().targetedAdsConsentState;
-                if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
-                consent->allow = params.allow;
-                if (params.hasSeenGDPRModal) consent->requiresGDPRModal = false;
-                call.sideband().targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>(*consent);
-                return Empty();
-            });
-        server.on<RequestAccountDeletionCommand>(
-            [this](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
-                auto& time = call.player.change<Account>().deletionTime;
-                if (!params.doDeletion)
-                    time.reset();
-                else if (!time)
-                    time = server.now() + timeToChangeOnesMind;
-                auto& due = server.shared().change<DueAccounts>().times;
-                if (time)
-                    due[call.player.id] = *time;
-                else
-                    due.erase(call.player.id);
-                return Empty();
-            });
-        server.on<GetAccountDeletionStatusCommand>([](ServerCall& call, const Empty&) {
-            auto& time = call.player.get<Account>().deletionTime;
-            return GetAccountDeletionStatusCommand::Result{{time ? DeletionState::PENDING : DeletionState::NONE, time}};
         });
         server.on<CheckNetworkIdentityCommand>([this](ServerCall&, const CheckNetworkIdentityCommand::Params& asked) {
             return CheckNetworkIdentityCommand::Result{!playerWith({asked.networkId, asked.networkUserId})};
@@ -281,7 +153,7 @@ private:
         const auto login = provenLogin(server, client);
         if (!login) return std::nullopt;
         std::string id = ownerOf(*login);
-        if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
+        if (!id.empty() && endAccountIfDue(server, server.addPlayer(id))) id.clear();
         if (id.empty()) id = makeAccount(login->starts_with(enumText(SNID::ANONYMOUS_DEVICE)));
         ServerPlayer& player = server.addPlayer(id);
         addLogin(server, player, *login);
@@ -291,7 +163,7 @@ private:
 
     std::string makeAccount(bool isGuest) {
         if (const std::string leaving = isGuest ? Newcomers::leaving(server) : ""; !leaving.empty())
-            end(server.addPlayer(leaving));
+            endAccount(server, server.addPlayer(leaving));
         std::string id;
         do {
             id = "player-" + std::to_string(++server.shared().change<AccountCount>().made);
@@ -314,57 +186,9 @@ private:
         return player && std::ranges::count(player->get<Account>().logins, login) ? player->id : "";
     }
 
-    AuthCredentials issueToken(const NetworkIdentity& identity) {
-        const std::string token = newSecret();
-        const SNID network = identity.socialNetworkId;
-        const std::string name = loginName(network, sha256(token));
-        server.shared().change<IssuedToken>(name).networkUserId = identity.socialNetworkUserId;
-        auto& tokens = server.shared().change<TokensOfUser>(loginName(network, identity.socialNetworkUserId)).names;
-        tokens.push_back(name);
-        for (; tokens.size() > mostTokens; tokens.erase(tokens.begin()))
-            server.shared().remove<IssuedToken>(tokens.front());
-        return {network, identity.socialNetworkUserId, token};
-    }
     ServerPlayer* playerWith(const NetworkIdentity& identity) {
         const std::string id = ownerOf(loginName(identity.socialNetworkId, identity.socialNetworkUserId));
         return id.empty() ? nullptr : server.findPlayer(id);
-    }
-
-    // Deletes the accounts whose day has come, even if their owners don't sign in.
-    void endDueAccounts() {
-        if (!server.shared().has<DueAccounts>()) {  // the saved state is older than this list
-            auto& due = server.shared().change<DueAccounts>().times;
-            for (auto& id : server.playerIds())
-                if (auto time = server.player(id).get<Account>().deletionTime) due[id] = *time;
-        }
-        for (auto& [id, time] : server.shared().get<DueAccounts>().times)
-            if (time <= server.now())  // each account in a call of its own
-                laterFor(server, id, [this](ServerPlayer& player) { endIfDue(player); });
-    }
-
-    bool endIfDue(ServerPlayer& player) {
-        const auto& time = player.get<Account>().deletionTime;
-        if (!time || *time > server.now()) return false;
-        end(player);
-        return true;
-    }
-    void end(ServerPlayer& player) {
-        const Account account = player.get<Account>();
-        server.removePlayer(player);
-        server.shared().change<DueAccounts>().times.erase(player.id);
-        for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
-        if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
-    }
-
-    // Deletes an account once the player has received the answer. Anybody who signs in with its logins before that
-    // already gets a new account.
-    void endSoon(ServerPlayer& player) {
-        constexpr Duration answerTakes = 3s;
-        Account& account = player.change<Account>();
-        for (auto& login : std::exchange(account.logins, {})) server.shared().remove<NetworkLogin>(login);
-        account.deletionTime = server.shared().change<DueAccounts>().times[player.id] = server.now();
-        laterFor(
-            server, player.id, [this](ServerPlayer& present) { endIfDue(present); }, answerTakes);
     }
 
     // A tester's client says so at each sign-in. Only a server that was started for testers takes notice.
@@ -381,7 +205,6 @@ private:
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
         keepPermission(call);
-        followLaw(call);
         server.tell(call, DocumentAsked());
         call.player.change<User>().activeSessionId = newGuid();  // a broken link that returns keeps it
         const User& document = call.player.get<User>();
@@ -392,7 +215,7 @@ private:
         result.isNewUser = !document.lastLoggedIn;
         result.resetCache = werePicturesReplaced(server, document.lastLoggedIn.value_or(Instant::max()));
         result.maintenanceWindowId = server.shared().get<Maintenance>().begun;
-        if (mustAcceptTerms(call)) result.targetedAdsConsentCode = TargetedAdsConsentCode::Basic;
+        if (askForTerms(call)) result.targetedAdsConsentCode = TargetedAdsConsentCode::Basic;
         result.accountVerificationStatus = verificationOf(call.player, server.now());
         return result;
     }

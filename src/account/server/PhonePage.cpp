@@ -53,7 +53,12 @@ std::string newCode() {
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(source));
 }
 
-ServiceException because(AccountVerificationCode code) { return {"", std::string(enumText(code)), "account"}; }
+template <class Result>
+Result refusedWith(AccountVerificationCode code) {
+    Result result;
+    result.exception = ServiceException{"", std::string(enumText(code)), "account"};
+    return result;
+}
 
 // Lets players secure their accounts with a phone number, and recover them from another device.
 class PhonePage : public ServerPage {
@@ -68,44 +73,34 @@ public:
         });
         server.on<CompleteAccountVerificationCommand>(
             [this](ServerCall& call, const CompleteAccountVerificationCommand::Params& params) {
-                CompleteAccountVerificationCommand::Result result;
+                using Result = CompleteAccountVerificationCommand::Result;
                 const std::string number = call.player.get<PhoneCode>().number;
-                auto refused = check(call.player, Purpose::Verification, params.code);
-                if (!refused && !ownerOf(number).empty()) refused = PHONE_NUMBER_ALREADY_IN_USE;  // taken meanwhile
-                if (refused) {
-                    result.exception = because(*refused);
-                    return result;
-                }
+                if (const auto refused = check(call.player, Purpose::Verification, params.code))
+                    return refusedWith<Result>(*refused);
+                if (!ownerOf(number).empty())
+                    return refusedWith<Result>(PHONE_NUMBER_ALREADY_IN_USE);  // taken meanwhile
                 server.shared().change<PhoneNumber>(number).playerId = call.player.id;
                 call.player.change<Account>().phoneNumber = number;
                 Newcomers::remove(server, call.player.id);
-                return result;
+                return Result();
             });
         server.on<CompleteAccountRecoveryCommand>(
             [this](ServerCall& call, const CompleteAccountVerificationCommand::Params& params) {
-                CompleteAccountRecoveryCommand::Result result;
-                const std::string number = call.player.get<PhoneCode>().number;
-                auto refused = check(call.player, Purpose::Recovery, params.code);
-                if (!refused && ownerOf(number).empty()) refused = PHONE_NUMBER_NOT_FOUND;
-                if (refused) {
-                    result.exception = because(*refused);
-                    return result;
-                }
-                result.recoveredGuestToken = newSecret();  // the lost device keeps its own token
-                addLogin(server, server.player(ownerOf(number)), guestLoginName(result.recoveredGuestToken));
-                return result;
+                using Result = CompleteAccountRecoveryCommand::Result;
+                const std::string owner = ownerOf(call.player.get<PhoneCode>().number);
+                if (const auto refused = check(call.player, Purpose::Recovery, params.code))
+                    return refusedWith<Result>(*refused);
+                if (owner.empty()) return refusedWith<Result>(PHONE_NUMBER_NOT_FOUND);
+                const std::string token = newSecret();  // the lost device keeps its own token
+                addLogin(server, server.player(owner), guestLoginName(token));
+                return Result{.recoveredGuestToken = token};
             });
         server.on<UnverifyAccountCommand>([this](ServerCall& call, const Empty&) {
-            UnverifyAccountCommand::Result result;
             const std::string number = call.player.get<Account>().phoneNumber;
-            result.success = !number.empty();
-            if (!result.success) {
-                result.exception = because(USER_NOT_VERIFIED);
-                return result;
-            }
+            if (number.empty()) return refusedWith<UnverifyAccountCommand::Result>(USER_NOT_VERIFIED);
             server.shared().change<PhoneNumber>(number).playerId.clear();
             call.player.change<Account>().phoneNumber.clear();
-            return result;
+            return UnverifyAccountCommand::Result{.success = true};
         });
     }
 
@@ -133,27 +128,21 @@ private:
         const PhoneCode sent = player.get<PhoneCode>();
         const bool isUnderWay = sent.purpose == purpose && sent.expireTime > server.now();
         if (number.empty() && isUnderWay) number = sent.number;
-        PhoneNumberCommand::Result result;
-        if (auto refused = refusalOf(player, purpose, number, isUnderWay ? sent.number : number)) {
-            result.exception = because(*refused);
-            return result;
-        }
+        if (const auto refused = refusalOf(player, purpose, number, isUnderWay ? sent.number : number))
+            return refusedWith<PhoneNumberCommand::Result>(*refused);
         const PhoneCode next{purpose, number, newCode(), server.now() + PhoneCode::lifetime};
         player.change<PhoneCode>() = next;
         auto& messages = server.shared().change<SentCodes>().messages;
         std::erase_if(messages, [this](auto& message) { return message.time + std::chrono::days(1) <= server.now(); });
         messages.push_back({player.id, countedWith(player, ownerOf(number)), server.now()});
         server.tell(call, TextMessage{number, messageWith(next.code, player.get<PlayerLanguage>().language)});
-        result.success = true;
-        result.expireTime = next.expireTime;
-        return result;
+        return {.success = true, .expireTime = next.expireTime};
     }
 
     std::string messageWith(const std::string& code, const std::string& language) {
         const std::string file = "Data/Localization/" + (language.empty() ? "en" : language) + ".lang";
         const auto texts = readContent<Map<std::string, std::string>>(server, file);
-        const std::string* written = texts.get("auth.text-message");
-        std::string text = written ? *written : "";
+        std::string text = texts.valueOr("auth.text-message");
         const std::string mark = "{code}";
         const std::size_t place = std::min(text.find(mark), text.size());
         return text.replace(place, mark.size(), code);
@@ -190,9 +179,13 @@ private:
     MaybeRefused check(ServerPlayer& player, Purpose purpose, const std::string& code) {
         const PhoneCode& sent = player.get<PhoneCode>();
         if (sent.purpose != purpose || sent.expireTime <= server.now()) return VERIFICATION_NOT_STARTED_OR_EXPIRED;
-        if (sent.code == code) return player.remove<PhoneCode>(), std::nullopt;
-        if (sent.wrongTries + 1 < PhoneCode::mostTries) return ++player.change<PhoneCode>().wrongTries, INCORRECT_CODE;
-        return player.remove<PhoneCode>(), MAX_CODE_ATTEMPTS;
+        const bool isRight = sent.code == code;
+        if (!isRight && sent.wrongTries + 1 < PhoneCode::mostTries) {
+            ++player.change<PhoneCode>().wrongTries;
+            return INCORRECT_CODE;
+        }
+        player.remove<PhoneCode>();
+        return isRight ? std::nullopt : MaybeRefused(MAX_CODE_ATTEMPTS);
     }
 
     GameServer& server;

@@ -11,13 +11,15 @@ struct PhoneNumberCommand : ClientCommand {
     static constexpr Kind kind = Report;
     struct Params {
         std::string phoneNumber;  // with the country's prefix, without blanks
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("phoneNumber", &Params::phoneNumber); }
     };
     struct Result {
         bool success = false;
         Instant expireTime{};  // when the code that was sent expires
-        std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f);
+        std::optional<ServiceException> exception{};
+        static void describe(auto& f) {
+            f("success", &Result::success), f("expireTime", &Result::expireTime), f("exception", &Result::exception);
+        }
     };
 };
 struct StartAccountVerificationCommand : PhoneNumberCommand {};
@@ -27,26 +29,28 @@ struct CompleteAccountVerificationCommand : ClientCommand {
     static constexpr Kind kind = Report;
     struct Params {
         std::string code;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("code", &Params::code); }
     };
     struct Result {
-        std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f);
+        std::optional<ServiceException> exception{};
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
 };
 struct CompleteAccountRecoveryCommand : CompleteAccountVerificationCommand {
     struct Result {
         std::string recoveredGuestToken;
-        std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f);
+        std::optional<ServiceException> exception{};
+        static void describe(auto& f) {
+            f("recoveredGuestToken", &Result::recoveredGuestToken), f("exception", &Result::exception);
+        }
     };
 };
 struct UnverifyAccountCommand : ClientCommand {
     static constexpr Kind kind = Report;
     struct Result {
         bool success = false;
-        std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f);
+        std::optional<ServiceException> exception{};
+        static void describe(auto& f) { f("success", &Result::success), f("exception", &Result::exception); }
     };
 };
 
@@ -55,18 +59,20 @@ struct CheckNetworkIdentityCommand : ClientCommand {
     struct Params {
         SNID networkId{};
         std::string networkUserId;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) {
+            f("networkId", &Params::networkId), f("networkUserId", &Params::networkUserId);
+        }
     };
     struct Result {
         bool available = false;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("available", &Result::available); }
     };
 };
 struct ConnectToNetworkCommand : ClientCommand {
     static constexpr Kind kind = Report;
     struct Params {
         AuthCredentials connectCredentials;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("connectCredentials", &Params::connectCredentials); }
     };
     using Result = CompleteAccountVerificationCommand::Result;
 };

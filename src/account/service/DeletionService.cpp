@@ -5,12 +5,6 @@
 
 namespace Game {
 
-void UserDeletionStatus::describe(Fields<UserDeletionStatus>& f) {
-    f("state", &UserDeletionStatus::state), f("scheduledTime", &UserDeletionStatus::scheduledTime);
-}
-void RequestAccountDeletionCommand::Params::describe(Fields<Params>& f) { f("doDeletion", &Params::doDeletion); }
-void GetAccountDeletionStatusCommand::Result::describe(Fields<Result>& f) { f("status", &Result::status); }
-
 DeletionService::DeletionService() : connection(getService<ConnectionServiceApi>()) {}
 
 Promise<> DeletionService::request(bool doDeletion) {

@@ -8,7 +8,9 @@ enum class DeletionState { NONE, PENDING, DELETED };
 struct UserDeletionStatus {
     DeletionState state{};
     std::optional<Instant> scheduledTime;  // the player may cancel the deletion until then
-    static void describe(Fields<UserDeletionStatus>& f);
+    static void describe(auto& f) {
+        f("state", &UserDeletionStatus::state), f("scheduledTime", &UserDeletionStatus::scheduledTime);
+    }
 };
 
 // Lets the player have the account deleted. The server does so some time later.
@@ -23,14 +25,14 @@ public:
 struct RequestAccountDeletionCommand : ClientCommand {
     struct Params {
         bool doDeletion = false;  // false cancels the deletion
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("doDeletion", &Params::doDeletion); }
     };
 };
 struct GetAccountDeletionStatusCommand : ClientCommand {
     static constexpr Kind kind = Question;
     struct Result {
         UserDeletionStatus status;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("status", &Result::status); }
     };
 };
 

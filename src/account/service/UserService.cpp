@@ -6,6 +6,7 @@
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/progression/RewardSeasonServiceApi.h"
@@ -170,8 +171,8 @@ std::int64_t UserService::getCurrency(CurrencyType currency) const {
 bool UserService::hasSeasonPass() const { return currentUser && Game::hasSeasonPass(*currentUser); }
 
 static float perkMultiplier(float (RewardSeasonServiceApi::*of)() const) {
-    if (!ServiceLocator::instance()->hasService<RewardSeasonServiceApi>()) return 1;
-    return (getService<RewardSeasonServiceApi>().*of)();
+    const auto* season = serviceIfAny<RewardSeasonServiceApi>();
+    return season ? (season->*of)() : 1;
 }
 
 int UserService::getPinsRequired() const {
@@ -185,6 +186,13 @@ Duration UserService::getDurationToOpenBag(Duration standard) const {
 }
 
 // --- requests
+
+void UserGameState::describe(Fields<UserGameState>& f) {
+    using S = UserGameState;
+    f("userId", &S::userId), f("socialInfo", &S::socialInfo), f("networkIdentity", &S::networkIdentity);
+    f("trophies", &S::trophies), f("coins", &S::coins), f("premium", &S::premium), f("maxTour", &S::maxTour);
+    f("createTime", &S::createTime), f("lastLoginTime", &S::lastLoginTime), f("dateJoined", &S::dateJoined);
+}
 
 Promise<std::vector<UserGameState>> UserService::getUserGameStates(const std::vector<NetworkIdentity>& identities) {
     return getService<RequestServiceApi>()

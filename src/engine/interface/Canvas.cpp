@@ -18,33 +18,13 @@ const ComponentClass<Canvas> canvasClass("Canvas");
 constexpr int noClip = 255;
 constexpr float greatChange = 0.35f;  // of the canvas; from here on it is drawn anew rather than mended
 constexpr int stillFrames = 2;        // without a great change, before the canvas is kept as a picture
+constexpr Rect nothing{Vec2(1e30f), Vec2(-1e30f)};
 
 void include(Rect& all, const Rect& more) {
     if (more.min.x <= more.max.x) all = {glm::min(all.min, more.min), glm::max(all.max, more.max)};
 }
+Rect overlap(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 
-}
-
-Canvases::Canvases(World& world) : world(world) {
-    world.interfaceDrawing.subscribe(&owner, [this] { drawAll(); });
-}
-
-std::vector<Canvas*> Canvases::inOrder() const {
-    std::vector<Canvas*> found;
-    std::ranges::copy_if(all, std::back_inserter(found), &Canvas::isActive);
-    std::ranges::stable_sort(found, {}, &Canvas::order);
-    return found;
-}
-
-void Canvases::drawAll() {
-    Graphics& graphics = world.part<Graphics>();
-    if (graphics.hasDevice()) graphics.device().drawTo(nullptr);  // whatever was drawn to last, and may be gone
-    for (Canvas* canvas : inOrder()) {
-        if (graphics.hasDevice())
-            canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
-        else
-            canvas->layOutNow();
-    }
 }
 
 void Canvas::describe(Fields<Canvas>& f) { f.optional("order", &Canvas::order); }
@@ -94,6 +74,12 @@ Vec2 Canvas::toPixels(Vec2 units) const {
     return {pixelSize.x / 2 + way.x, pixelSize.y / 2 - way.y};
 }
 
+bool Canvas::isArranged() const {
+    constexpr int bothAxes = 3;
+    const Element& root = element();
+    return !((root.unmeasured | root.unarranged) & bothAxes);
+}
+
 void Canvas::layOutNow() {
     if (World& world = node().world(); !world.part<Graphics>().hasDevice()) {  // nobody draws, and the screen may turn
         const Device::Screen screen = world.settings().device->screen();
@@ -101,7 +87,7 @@ void Canvas::layOutNow() {
     }
     Element& root = element();
     constexpr int mostRounds = 4;  // texts may ask for more room once they know their width
-    for (int round = 0; round < mostRounds && ((root.unmeasured | root.unarranged) & 3); ++round) {
+    for (int round = 0; round < mostRounds && !isArranged(); ++round) {
         layingOut = true;
         for (auto axis : {Element::X, Element::Y}) {
             root.measure(axis);
@@ -125,9 +111,7 @@ void Canvas::elementMoved(Element& element) {
 }
 
 bool Canvas::isResting() const {
-    const Element& root = element();
-    return !isStructureOld && changedGraphics.empty() && movedElements.empty() &&
-           !((root.unmeasured | root.unarranged) & 3);
+    return !isStructureOld && changedGraphics.empty() && movedElements.empty() && isArranged();
 }
 
 // --- building
@@ -138,31 +122,9 @@ void Canvas::prepare() {
     GlyphAtlas& glyphs = node().world().part<GlyphAtlas>();
     for (int attempt = 0; attempt < 2; ++attempt) {
         drawn.wasStructure = isStructureOld;
-        for (auto& graphic : std::exchange(changedGraphics, {})) {
-            if (!graphic) continue;
-            graphic->isListed = false;
-            if (isStructureOld || !graphic->isActive() || graphic->firstQuad < 0) continue;
-            if (refill(*graphic))
-                place(*graphic);
-            else
-                isStructureOld = true;
-        }
-        if (!isStructureOld)
-            for (auto& element : std::exchange(movedElements, {}))
-                if (element && element->isActive()) {
-                    Element* above = element->parent();
-                    walk(*element, above ? above->shownAlpha : 1, above ? above->innerClip : -1, false);
-                }
-        if (isStructureOld) {
-            isStructureOld = false;
-            movedElements.clear();
-            batches.clear();
-            clips.clear();
-            shown.clear();
-            quadCount = 0;
-            isAllNew = true;
-            walk(element(), 1, -1, true);
-        }
+        refillChanged();
+        if (!isStructureOld) placeMoved();
+        if (isStructureOld) buildAll();
         if (glyphGeneration == glyphs.generation()) break;
         // The glyphs have all moved: every text is built again.
         glyphGeneration = glyphs.generation();
@@ -172,7 +134,39 @@ void Canvas::prepare() {
     drawn.quads = quadCount;
 }
 
-void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
+void Canvas::refillChanged() {
+    for (auto& graphic : std::exchange(changedGraphics, {})) {
+        if (!graphic) continue;
+        graphic->isListed = false;
+        if (isStructureOld || !graphic->isActive() || graphic->firstQuad < 0) continue;
+        if (refill(*graphic))
+            place(*graphic);
+        else
+            isStructureOld = true;
+    }
+}
+
+void Canvas::placeMoved() {
+    for (auto& element : std::exchange(movedElements, {})) {
+        if (!element || !element->isActive()) continue;
+        const Element* above = element->parent();
+        walk(*element, above ? above->shownAlpha : 1, above ? above->innerClip : -1, Quads::StayInPlace);
+    }
+}
+
+void Canvas::buildAll() {
+    isStructureOld = false;
+    movedElements.clear();
+    batches.clear();
+    clips.clear();
+    shown.clear();
+    quadCount = 0;
+    isAllNew = true;
+    walk(element(), 1, -1, Quads::GetPlaces);
+}
+
+void Canvas::walk(Element& element, float alpha, int clip, Quads quads) {
+    const bool isNew = quads == Quads::GetPlaces;
     if (element.opacity && element.opacity->isActive())
         alpha = element.opacity->alpha() * (element.opacity->ignoresParentGroups ? 1 : alpha);
     element.shownAlpha = alpha;
@@ -183,43 +177,52 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             element.innerClip = int(clips.size());
             clips.emplace_back();
         }
-        const Rect screen{fromPixels({0, pixelSize.y}), fromPixels({pixelSize.x, 0})};  // a canvas may be narrower
-        const CanvasClip above = clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{screen, screen};
-        Rect inner = element.worldRect();
-        Edges margin = element.mask->margin;
-        inner = {inner.min + Vec2(margin.left, margin.bottom), inner.max - Vec2(margin.right, margin.top)};
-        auto shared = [](const Rect& a, const Rect& b) { return Rect{glm::max(a.min, b.min), glm::min(a.max, b.max)}; };
-        // One window of a clip may be round: in a card, that of the card rather than that of the list inside it.
-        const bool isStraight = element.mask->corners() <= 0 && above.corners > 0;
-        clips[std::size_t(element.innerClip)] =
-            isStraight ? CanvasClip{shared(above.outer, inner), above.inner, above.corners}
-                       : CanvasClip{shared(above.outer, above.inner), inner, element.mask->corners()};
-        const Mask::Fade& fade = element.mask->fade();
-        clips[std::size_t(element.innerClip)].fade =
-            fade.length > 0
-                ? Vec3(inner.min.y - fade.length + fade.below, inner.max.y + fade.length - fade.above, fade.length)
-                : above.fade;
+        clips[std::size_t(element.innerClip)] = clipInside(element, clip);
     }
     for (Graphic* graphic : element.graphics) {
-        if (!graphic->isActive()) {
-            if (isNew) graphic->firstQuad = -1;
-            continue;
-        }
-        if (isNew) {
-            if (graphic->isOld)
-                graphic->isOld = false, graphic->content.clear(), graphic->build(graphic->content), ++drawn.rebuilt;
-            int count = int(graphic->content.quads.size());
-            graphic->room = (count + 3) / 4 * 4;  // a text may grow by a letter or two in its place
-            if (count == 1) graphic->room = 1;
-            graphic->firstQuad = quadCount;
-            quadCount += graphic->room;
-            if (vertices.size() < std::size_t(quadCount) * 4) vertices.resize(std::size_t(quadCount) * 5);
-            shown.push_back(graphic);
-            startBatches(*graphic, element.clip < 0 ? -1 : element.clip / CanvasPainter::clipsAtOnce);
-        }
+        if (isNew) graphic->firstQuad = -1;
+        if (!graphic->isActive()) continue;
+        if (isNew) append(*graphic, element.clip);
         place(*graphic);
     }
-    element.eachChild([&](Element& child) { walk(child, alpha, element.innerClip, isNew); });
+    element.eachChild([&](Element& child) { walk(child, alpha, element.innerClip, quads); });
+}
+
+// What is seen through an element's mask, which itself is seen through the clip around it.
+CanvasClip Canvas::clipInside(const Element& element, int around) const {
+    const Rect screen{fromPixels({0, pixelSize.y}), fromPixels({pixelSize.x, 0})};  // a canvas may be narrower
+    const CanvasClip above = around >= 0 ? clips[std::size_t(around)] : CanvasClip{screen, screen};
+    const Edges margin = element.mask->margin;
+    const Rect whole = element.worldRect();
+    const Rect inner{whole.min + Vec2(margin.left, margin.bottom), whole.max - Vec2(margin.right, margin.top)};
+    // One window of a clip may be round: in a card, that of the card rather than that of the list inside it.
+    const bool isStraight = element.mask->corners() <= 0 && above.corners > 0;
+    CanvasClip clip = isStraight ? CanvasClip{overlap(above.outer, inner), above.inner, above.corners}
+                                 : CanvasClip{overlap(above.outer, above.inner), inner, element.mask->corners()};
+    const Mask::Fade& fade = element.mask->fade();
+    clip.fade = above.fade;
+    if (fade.length > 0)
+        clip.fade = {inner.min.y - fade.length + fade.below, inner.max.y + fade.length - fade.above, fade.length};
+    return clip;
+}
+
+// Gives a graphic its place behind all others.
+void Canvas::append(Graphic& graphic, int clip) {
+    if (graphic.isOld) rebuild(graphic);
+    const int count = int(graphic.content.quads.size());
+    graphic.room = count == 1 ? 1 : (count + 3) / 4 * 4;  // a text may grow by a letter or two in its place
+    graphic.firstQuad = quadCount;
+    quadCount += graphic.room;
+    if (vertices.size() < std::size_t(quadCount) * 4) vertices.resize(std::size_t(quadCount) * 5);  // and some to spare
+    shown.push_back(&graphic);
+    startBatches(graphic, clip < 0 ? -1 : clip / CanvasPainter::clipsAtOnce);
+}
+
+void Canvas::rebuild(Graphic& graphic) {
+    graphic.isOld = false;
+    graphic.content.clear();
+    graphic.build(graphic.content);
+    ++drawn.rebuilt;
 }
 
 void Canvas::startBatches(const Graphic& graphic, int clipGroup) {
@@ -243,11 +246,9 @@ void Canvas::startBatches(const Graphic& graphic, int clipGroup) {
 
 // False when it does not fit into its place any more.
 bool Canvas::refill(Graphic& graphic) {
-    if (!std::exchange(graphic.isOld, false)) return true;
-    std::vector<QuadList::Part> before = std::move(graphic.content.parts);
-    graphic.content.clear();
-    graphic.build(graphic.content);
-    ++drawn.rebuilt;
+    if (!graphic.isOld) return true;
+    const std::vector<QuadList::Part> before = std::move(graphic.content.parts);
+    rebuild(graphic);
     auto textureOf = [](const std::vector<QuadList::Part>& parts) {
         return parts.empty() ? nullptr : parts.back().texture;
     };
@@ -261,7 +262,7 @@ void Canvas::place(Graphic& graphic) {
     int at = graphic.firstQuad, end = at + graphic.room;
     if (at < 0) return;
     changedFrom = std::min(changedFrom, at), changedTo = std::max(changedTo, end);
-    Rect seen{Vec2(1e30f), Vec2(-1e30f)};
+    Rect seen = nothing;
     if (element.shownAlpha > 0.002f)
         for (auto& quad : graphic.content.quads) write(element, quad, at++, graphic.greyed ? Quad::greyed : 0, seen);
     include(damage, graphic.seen);
@@ -317,7 +318,7 @@ void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_
 void Canvas::draw(GraphicsDevice& device, Vec2 pixels) {
     fit(pixels);
     changedFrom = std::numeric_limits<int>::max(), changedTo = 0;
-    damage = {Vec2(1e30f), Vec2(-1e30f)};
+    damage = nothing;
     prepare();
     if (quadCount == 0) return;
     node().world().part<Pictures>().finish();

@@ -47,8 +47,16 @@ public:
 
 private:
     void fit(Vec2 pixels);
+    bool isArranged() const;
     void prepare();
-    void walk(Element& element, float alpha, int clip, bool isNew);
+    void refillChanged();
+    void placeMoved();
+    void buildAll();
+    enum class Quads { GetPlaces, StayInPlace };
+    void walk(Element& element, float alpha, int clip, Quads quads);
+    CanvasClip clipInside(const Element& element, int around) const;
+    void append(Graphic& graphic, int clip);
+    void rebuild(Graphic& graphic);
     bool refill(Graphic& graphic);
     void place(Graphic& graphic);
     void write(const Element& element, const Quad& quad, int at, std::uint8_t extraStyle, Rect& seen);

@@ -74,7 +74,10 @@ void RowList::removed(std::size_t first, std::size_t count) {
     for (auto& row : shown)
         if (row.row >= first + count) row.row -= count;
     sizes.erase(sizes.begin() + std::ptrdiff_t(first), sizes.begin() + std::ptrdiff_t(first + count));
-    if (aim && aim->row >= first) aim->row >= first + count ? void(aim->row -= count) : aim.reset();
+    if (aim && aim->row >= first + count)
+        aim->row -= count;
+    else if (aim && aim->row >= first)
+        aim.reset();
     changedFrom(first);
 }
 
@@ -179,8 +182,11 @@ void RowList::free(const Alive& row) {
 Node& RowList::take(std::size_t row, const std::string& kind) {
     auto& free = spare[kind];
     while (!free.empty()) {
-        Ref<Node> node = reusesNewest ? free.back() : free.front();
-        reusesNewest ? free.pop_back() : free.pop_front();
+        const Ref<Node> node = reusesNewest ? free.back() : free.front();
+        if (reusesNewest)
+            free.pop_back();
+        else
+            free.pop_front();
         if (!node) continue;
         node->setActive(true);
         return *node;
@@ -264,9 +270,14 @@ void RowList::orderNodes() {
         if (row.node) row.node->setSiblingIndex(*place++);
 }
 
+float RowList::offsetAt(std::size_t row, float windowFraction, float rowFraction) {
+    const float window = view->window().extent()[axis];
+    const float wanted = positionOf(row) + sizes[row] * rowFraction - window * windowFraction;
+    return std::clamp(wanted, 0.0f, std::max(0.0f, length() - window));
+}
+
 Vec2 RowList::placeFor(const Aim& aim) {
-    float to =
-        positionOf(aim.row) + sizes[aim.row] * aim.rowFraction - view->window().extent()[axis] * aim.windowFraction;
+    const float to = offsetAt(aim.row, aim.windowFraction, aim.rowFraction);
     Vec2 position = Element::of(node())->anchoredPosition();
     position[axis] = axis == Element::Y && !growsUpwards ? to : -to;
     return position;

@@ -60,6 +60,7 @@ public:
     // also when rows take other sizes on the way.
     Promise<> scrollTo(std::size_t row, Seconds duration, float windowFraction = 0, float rowFraction = 0);
     float offset() const;  // how far the list has moved from its start; below 0 while it is pulled beyond that
+    float offsetAt(std::size_t row, float windowFraction, float rowFraction);  // after such a `scrollTo`
     void placeAsRow(Element& element, float position, float size) const;
 
     ScrollView* scroll() const { return view.get(); }

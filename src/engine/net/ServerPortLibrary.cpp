@@ -1,19 +1,11 @@
 #include <sys/resource.h>
 
-#include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
-#include <deque>
-#include <map>
-#include <set>
 
-#include "engine/net/GatheredWrites.h"
-#include "engine/net/PortLoad.h"
+#include "engine/net/ServedSocket.h"
 #include "engine/net/ServerPort.h"
-#include "engine/net/ServerTurns.h"
-#include "engine/time/Clock.h"
 
 namespace engine {
 
@@ -24,92 +16,13 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Error = boost::system::error_code;
-// With the very executor that is used: one that holds any kind takes a tenth of the time of a short message.
-using Executor = asio::io_context::executor_type;
-using TcpSocket = asio::basic_stream_socket<asio::ip::tcp, Executor>;
+using TcpSocket = ServedSocket::TcpSocket;
 
 constexpr auto stepTime = std::chrono::milliseconds(10);
-constexpr std::size_t largestMessage = 4 << 20;  // bytes, of either kind
-constexpr std::size_t longestReason = 120;       // bytes, of a close frame
-constexpr std::size_t mostUnsent = 16 << 20;     // bytes that a client has asked for and does not read
-// Bytes that are read or given back at a time. Who has more to say goes on when nobody else has a question.
-constexpr std::size_t piece = 1 << 16;
 // Bytes, each way. The system takes no more of an answer at once, so that each piece that leaves says that somebody reads.
 constexpr int mostInSystem = 1 << 17;
 constexpr long descriptorsOfOthers = 64;  // files that the peer opens, and what the process has anyway
-constexpr std::size_t mostParts = 32;     // of the peer, that have turns of their own
 constexpr int mostAtOnce = 64;            // connections that come in before those inside go on
-constexpr int mostOnArrival = 8;          // messages; a new client has signed in by then
-
-// Those who wait for a moment in which nobody else has a question.
-struct Line {
-    explicit Line(asio::io_context& context) : quiet(context) {}
-    template <class C>
-    void wait(ServerTurns::Share& share, const std::shared_ptr<C>& client, void (C::*then)()) {
-        const auto hasLeft = [client] { return client->isDropped(); };
-        if (turns.wait(share, hasLeft, [client, then] { (client.get()->*then)(); })) waitForQuiet();
-    }
-    ServerTurns turns;
-
-private:
-    // A timer without a delay comes behind all questions that are here by then.
-    void waitForQuiet() {
-        quiet.expires_after({});
-        quiet.async_wait([this](Error error) {
-            if (!error && turns.next()) waitForQuiet();
-        });
-    }
-    asio::steady_timer quiet;
-};
-
-struct Shares {
-    ServerTurns::Share questions, pieces;
-};
-
-struct Clocked {
-    asio::io_context& context;
-    Peer& peer;
-    std::chrono::steady_clock::duration opening, silence, message;  // ServerPort::Limits
-    std::shared_ptr<PortLoad> load;
-    SystemClock clock{};
-    std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
-    Line questions{context}, pieces{context};   // of large messages: nobody asks behind these
-    // Each of all together, since everybody may come over many connections: those who come in, guests who are inside, and
-    // who asks for the same part of the peer. A picture does not wait for what takes long elsewhere.
-    Shares arrivals{}, guests{}, elsewhere{};
-    std::map<std::string, Shares, std::less<>> parts{};  // by the first word of the addresses that the peer has
-    Shares& sharesOf(std::string_view address) {
-        const auto part = parts.find(partOf(address));
-        return part == parts.end() ? elsewhere : part->second;
-    }
-    void has(std::string_view address) {
-        if (parts.size() < mostParts) parts.try_emplace(std::string(partOf(address)));
-    }
-    static std::string_view partOf(std::string_view address) {  // "/images" of "/images/a.png"
-        return address.substr(0, address.find_first_of("/?", 1));
-    }
-    Peer& now() {
-        peer.step(clock.utc());
-        return peer;
-    }
-
-    template <class F>
-    void answer(Shares& share, F ask) {
-        Peer& ready = now();
-        const auto begin = ServerTurns::Clock::now();
-        ask(ready);
-        const auto end = ServerTurns::Clock::now();
-        questions.turns.spend(share.questions, end, end - begin);
-    }
-    template <class C>
-    void inTurn(Shares& share, const std::shared_ptr<C>& client, void (C::*then)()) {
-        if (client->isDropped()) return;
-        if (questions.turns.hasToWait(share.questions, ServerTurns::Clock::now()))
-            questions.wait(share.questions, client, then);
-        else
-            (client.get()->*then)();
-    }
-};
 
 HttpHeaders headersOf(const auto& message) {
     HttpHeaders headers;
@@ -117,165 +30,22 @@ HttpHeaders headersOf(const auto& message) {
     return headers;
 }
 
-// Nobody waits for what the system still has to send: it would keep that for minutes.
-void forgetUnsent(auto& socket, bool isWanted) {
+// What the system has not sent yet when a connection is closed. It would keep that for minutes.
+enum class Unsent { Sent, Forgotten };
+void whenClosed(auto& socket, Unsent unsent) {
     Error ignored;
-    socket.set_option(asio::socket_base::linger(isWanted, 0), ignored);
+    socket.set_option(asio::socket_base::linger(unsent == Unsent::Forgotten, 0), ignored);
 }
 
-class ServedSocket final : public Peer::Client,
-                           public PortLoad::Client,
-                           public std::enable_shared_from_this<ServedSocket> {
-public:
-    ServedSocket(TcpSocket socket, Clocked& server)
-        : PortLoad::Client(server.load), socket(std::move(socket)), server(server) {}
-
-    void start(const http::request<http::string_body>& handshake) {
-        forgetUnsent(socket.next_layer(), true);  // one that is closed with a word waits for the other side's anyway
-        // Its own clock for silence hears no pings, and clients whose players do nothing send nothing else.
-        socket.set_option(websocket::stream_base::timeout{server.opening, websocket::stream_base::none(), false});
-        socket.control_callback([this](auto, auto) { heardAt = std::chrono::steady_clock::now(); });
-        socket.read_message_max(largestMessage);
-        socket.auto_fragment(false);
-        socket.async_accept(
-            handshake, [self = shared_from_this(),
-                        request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
-                if (error) return;
-                self->isOpen = true;
-                self->listen();
-                self->server.answer(self->server.arrivals, [&](Peer& peer) { peer.opened(*self, request); });
-                self->read();
-            });
-    }
-    void send(std::string text) override {
-        if (!isOpen || isDropped()) return;
-        unsentBytes += text.size();
-        unsent.push_back(std::move(text));
-        if (unsentBytes > mostUnsent) return drop();
-        writeSoon();
-        count();
-    }
-    void close(std::string reason) override {
-        reason.resize(std::min(reason.size(), longestReason));
-        if (!isOpen || std::exchange(isClosing, true)) return;
-        turn = Turn::Theirs;
-        socket.next_layer().isLast();
-        write();
-        socket.async_close({websocket::close_code::normal, reason},
-                           [self = shared_from_this()](Error) { self->end(); });
-    }
-    void cut() override { drop(); }
-    void keepPlace() override {
-        if (!isClosing) turn = Turn::Ours;
-    }
-    void end() override {
-        if (std::exchange(isOpen, false)) server.now().closed(*this);
-    }
-
-private:
-    void breakOff() override {
-        while (unsent.size() > 1) unsent.pop_back();  // the first one may be on its way
-        if (!isReading) {                             // else the reading fails, and tells
-            buffer = {};
-            asio::post(server.context, [self = shared_from_this()] { self->end(); });
-        }
-        Error ignored;
-        socket.next_layer().close(ignored);
-    }
-    void count() { holds(unsentBytes + (isUnfinished ? buffer.capacity() : 0)); }
-
-    // Whoever is sent away is no longer heard: closing drops what still comes, and takes no longer than opening.
-    void read() {
-        if (isClosing) return;
-        isReading = true;
-        heardAt = std::chrono::steady_clock::now();
-        socket.async_read_some(buffer, piece, [self = shared_from_this()](Error error, std::size_t) {
-            self->isReading = false;
-            // It may have been dropped after these bytes had come: then nothing fails, and nobody else tells.
-            if (error || self->isDropped()) return self->end();
-            if (self->socket.is_message_done()) return self->take();
-            if (!std::exchange(self->isUnfinished, true)) self->awaitRest();
-            self->count();
-            if (self->buffer.size() < piece) return self->read();
-            self->server.pieces.wait(self->share().pieces, self, &ServedSocket::read);
-        });
-    }
-    void listen() {
-        silence.expires_at(heardAt + server.silence);
-        silence.async_wait([weak = weak_from_this()](Error error) {
-            auto self = weak.lock();
-            if (!self || error || self->isDropped() || self->isClosing) return;
-            const bool isSilent = std::chrono::steady_clock::now() >= self->heardAt + self->server.silence;
-            isSilent ? self->drop() : self->listen();
-        });
-    }
-    void take() {
-        if (std::exchange(isUnfinished, false)) rest.cancel();
-        std::string text = beast::buffers_to_string(buffer.data());
-        buffer.clear();
-        if (text.size() > piece) buffer.shrink_to_fit();
-        count();
-        if (socket.got_text() && !isClosing)
-            server.answer(share(), [&](Peer& peer) { peer.received(*this, std::move(text)); });
-        ++messages;
-        server.inTurn(share(), shared_from_this(), &ServedSocket::read);
-    }
-    Shares& share() {
-        if (turn == Turn::Ours) return own;
-        return messages <= mostOnArrival ? server.arrivals : server.guests;
-    }
-    void awaitRest() {
-        rest.expires_after(server.message);
-        rest.async_wait([weak = weak_from_this()](Error error) {
-            if (auto self = weak.lock(); self && !error && self->isUnfinished) self->drop();
-        });
-    }
-    // Behind all that is said to this question, so that it leaves together.
-    void writeSoon() {
-        if (isWriting || std::exchange(writesSoon, true)) return;
-        asio::post(server.context, [self = shared_from_this()] {
-            self->writesSoon = false;
-            self->write();
-        });
-    }
-    void write() {
-        if (unsent.empty() || std::exchange(isWriting, true)) return;
-        if (!isClosing) socket.next_layer().isFirstOf(unsent);
-        socket.text(true);
-        socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
-            if (error) return;  // the read fails too
-            self->unsentBytes -= self->unsent.front().size();
-            self->unsent.pop_front();
-            self->hasMoved();
-            self->count();
-            self->isWriting = false;
-            self->write();
-        });
-    }
-
-    websocket::stream<GatheredWrites<TcpSocket>> socket;
-    Clocked& server;
-    beast::flat_buffer buffer;
-    bool isUnfinished = false;                // the message in the buffer
-    asio::steady_timer rest{server.context};  // of it
-    asio::steady_timer silence{server.context};
-    std::chrono::steady_clock::time_point heardAt = std::chrono::steady_clock::now();
-    std::deque<std::string> unsent;  // the first one is being written
-    std::size_t unsentBytes = 0;
-    Shares own;
-    int messages = 0;  // that were taken
-    bool isOpen = false, isClosing = false, isReading = false, isWriting = false, writesSoon = false;
-};
-
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
-class ServedConnection : public PortLoad::Client, public std::enable_shared_from_this<ServedConnection> {
+class ServedConnection final : public PortLoad::Client, public std::enable_shared_from_this<ServedConnection> {
 public:
-    ServedConnection(TcpSocket socket, Clocked& server)
+    ServedConnection(TcpSocket socket, SharedPeer& server)
         : PortLoad::Client(server.load), stream(std::move(socket)), server(server) {}
 
     void read() {
         parser.emplace();
-        parser->body_limit(largestMessage);
+        parser->body_limit(SharedPeer::largestMessage);
         parser->eager(true);
         turn = Turn::Theirs;
         stream.expires_after(server.opening);
@@ -283,6 +53,8 @@ public:
     }
 
 private:
+    static constexpr std::size_t piece = SharedPeer::piece;
+
     void readOn() {
         const bool hadHead = parser->is_header_done();
         isReading = true;
@@ -302,16 +74,19 @@ private:
             self->server.pieces.wait(self->share().pieces, self, &ServedConnection::readOn);
         });
     }
-    Shares& share() {
+    SharedPeer::Shares& share() {
         const auto& message = parser->get();
         if (websocket::is_upgrade(message)) return server.arrivals;
         return server.sharesOf({message.target().data(), message.target().size()});
     }
     void answer() {
-        Shares& asked = share();
+        SharedPeer::Shares& asked = share();
         auto message = parser->release();
-        if (websocket::is_upgrade(message))
-            return std::make_shared<ServedSocket>(stream.release_socket(), server)->start(message);
+        if (websocket::is_upgrade(message)) {
+            whenClosed(stream.socket(), Unsent::Forgotten);
+            return std::make_shared<ServedSocket>(stream.release_socket(), server)
+                ->start(message, {std::string(message.target()), headersOf(message)});
+        }
         HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
                             .url = std::string(message.target()),
                             .headers = headersOf(message),
@@ -344,14 +119,14 @@ private:
             unsentBytes += unsent.back().size();
         }
         turn = Turn::Theirs;
-        forgetUnsent(stream.socket(), true);
+        whenClosed(stream.socket(), Unsent::Forgotten);
         writeOn();
     }
     void writeOn() {
         hasMoved();
         holds(unsentBytes);
         if (unsent.empty()) {
-            forgetUnsent(stream.socket(), false);
+            whenClosed(stream.socket(), Unsent::Sent);
             return breaks ? drop() : read();
         }
         stream.expires_after(server.message);
@@ -373,8 +148,8 @@ private:
         stream.socket().close(ignored);
     }
 
-    beast::basic_stream<asio::ip::tcp, Executor> stream;
-    Clocked& server;
+    beast::basic_stream<asio::ip::tcp, SharedPeer::Executor> stream;
+    SharedPeer& server;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     std::deque<std::string> unsent;  // pieces of the answer
@@ -444,10 +219,10 @@ public:
     }
 
     asio::io_context context{1};  // the last to go: connections need it when they end
-    Clocked server;
+    SharedPeer server;
     const std::size_t mostConnections;
     bool isAccepting = false;
-    asio::basic_socket_acceptor<asio::ip::tcp, Executor> acceptor;
+    asio::basic_socket_acceptor<asio::ip::tcp, SharedPeer::Executor> acceptor;
     asio::steady_timer timer{context};
 };
 

@@ -28,21 +28,21 @@ public:
     struct Share {  // of one connection, or of many that together may only have as much as one
         Span left = allowance;
         Moment counted{};
-        std::uint64_t turn = 0;  // the latest one that it had
-        Span served{};           // in its turns; who comes to the line begins where the others are
+        std::uint64_t latestTurn = 0;
+        Span served{};  // in its turns; who comes to the line begins where the others are
     };
 
     void spend(Share& share, Moment now, Span cost) {  // after each question that was answered
         count(share, now);
         share.left = std::max(share.left - cost, -allowance);  // after a pause it is soon like all others
-        if (share.turn != turn) return;
-        served = share.served += cost;
+        if (share.latestTurn != turns) return;
+        level = share.served += cost;
         leftOfTurn -= cost;
         goesOn = leftOfTurn > Span();
     }
     bool hasToWait(Share& share, Moment now) const {  // in line, with its next one
         count(share, now);
-        return share.left < Span() && (share.turn != turn || leftOfTurn <= Span());
+        return share.left < Span() && (share.latestTurn != turns || leftOfTurn <= Span());
     }
 
     // `then` keeps the share's owner. Who has left meanwhile takes no turn. True when nobody else is in line: somebody
@@ -50,7 +50,7 @@ public:
     bool wait(Share& share, std::function<bool()> hasLeft, std::function<void()> then) {
         auto queue = std::ranges::find(line, &share, &Queue::share);
         if (queue == line.end()) {
-            share.served = std::max(share.served, served);
+            share.served = std::max(share.served, level);
             queue = line.insert(line.end(), {&share, {}});
         }
         queue->waiting.push_back({std::move(hasLeft), std::move(then)});
@@ -59,15 +59,8 @@ public:
     // Likewise, when further ones wait.
     bool next() {
         if (std::exchange(goesOn, false)) return true;  // with the turn that there is, if it still asks
-        if (!line.empty()) {
-            const auto least = std::ranges::min_element(line, {}, [](const Queue& each) { return each.share->served; });
-            least->share->turn = ++turn, leftOfTurn = lengthOfTurn;
-            served = least->share->served += leastCost;
-            const Share* share = least->share;
-            do {  // where many have one share, as many of them as the turn is long
-                goesOn = false;
-            } while (beginFirst(share) && goesOn);
-        }
+        const auto least = std::ranges::min_element(line, {}, [](const Queue& each) { return each.share->served; });
+        if (least != line.end()) beginTurn(*least->share);
         return isAwaited = !line.empty();
     }
 
@@ -86,6 +79,14 @@ private:
         share.left = std::min(allowance, share.left + std::min(passed, allowance * refill) / refill);
     }
 
+    void beginTurn(Share& share) {
+        share.latestTurn = ++turns;
+        leftOfTurn = lengthOfTurn;
+        level = share.served += leastCost;
+        do {  // where many have one share, as many of them as the turn is long
+            goesOn = false;
+        } while (beginFirst(&share) && goesOn);
+    }
     bool beginFirst(const Share* share) {  // false when nobody is there any more
         for (;;) {
             const auto queue = std::ranges::find(line, share, &Queue::share);
@@ -100,8 +101,9 @@ private:
     }
 
     std::vector<Queue> line;  // by share; none without somebody who waits
-    std::uint64_t turn = 1;   // counted
-    Span leftOfTurn{}, served{};
+    std::uint64_t turns = 1;  // that have begun
+    Span leftOfTurn{};
+    Span level{};            // how much the share of the latest turn was served
     bool isAwaited = false;  // `next` will be called
     bool goesOn = false;     // the turn had a question since `next` was called
 };

@@ -7,13 +7,12 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-#include <deque>
 #include <limits>
 #include <mutex>
 #include <thread>
 
-#include "engine/net/GatheredWrites.h"
 #include "engine/net/SystemLink.h"
+#include "engine/net/TextSocket.h"
 #include "engine/net/Url.h"
 
 namespace engine {
@@ -112,8 +111,8 @@ public:
     }
 
     void send(std::string text) override {
-        unsent.push_back(std::move(text));
-        if (isOpen) writeSoon();
+        socket.add(std::move(text));
+        if (isOpen) socket.sendSoon(this->shared_from_this());
     }
 
     void ping() override {
@@ -126,10 +125,9 @@ public:
 
     void close() override {
         if (!isOpen) return end("closed before it was open");
-        if (std::exchange(isClosing, true)) return;
-        socket.next_layer().isLast();
-        write();
-        socket.async_close(websocket::close_code::normal, [self = this->shared_from_this()](Error error) {
+        if (socket.isClosing()) return;
+        const auto self = this->shared_from_this();
+        socket.closeBehindText(websocket::close_code::normal, self, [self](Error error) {
             if (!error) self->closedCleanly();
         });
     }
@@ -157,10 +155,9 @@ private:
         tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         tcp.rate_policy().received = [this](std::size_t bytes) { listener->tell(&SocketEvents::heard, bytes); };
         tcp.expires_never();  // its clock and the WebSocket's own must not both run
-        if constexpr (requires {
-                          socket.next_layer().native_handle();
-                          socket.next_layer().next_layer();
-                      }) {
+        if constexpr (std::is_same_v<Layer, Stream>) {
+            shakeHands();
+        } else {
             auto& secure = socket.next_layer();
             SSL_set_tlsext_host_name(secure.native_handle(), url.host.c_str());
             secure.set_verify_callback(asio::ssl::host_name_verification(url.host));
@@ -168,8 +165,6 @@ private:
                 if (error) return self->end(error.message());
                 self->shakeHands();
             });
-        } else {
-            shakeHands();
         }
     }
 
@@ -178,7 +173,6 @@ private:
             websocket::stream_base::timeout{websocket::stream_base::none(), websocket::stream_base::none(), false});
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
-        socket.text(true);
         socket.set_option(
             websocket::stream_base::decorator([headers = request.headers](websocket::request_type& handshake) {
                 for (auto& [name, value] : headers) handshake.set(name, value);
@@ -189,7 +183,7 @@ private:
             self->isOpen = true;
             self->listener->tell(&SocketEvents::opened);
             self->read();
-            if (!self->unsent.empty()) self->writeSoon();
+            self->socket.sendSoon(self);
         });
     }
 
@@ -204,35 +198,15 @@ private:
         });
     }
 
-    // Behind what the game is sending right now, so that it leaves together.
-    void writeSoon() {
-        if (isWriting || std::exchange(writesSoon, true)) return;
-        asio::post(resolver.get_executor(), [self = this->shared_from_this()] {
-            self->writesSoon = false;
-            self->write();
-        });
-    }
-    void write() {
-        if (unsent.empty() || std::exchange(isWriting, true)) return;
-        if (!isClosing) socket.next_layer().isFirstOf(unsent);
-        socket.async_write(asio::buffer(unsent.front()), [self = this->shared_from_this()](Error error, std::size_t) {
-            if (error) return;  // the read fails too, and tells
-            self->unsent.pop_front();
-            self->isWriting = false;
-            self->write();
-        });
-    }
-
     void closedCleanly() { listener->endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
 
     asio::ip::tcp::resolver resolver;
-    websocket::stream<GatheredWrites<Layer>> socket;
+    TextSocket<Layer> socket;
     SocketRequest request;
     Url url;
     beast::flat_buffer buffer;
-    std::deque<std::string> unsent;  // the first one is being written
-    std::size_t delivered = 0;       // bytes
-    bool isOpen = false, isPinging = false, isClosing = false, isWriting = false, writesSoon = false;
+    std::size_t delivered = 0;  // bytes
+    bool isOpen = false, isPinging = false;
 };
 
 class SystemSocket final : public Socket {
@@ -287,7 +261,10 @@ public:
                     std::make_shared<StreamConnection<asio::ssl::stream<Stream>>>(listener, context, security());
             else
                 connection = std::make_shared<StreamConnection<Stream>>(listener, context);
-            url ? connection->start(request, *url) : connection->close();
+            if (url)
+                connection->start(request, *url);
+            else
+                connection->close();
             return connection;
         };
         return std::make_unique<SystemSocket>(context, std::move(listener), std::move(begin));

@@ -59,17 +59,18 @@ constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f,
 }
 
 Scenery::Scenery(World& world) : world(world), revision(++lastRevision) {
-    auto drawAll = [this](bool isOffScreen) {
+    enum class Onto { Textures, Screen };
+    auto drawAll = [this](Onto where) {
         if (!this->world.part<Graphics>().hasDevice()) return;
         seconds = this->world.time.game;
         inTurn.clear();
         for (Camera* camera : cameras)
-            if ((camera->target() != nullptr) == isOffScreen)
+            if ((where == Onto::Textures) == (camera->target() != nullptr))
                 inTurn.insert(std::ranges::upper_bound(inTurn, camera->depth, {}, &Camera::depth), camera);
         for (Camera* camera : inTurn) drawCamera(*camera);
     };
-    world.offscreenCameras.subscribe(this, [drawAll] { drawAll(true); });
-    world.mainCamera.subscribe(this, [drawAll] { drawAll(false); });
+    world.offscreenCameras.subscribe(this, [drawAll] { drawAll(Onto::Textures); });
+    world.mainCamera.subscribe(this, [drawAll] { drawAll(Onto::Screen); });
 }
 Scenery::~Scenery() = default;
 
@@ -163,15 +164,13 @@ void Scenery::drawCamera(const Camera& camera) {
     View view = camera.view();
     const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height,
                           view.width, view.height};
-    constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full, right onto it.
-    const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)] * resolution;
-    const PictureEdges drawn =
-        quality == PictureQuality::low || camera.background != Background::Sky ? PictureEdges::asDrawn : edges;
-    const bool isSoftened = drawn == PictureEdges::softened && !camera.effect && !camera.develop;
-    const bool isWhole =
-        scale == 1 && drawn != PictureEdges::smooth && !isSoftened && !camera.effect && !camera.develop;
-    if (isWhole || camera.background == Background::Depth) {
+    const bool isWorld = camera.background == Background::Sky;
+    constexpr float scales[] = {0.7f, 0.8f, 1};
+    const float scale = isWorld && !camera.target() ? scales[int(quality)] * resolution : 1;
+    const PictureEdges drawn = isWorld && quality != PictureQuality::low ? edges : PictureEdges::asDrawn;
+    const bool isFinished = scale == 1 && drawn == PictureEdges::asDrawn && !camera.effect && !camera.develop;
+    if (isFinished || camera.background == Background::Depth) {
         view.left = part.x;
         view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);
@@ -181,10 +180,10 @@ void Scenery::drawCamera(const Camera& camera) {
     RenderTargetPointer between = device().borrow(
         picture, drawn == PictureEdges::smooth ? GraphicsDevice::With::smoothEdges : GraphicsDevice::With::depth);
     draw(view, between.get(), camera.background, camera.color);
-    if (camera.develop)
-        camera.develop(between->color(), target, part);
-    else
-        copy(between->color(), target, part, isSoftened ? &world.part<Smoothed>().material : camera.effect.get());
+    if (camera.develop) return camera.develop(between->color(), target, part);
+    const Material* through = camera.effect.get();
+    if (!through && drawn == PictureEdges::softened) through = &world.part<Smoothed>().material;
+    copy(between->color(), target, part, through);
 }
 
 void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part,

@@ -119,28 +119,33 @@ struct HillPoint {
     Vec2 part;
 };
 
+// Of the ridge, in feet; the last ring is the nearest.
+constexpr float distances[] = {4600, 3900, 3200}, heights[] = {430, 300, 170};
+constexpr int rings = int(std::size(distances));
+constexpr int strips = 96, summits = 12;  // on the way around
+
+float heightOfSummit(int ring, int summit) {
+    const float number = float(summit % summits) * 2.7f + float(ring) * 1.9f;
+    return 0.85f + 0.35f * sine(number * 1.3f) + 0.3f * sine(number * 3.1f + 1);
+}
+
+// Long straight slopes between a few summits and saddles, each ring with its own.
+Vec4 ridgeAt(int ring, int strip) {
+    const float around = float(strip % strips) / strips;
+    const float at = around * summits, between = at - std::floor(at), turn = around * 2 * pi;
+    float height =
+        glm::mix(heightOfSummit(ring, int(at)), heightOfSummit(ring, int(at) + 1), between * (0.6f + 0.4f * between));
+    height += 0.05f * sine(turn * 17 + float(ring));
+    return Vec4(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f), cosine(turn) * distances[ring],
+                rings - 1 - ring);
+}
+
 std::vector<HillPoint> hillPoints() {
-    constexpr int strips = 96;
-    constexpr float distances[] = {4600, 3900, 3200}, heights[] = {430, 300, 170};
     std::vector<HillPoint> points;
-    for (int ring = 0; ring < 3; ++ring) {
-        // Long straight slopes between a few summits and saddles, each ring with its own.
-        auto top = [&](int strip) {
-            constexpr int summits = 12;
-            float at = float(strip % strips) / strips * summits, between = at - std::floor(at);
-            auto summit = [&](int i) {
-                float number = float(i % summits) * 2.7f + float(ring) * 1.9f;
-                return 0.85f + 0.35f * sine(number * 1.3f) + 0.3f * sine(number * 3.1f + 1);
-            };
-            float turn = float(strip % strips) / strips * 2 * pi;
-            float height = glm::mix(summit(int(at)), summit(int(at) + 1), between * (0.6f + 0.4f * between));
-            height += 0.05f * sine(turn * 17 + float(ring));
-            return Vec4(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f),
-                        cosine(turn) * distances[ring], 2 - ring);  // 0 is the nearest
-        };
+    for (int ring = 0; ring < rings; ++ring) {
         const float wide = 2 * pi * distances[ring] / strips;
         for (int strip = 0; strip < strips; ++strip) {
-            const Vec4 a = top(strip), b = top(strip + 1);
+            const Vec4 a = ridgeAt(ring, strip), b = ridgeAt(ring, strip + 1);
             const float from = wide * float(strip), to = from + wide;
             for (const HillPoint& point :
                  {HillPoint{a, {0, from}}, {a, {1, from}}, {b, {1, to}}, {a, {0, from}}, {b, {1, to}}, {b, {0, to}}})
@@ -176,17 +181,17 @@ void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (!isUsualDay) {
         constexpr std::uint32_t usual[] = {0xE9E6DF, 0xDCEDEE, 0xA3D5E8, 0x5FA8D6, 0xFFF4E0};
         for (std::size_t i = 0; i < std::size(usual); ++i)
-            corners.set(AirNames::sky[i], scenery.shared.get(AirNames::sky[i], inLight(Color::rgb(usual[i]))));
+            values.set(AirNames::sky[i], scenery.shared.get(AirNames::sky[i], inLight(Color::rgb(usual[i]))));
     }
-    corners.set("weather", Vec3(sky.clouds, sky.ridges, sky.turn));
-    corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
+    values.set("weather", Vec3(sky.clouds, sky.ridges, sky.turn));
+    values.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
     DrawItem item;
     item.queue = Queue::sky;
     item.geometry = &scenery.wholePicture();
     item.program = skyProgram.get();
     item.state = {.testsDepth = true};
     item.count = 3;
-    item.values[0] = &corners;
+    item.values[0] = &values;
     list.add(item);
 
     item.queue = Queue::sky + 1;

@@ -13,7 +13,7 @@ private:
     std::array<std::pair<ProgramPointer, ProgramPointer>, 2> programs;  // of sky and hills; [1]: for a usual day
     GeometryPointer hills;
     int hillCorners = 0;
-    Properties corners;
+    Properties values;  // of its shaders
 };
 
 }

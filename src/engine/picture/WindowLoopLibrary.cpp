@@ -202,6 +202,14 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
     return true;
 }
 
+void showFrame(World& world, GraphicsDevice& device, float seconds, double period) {
+    const auto begin = SteadyClock::now();
+    world.frame(seconds);
+    device.show();
+    const Seconds took = SteadyClock::now() - begin;
+    world.part<WindowFrame>() = {isWatched(device.window()) ? took.count() : 0, period};
+}
+
 }
 
 WindowEnd runInWindow(World& world, int otherWindows) {
@@ -240,11 +248,7 @@ WindowEnd runInWindow(World& world, int otherWindows) {
             world.part<SoundDevice>().pause(false);  // goes on with another device when this one is gone
             isCardLost = hasWindowLostCard();
         }
-        world.frame(std::chrono::duration<float>(now - last).count());
-        last = now;
-        device.show();
-        const Seconds took = SteadyClock::now() - now;
-        world.part<WindowFrame>() = {isWatched(device.window()) ? took.count() : 0, pace.period()};
+        showFrame(world, device, std::chrono::duration<float>(now - std::exchange(last, now)).count(), pace.period());
         pace.waitForNext();
     }
     place.save();

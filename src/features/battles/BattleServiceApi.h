@@ -3,11 +3,9 @@
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/battles/BattleMatchEvents.h"
+#include "features/battles/BattleMatchSession.h"
 #include "features/battles/BattleUserData.h"
 #include "features/leaderboards/LeaderboardSpan.h"
-#include "features/matches/MatchSession.h"
-#include "models/DivisionOf.h"
 #include "models/RewardGrants.h"
 #include "models/StoreItemDefn.h"
 
@@ -27,7 +25,6 @@ struct BattleInfo {
     static void describe(Fields<BattleInfo>& f);
 };
 using BattleInfoPointer = std::shared_ptr<const BattleInfo>;
-using BattleDivision = DivisionOf<BattleConfig>;
 
 // A new subscriber may hear this before any schedule has come: then `scheduledBattles` is null.
 struct BattleScheduleUpdatedEvent : EventHubEvent {
@@ -87,57 +84,6 @@ struct BattleWallOfFameEntry {
 
 // --- the battle that is being played here
 
-struct BattleMatchSession : MatchSession {
-    using Row = BattleStageLeaderboard::Row;
-
-    BattleDivision division;
-    // Of the running stage; null before the first such event.
-    std::shared_ptr<const BattleStageRankingUpdatedEvent> lastBattleStageRankingUpdatedEvent;
-    // This and the next two belong to the last finished stage.
-    std::shared_ptr<const BattleStageLeaderboard> lastBattleStageLeaderboard;
-    BattleStageStats lastBattleGlobalStats, lastBattleDivisionStats;
-    bool isEliminated = false;
-    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what the player's place there wins
-
-    // The latest event of this kind, of one stage or of any; null when none has come.
-    template <class E>
-    std::shared_ptr<const E> getBattleStageEvent(int stageIndex) const {
-        for (auto event = log.events().rbegin(); event != log.events().rend(); ++event)
-            if (auto found = std::dynamic_pointer_cast<const E>(*event); found && found->stageIndex == stageIndex)
-                return found;
-        return nullptr;
-    }
-    template <class E>
-    std::shared_ptr<const E> getLastBattleStageEvent() const {
-        return log.last<E>();
-    }
-    std::shared_ptr<const BattleMatchStartedEvent> getBattleMatchStartedEvent() const {
-        return log.last<BattleMatchStartedEvent>();
-    }
-    std::shared_ptr<const BattleMatchCompleteEvent> getBattleMatchCompletedEvent() const {
-        return log.last<BattleMatchCompleteEvent>();
-    }
-
-    int numStages() const { return int(division.config->stages.size()); }
-    bool isLastStage(int stageIndex) const { return stageIndex + 1 >= numStages(); }
-    const BattleConfig::StageSettings& getStageSettings(int stageIndex) const {
-        return division.config->stages.at(std::size_t(stageIndex));
-    }
-    const BattleConfig::StageConfig& getStageConfig(int stageIndex) const {
-        return division->stages.at(std::size_t(stageIndex));
-    }
-    int maxPlayersForStage(int stageIndex) const {
-        return stageIndex == 0 ? division->maxParticipants : getStageConfig(stageIndex - 1).cutLine;
-    }
-    // Rows in the table of the last finished stage, the player's own or somebody's; none for a player who is not in it.
-    std::optional<Row> getCurrentStageLBEntry() const { return getAnyCurrentStageLBEntry(localUserId); }
-    std::optional<Row> getAnyCurrentStageLBEntry(const std::string& userId) const {
-        const Row* row = lastBattleStageLeaderboard ? lastBattleStageLeaderboard->find(userId) : nullptr;
-        return row ? std::optional(*row) : std::nullopt;
-    }
-};
-using BattleMatchSessionPointer = std::shared_ptr<const BattleMatchSession>;
-
 // Something has happened in the battle; the session has it already. A new subscriber hears everything so far.
 struct BattleMatchSessionUpdatedEvent : EventHubEvent {
     BattleMatchSessionPointer matchSession;
@@ -187,8 +133,8 @@ public:
     virtual std::optional<BattleEntry> getCurrentActiveUserBattleEntry() const = 0;  // of the battle under way
     virtual std::optional<BattleEntry> getActiveUserBattleEntry(const std::string& battleId) const = 0;
     virtual std::optional<BattleEntry> getCompletedUserBattleEntry(const std::string& battleId) const = 0;
-    virtual std::optional<BattleEntry> getUserBattleEntry(
-        const std::string& battleId) const = 0;  // active, else completed
+    // The active one, else the completed one.
+    virtual std::optional<BattleEntry> getUserBattleEntry(const std::string& battleId) const = 0;
     virtual std::optional<std::string> getBattleMatchId(const std::string& battleId) const = 0;
     virtual bool isUserEliminated(const std::string& battleId,
                                   const std::optional<BattleUserData::ActiveMatchData>& activeMatch) const = 0;
@@ -196,9 +142,9 @@ public:
     virtual bool isFreeForUser(const CurrencyPrice& price) const = 0;            // also when it is bought already
 
     // --- into a battle and out of it
+    // Rejects with a BattleException.
     virtual Promise<BattleEntry> joinEvent(const std::string& battleId, DivisionType division,
-                                           CurrencyType currencyType,
-                                           bool usingMasteryPin) = 0;    // rejects with a BattleException
+                                           CurrencyType currencyType, bool usingMasteryPin) = 0;
     virtual Promise<bool> cancelEvent(const std::string& battleId) = 0;  // false: it was too late
     // Once this has resolved there is a session, and battleGameMode can be loaded.
     virtual Promise<PlayBattleResult> playJoinedEvent(const std::string& battleId) = 0;

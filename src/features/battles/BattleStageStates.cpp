@@ -11,7 +11,7 @@ static const ComponentClass<BattleStageLoadingState> battleStageLoadingStateClas
 static const ComponentClass<BattleStageIntroState> battleStageIntroStateClass("BattleStageIntroState");
 static const ComponentClass<BattleTimesUpState> battleTimesUpStateClass("BattleTimesUpState");
 
-static constexpr Seconds isCovered = 1s;
+static constexpr Seconds coveredFor = 1s;
 
 static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
@@ -20,7 +20,7 @@ static void report(const Failure& failure) { CrashManager::logNonFatalHandledExc
 const char* BattleStageLoadingState::screenPath() const { return battleStageLoadingScreen; }
 void BattleStageLoadingState::onEnterState() {
     GameModeLoadingState::onEnterState();
-    pause = callLater(this, isCovered, [this] { raiseDoneEvent(); }).onRealTime();
+    pause = callLater(this, coveredFor, [this] { raiseDoneEvent(); }).onRealTime();
 }
 void BattleStageLoadingState::shutDown(Leaving how) {
     pause.kill();

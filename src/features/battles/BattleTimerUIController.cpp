@@ -10,7 +10,7 @@ namespace Game {
 
 static const ComponentClass<BattleTimerUIController> battleTimerClass("BattleTimerUIController");
 
-static constexpr Duration isUrgentBelow = 15s, half = 500ms;
+static constexpr Duration urgentFrom = 15s, half = 500ms;
 static constexpr Seconds wordComes = 0.3s;
 
 void BattleTimerUIController::describe(Fields<BattleTimerUIController>& f) {
@@ -73,7 +73,7 @@ void BattleTimerUIController::resumeTimer() {
 void BattleTimerUIController::update() {
     if (lockUpdates || pausedAt) return;
     const Duration left = stageEndTime - TimeUtil::now();
-    const bool isUrgent = left <= isUrgentBelow;
+    const bool isUrgent = left <= urgentFrom;
     setShare(float(toSeconds(left) / std::max(toSeconds(stageDuration), 1.0)), isUrgent);
     const std::string key = TimeUtilFormatter::timeRemainingFormatMMS(left + half);
     if (std::exchange(lastShotClockString, key) != key) {

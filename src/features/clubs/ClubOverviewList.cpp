@@ -147,7 +147,7 @@ void ClubOverviewList::jumpTo(const std::function<bool(const ClubOverviewItemDat
     float position = 0;
     for (auto& row : clubOverviewItemDataList)
         if (isWanted(*row)) position = row->position;
-    verticalScrollTo(std::max(0.f, position - scrollRect()->window().height() / 2), true);
+    verticalScrollTo(std::max(0.f, position - scrollRect()->window().height() / 2), Scrolling::AtOnce);
 }
 
 }

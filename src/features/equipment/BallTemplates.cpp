@@ -1,7 +1,7 @@
 #include "features/equipment/BallTemplates.h"
 
 #include "assets/AssetManager.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/ball/BallBlueprintData.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -14,9 +14,8 @@ const ComponentClass<BallTemplates> ballTemplatesClass("BallTemplates");
 constexpr const char* placeholder = "ball_selected_loading";
 
 bool isInBundles(const std::string& ballId) {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<GameDataServiceApi>()) return false;
-    auto gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* service = serviceIfAny<GameDataServiceApi>();
+    const auto gameData = service ? service->getCachedGlobalGameData() : nullptr;
     if (!gameData) return false;
     auto ball = gameData->ballProgressionConfig.find(ballId);
     return ball != gameData->ballProgressionConfig.end() && ball->second && ball->second->foundInBundles();

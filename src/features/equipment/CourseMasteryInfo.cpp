@@ -50,6 +50,25 @@ float CourseMasteryInfo::getProgress(const std::string& challengeId, const Cours
     }
 }
 
+CourseMasteryInfo::Claims CourseMasteryInfo::claimsOf(const CourseMasteryProgress& progress) const {
+    Claims claims;
+    for (auto& challenge : challengeList)
+        for (auto& [tier, points] : challenge.coursePoints) {
+            ++claims.allTiers;
+            claims.allPoints += points;
+            if (!progress.hasClaimed(challenge.id, tier)) continue;
+            ++claims.tiers;
+            claims.points += points;
+        }
+    return claims;
+}
+
+bool CourseMasteryInfo::isClaimed(CourseMasteryTier tier, const CourseMasteryProgress& progress) const {
+    return std::ranges::all_of(challengeList, [&](const Challenge& challenge) {
+        return !challenge.requirements.contains(tier) || progress.hasClaimed(challenge.id, tier);
+    });
+}
+
 CourseMasteryTier masteryTierOf(const Map<CourseMasteryTier, CourseMasteryPin>& pins, float percentageCompleted) {
     for (auto tier : {CourseMasteryTier::BRONZE, CourseMasteryTier::SILVER, CourseMasteryTier::GOLD})
         if (const auto* pin = pins.get(tier); pin && percentageCompleted <= float(pin->threshold)) return tier;

@@ -43,6 +43,15 @@ struct CourseMasteryInfo {
     // How much is done of what the tier requires. Throws std::out_of_range for a challenge that is not on the course.
     float getProgress(const std::string& challengeId, const CourseMasteryProgress& gameplayStats,
                       CourseMasteryTier tier) const;
+
+    // What the player has claimed, and all that there is. Each tier of a challenge counts by itself.
+    struct Claims {
+        int tiers = 0, allTiers = 0;
+        int points = 0, allPoints = 0;
+    };
+    Claims claimsOf(const CourseMasteryProgress& progress) const;
+    bool isClaimed(CourseMasteryTier tier,
+                   const CourseMasteryProgress& progress) const;  // by all challenges that have it
     static void describe(Fields<CourseMasteryInfo>& f);
 };
 

@@ -22,6 +22,12 @@ bool CourseMasteryProgress::isPending(const std::string& challengeId, CourseMast
     return std::ranges::find(pendingClaims, PendingClaim{challengeId, tier}) != pendingClaims.end();
 }
 
+const CourseMasteryProgress& CourseMasteryUserData::progressOn(const std::string& courseId) const {
+    static const CourseMasteryProgress none;
+    const auto* progress = courseProgress.get(courseId);
+    return progress ? *progress : none;
+}
+
 int CourseMasteryUserData::getClaimableItems() const {
     int sum = 0;
     for (auto& [course, progress] : courseProgress) sum += progress.getClaimableItems();

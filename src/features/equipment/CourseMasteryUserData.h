@@ -42,6 +42,7 @@ struct CourseMasteryUserData {
     int percentageCompleted = 0;  // of the points of all courses, those that were claimed
     int masteryPinCount = 0;
 
+    const CourseMasteryProgress& progressOn(const std::string& courseId) const;  // an empty one before the first hole
     int getClaimableItems() const;
     static void describe(Fields<CourseMasteryUserData>& f);
 };

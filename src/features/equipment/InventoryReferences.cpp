@@ -2,12 +2,6 @@
 
 namespace Game {
 
-template <class T>
-static std::shared_ptr<T> definitionOf(const Map<std::string, std::shared_ptr<T>>& table, const std::string& id) {
-    const auto* found = table.get(id);
-    return found ? *found : nullptr;
-}
-
 void updateReferences(InventoryClub& club, const GlobalGameData& gameData) {
     club.config = nullptr;
     if (const auto* levels = gameData.clubProgressionConfig.get(club.clubId))
@@ -15,10 +9,10 @@ void updateReferences(InventoryClub& club, const GlobalGameData& gameData) {
             if (level && level->level == club.level) return void(club.config = level);
 }
 void updateReferences(InventoryBall& ball, const GlobalGameData& gameData) {
-    ball.config = definitionOf(gameData.ballProgressionConfig, ball.ballId);
+    ball.config = gameData.ballProgressionConfig.valueOr(ball.ballId);
 }
 void updateReferences(InventoryPin& pin, const GlobalGameData& gameData) {
-    pin.config = definitionOf(gameData.pinProgressionConfig, pin.pinId);
+    pin.config = gameData.pinProgressionConfig.valueOr(pin.pinId);
     pin.statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(pin.config);
     pin.propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(pin.config);
 }

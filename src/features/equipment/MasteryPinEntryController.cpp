@@ -29,8 +29,7 @@ static const ComponentClass<MasteryPinEntryController> masteryPinEntryClass("Mas
 void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     using C = MasteryPinEntryController;
     f("useMasteryPinToggle", &C::useMasteryPinToggle), f("masteryPinImage", &C::masteryPinImage);
-    f("masteryPinProgressBar", &C::masteryPinProgressBar), f("rechargeButton", &C::rechargeButton);
-    f("rechargeButtonLabel", &C::rechargeButtonLabel);
+    f("masteryPinProgressBar", &C::masteryPinProgressBar), f("rechargeButtonLabel", &C::rechargeButtonLabel);
     f.optional("useMasteryPinTitleText", &C::useMasteryPinTitleText);
     f.optional("useMasteryPinsToggleText", &C::useMasteryPinsToggleText);
     f.optional("currentMasteryPinsText", &C::currentMasteryPinsText);
@@ -51,9 +50,8 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.method("onLockedBtn", &C::onLockedBtn);
 }
 
-static CourseMasteryUserData playersMastery() { return *player().courseMastery; }
-
 static bool prefersPins() { return player().clientSettings->useMasteryPinsPreference; }
+static bool hasPins(int masteryPins) { return player().courseMastery->masteryPinCount >= std::max(masteryPins, 1); }
 
 // The preference for the day on which the player was last asked. Only players who have had pins have it.
 static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
@@ -61,14 +59,15 @@ static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
 static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
 
 bool MasteryPinEntryController::isWorthAsking(int masteryPins) {
-    const bool canSpend = isUnlockedBySchool(QSchoolUnlock::CourseMastery) &&
-                          playersMastery().masteryPinCount >= std::max(masteryPins, 1);
+    if (isUnlockedBySchool(QSchoolUnlock::CourseMastery) && hasPins(masteryPins)) return true;
+    const auto& preferences = World::current().part<Preferences>();
+    return preferences.has(askedOn) && preferences.number(askedOn) != today();
+}
+
+static void noteAsked() {
     auto& preferences = World::current().part<Preferences>();
-    const bool isOfferDue = preferences.has(askedOn) && preferences.number(askedOn) != today();
-    if (!canSpend && !isOfferDue) return false;
     preferences.set(askedOn, today());
     preferences.save();
-    return true;
 }
 
 void MasteryPinEntryController::started() {
@@ -96,7 +95,7 @@ void MasteryPinEntryController::initialize(Answer resolvedCallback, LoadData loa
     shown = loadData, resolved = std::move(resolvedCallback);
     clubPointsBoost != 0 ? onHasClubPointsReward() : onNoClubPointsReward();
     vcBoost != 0 ? onHasCoinReward() : onNoCoinReward();
-    if (clubPointsBoost == 0 && vcBoost == 0) answer(false);
+    clubPointsBoost == 0 && vcBoost == 0 ? answer(false) : noteAsked();
     updateRewardVisuals();
     showPreference();
 }
@@ -106,14 +105,12 @@ void MasteryPinEntryController::answer(bool usesPins) {
     if (resolved) resolved(usesPins);
 }
 
-bool MasteryPinEntryController::hasEnoughPins() const {
-    return playersMastery().masteryPinCount >= std::max(shown->masteryPinCost, 1);
-}
+bool MasteryPinEntryController::hasEnoughPins() const { return hasPins(shown->masteryPinCost); }
 
 // --- what it shows
 
 void MasteryPinEntryController::updateRewardVisuals() {
-    const CourseMasteryUserData mastery = playersMastery();
+    const CourseMasteryUserData& mastery = *player().courseMastery;
     auto write = [](const Ref<Label>& label, const std::string& text) {
         if (label) label->setText(text);
     };
@@ -128,7 +125,8 @@ void MasteryPinEntryController::updateRewardVisuals() {
 }
 
 void MasteryPinEntryController::updateUserMasteryPins() {
-    if (currentMasteryPinsText) currentMasteryPinsText->setText(std::to_string(playersMastery().masteryPinCount));
+    if (currentMasteryPinsText)
+        currentMasteryPinsText->setText(std::to_string(player().courseMastery->masteryPinCount));
 }
 
 void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
@@ -191,33 +189,30 @@ void MasteryPinEntryController::clearMasteryPinNavigation() {
 
 // --- more pins
 
-// The first pack in the store that holds enough pins; none without a store.
-static StoreItem packWith(int masteryPins, std::int64_t& pinsInIt) {
-    const auto* services = ServiceLocator::instance();
-    if (!services->hasService<StoreServiceApi>() || !services->hasService<RewardServiceApi>()) return nullptr;
+struct PinPack {
+    StoreItem item;
+    std::int64_t pins = 0;
+};
+static std::optional<PinPack> firstPackWith(int masteryPins) {
     for (auto& item : getService<StoreServiceApi>().getStoreItems()) {
         if (!item->storeItemId.starts_with(CourseMasteryServiceApi::masteryPinStoreItemId)) continue;
         const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item->rewardId);
-        if (!reward || reward->masteryPins < masteryPins) continue;
-        pinsInIt = reward->masteryPins;
-        return item;
+        if (reward && reward->masteryPins >= masteryPins) return PinPack{item, reward->masteryPins};
     }
-    return nullptr;
+    return std::nullopt;
 }
 
 void MasteryPinEntryController::showRechargeState() {
     recharging = true;
     setCurrentState(State::PinRecharge);
-    rechargeButton->setActive(ServiceLocator::instance()->hasService<StoreServiceApi>());
-    std::int64_t pins = 0;
-    const StoreItem pack = packWith(shown->masteryPinCost, pins);
-    if (!pack) return;
-    const CurrencyPrice* cost = pack->costs.empty() ? nullptr : &pack->costs.front();
+    const auto pack = firstPackWith(shown->masteryPinCost);
+    if (!pack || pack->item->costs.empty()) return;
+    const CurrencyPrice& cost = pack->item->costs.front();
     rechargeButtonLabel->setText(
         translate("pins", "mastery.recharge-button",
-                  {{"pins", toText(pins, NumberFormat::Thousands)},
-                   {"curVal", cost ? toText(std::int64_t(cost->price), NumberFormat::Thousands) : ""},
-                   {"curSprite", cost ? StoreUIUtil::getSpriteTagByCurrencyType(cost->currency, false) : ""}}),
+                  {{"pins", toText(pack->pins, NumberFormat::Thousands)},
+                   {"curVal", toText(std::int64_t(cost.price), NumberFormat::Thousands)},
+                   {"curSprite", StoreUIUtil::getSpriteTagByCurrencyType(cost.currency, false)}}),
         Marks::Read);
 }
 

@@ -21,8 +21,8 @@ public:
         int masteryPinCost = 0;
         bool showClubPoints = true, showVc = true;  // what can be raised there; VC are coins
     };
-    // Whether the question is worth a window now: the player can spend so many pins, or has none left of those that
-    // they had. Then they are offered more, once a day.
+    // Whether the question is worth a window now: the player can spend so many pins, or has too few since they have used
+    // theirs up. Then they are offered more, once a day.
     static bool isWorthAsking(int masteryPins);
 
     using Answer = std::function<void(bool usesPins)>;
@@ -66,7 +66,6 @@ private:
         useMasteryPinBonusCoinsText, useMasteryPinBonusClubPointsText, rechargeButtonLabel;
     Ref<WebImage> masteryPinImage;
     Ref<RadialProgressBar> masteryPinProgressBar;
-    Ref<Node> rechargeButton;
 };
 
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/async/Promise.h"
 #include "models/Inventory.h"
 #include "ui/views/Window.h"
@@ -10,7 +8,7 @@ namespace Game {
 
 // A stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
-    std::optional<Promise<bool>> onEnterPromise{};
+    Promise<bool> onEnterPromise{};
     std::shared_ptr<InventoryPin> viewingPin;
     bool pinSlotsFull = false;  // no place for it
     bool isGearLocked = false;  // the hole is being played with what was on the bag
@@ -23,7 +21,7 @@ inline constexpr Window<PinSelectLoadData> pinSelectModal{"Blueprints/Modals/Pin
 void previewPin(const std::string& pinId, int quantity);
 
 struct SpecialPinLoadData {
-    std::optional<Promise<bool>> onEnterPromise{};
+    Promise<bool> onEnterPromise{};
     SpecialPin specialPinType{};
     int pinCount = 0;
     bool allowSelect = false;  // it can be used where the player is now

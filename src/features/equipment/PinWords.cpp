@@ -45,8 +45,8 @@ std::string clubsOf(const StatPinProgressionItem& pin) {
     std::vector<std::pair<int, std::string>> words;
     std::set<ClubType> covered;
     auto add = [&words](std::string_view name, const char* prefix) {
-        const int* place = clubsOrder().get(std::string(name));
-        words.emplace_back(place ? *place : int(words.size()), translate("inventory", prefix + inLowerCase(name)));
+        const int place = clubsOrder().valueOr(std::string(name), int(words.size()));
+        words.emplace_back(place, translate("inventory", prefix + inLowerCase(name)));
     };
     for (auto category : {ClubCategory::Irons, ClubCategory::Wedges}) {
         if (!hasAllClubsForCategory(category, pin.clubTypesAffected)) continue;

@@ -20,6 +20,10 @@ std::string H2HMatchSession::forfeitUserId() const {
     return gone == results.end() ? "" : gone->userId;
 }
 
+std::string H2HMatchSession::eventName() const {
+    return h2hConfig ? "match.tour." + std::to_string(h2hConfig->tour) : "Unknown";
+}
+
 bool H2HMatchSession::isInTieBreaker() const {
     const auto& complete = log.lastHoleCompleteEvent();
     if (!complete || !matchInfo) return false;

@@ -18,7 +18,8 @@ struct H2HMatchSession : MatchSession {
 
     std::string winningUserId() const;  // both are empty when it is nobody
     std::string forfeitUserId() const;
-    bool isInTieBreaker() const;  // the last completed hole was one
+    bool isInTieBreaker() const;    // the last completed hole was one
+    std::string eventName() const;  // of the tour, for analytics
     bool isFriendMatch() const { return matchInfo && matchInfo->isFriendMatch; }
     bool didMatchEndInTie() const { return forfeitUserId().empty() && winningUserId().empty(); }  // so far
     bool didLocalUserWinMatch() const { return winningUserId() == localUserId; }

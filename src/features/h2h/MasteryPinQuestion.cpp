@@ -21,7 +21,8 @@ Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour
         .onEnterPromise = Promise<bool>("whether mastery pins are used")};
     const Promise<bool> answer = question.onEnterPromise;
     auto* interface = UIManager::instance();
-    (tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt))
+    const auto worth = tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt);
+    worth
         .then(interface,
               [interface, question](const ClubPointsOfTour& points) {
                   CourseMasteryEntryLoadData window = question;

@@ -3,7 +3,7 @@
 
 #include "core/collections/Pair.h"
 #include "core/events/EventHub.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/async/Promise.h"
 #include "features/leaderboards/QSchoolUserData.h"
 #include "models/RewardGrants.h"
@@ -63,9 +63,8 @@ public:
 
 // Everything is open where there is no school.
 inline bool isUnlockedBySchool(QSchoolUnlock feature) {
-    auto* services = ServiceLocator::instance();
-    return !services || !services->hasService<QSchoolServiceApi>() ||
-           services->getService<QSchoolServiceApi>().isUnlocked(feature);
+    auto* school = serviceIfAny<QSchoolServiceApi>();
+    return !school || school->isUnlocked(feature);
 }
 
 }

@@ -15,6 +15,11 @@ Json::Object joined(Json::Object one, const Json::Object& other) {
     return one;
 }
 
+std::string withCapital(std::string name) {
+    if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    return name;
+}
+
 Json::Object hole() {
     const auto& settings = *GolfGameSettings::instance();
     return {{"COURSE", settings.currentCourseAssetName},
@@ -58,7 +63,7 @@ std::string lieOf(const Ball& ball, int strokes, bool isTieBreaker) {
                           ? GolfTextUtil::getHoleResultLocalizationString(result)
                           : GolfTextUtil::getLieLocalizationString(ball, result, strokes - 1, isTieBreaker);
     for (std::string_view part : {"message.", "hole.result."})
-        for (std::size_t at; (at = lie.find(part)) != std::string::npos;) lie.erase(at, part.size());
+        while (lie.find(part) != std::string::npos) lie.erase(lie.find(part), part.size());
     return lie;
 }
 

@@ -12,6 +12,7 @@ namespace MatchAnalytics {
 
 // Where both have a name, the value of `other` counts.
 Json::Object joined(Json::Object one, const Json::Object& other);
+std::string withCapital(std::string name);
 Json::Object hole();  // the one being played, and from where
 Json::Object startOfHole(const MatchSession& match, const std::string& mode, const Wind& wind);
 

@@ -64,8 +64,8 @@ protected:
     // Called when the flight of the player's ball has been computed, before it is seen. From here on the shot counts.
     virtual void handleShotComputed() = 0;
     Promise<> sendShot(int shotIndex, const GIRData& result);
-    Promise<> sendShot(int shotIndex,
-                       std::shared_ptr<UserShotTakenAction> shot);  // of another kind; the flight is added to it
+    // For a shot of another kind; the flight is added to it.
+    Promise<> sendShot(int shotIndex, std::shared_ptr<UserShotTakenAction> shot);
     // The server did not expect the player's last shot, so it does not count. Its ball lies again where it was hit, and
     // the next message says why: the mode goes on to that shot.
     virtual void playAgain(int shotIndex) = 0;

@@ -56,8 +56,7 @@ public:
     // list, or no longer lists.
     virtual Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string& matchToken) = 0;
     virtual Promise<> rejectMatchInvite(const std::string& userLobbyId) = 0;
-    virtual void acceptMatchInvite(
-        const std::string& userLobbyId) = 0;  // it is no longer held; joining is another step
+    virtual void acceptMatchInvite(const std::string& userLobbyId) = 0;  // no longer holds it; joining is another step
     virtual void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) = 0;
     virtual std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const = 0;
     // Settled when the server has the action, also after a lost connection. A shot arrives even if the game is killed

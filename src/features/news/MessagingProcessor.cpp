@@ -165,22 +165,26 @@ Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Chann
 
 // --- the lucky shot
 
-Promise<> MessagingProcessor::processLuckyShotMOTD() {
+// Whether there is an event with free shots that the player has not heard of, on a day that has no other message.
+bool MessagingProcessor::isLuckyShotNews() const {
     auto& luckyShot = getService<LuckyShotServiceApi>();
     const auto event = luckyShot.getCurrentLuckyShotEventData();
-    if (!isOpenToPlayer(QSchoolUnlock::LuckyShot) || !luckyShot.isLuckyShotActive() || !event ||
-        player().luckyShotUserData->freeShotsRemaining == 0 ||
-        player().clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber)
-        return Promise<>::resolved();
-    const auto motds = getService<MessagingServiceApi>().getMotds();
-    if (daysSinceJoining(player(), TimeUtil::now()) == 0 ||
-        std::ranges::any_of(motds, [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); }))
-        return Promise<>::resolved();
+    if (!isOpenToPlayer(QSchoolUnlock::LuckyShot) || !event || !luckyShot.isLuckyShotActive()) return false;
+    const User& user = player();
+    if (user.luckyShotUserData->freeShotsRemaining == 0 || daysSinceJoining(user, TimeUtil::now()) == 0) return false;
+    if (user.clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber) return false;
+    return std::ranges::none_of(getService<MessagingServiceApi>().getMotds(),
+                                [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); });
+}
+
+Promise<> MessagingProcessor::processLuckyShotMOTD() {
+    if (!isLuckyShotNews()) return Promise<>::resolved();
+    const int event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData()->config.sequenceNumber;
     LuckyShotMOTDLoadData window{.description = translate("luckyShot", "motd.desc"),
                                  .buttonText = translate("luckyShot", "motd.button")};
     const Promise<bool> plays = window.dismissPromise;
-    auto wasSeen = detached([number = event->config.sequenceNumber](bool) {
-        player().clientSettings->sequenceNumberOfLastLuckyShotMOTDShown = number;
+    auto wasSeen = detached([event](bool) {
+        player().clientSettings->sequenceNumberOfLastLuckyShotMOTDShown = event;
         getService<UserServiceApi>().updateClientSettings(player().clientSettings);
     });
     plays.then(std::move(wasSeen));

@@ -35,6 +35,7 @@ private:
     using Motds = MessagingServiceApi::MotdMessages;
     Motds offersFor(const Channel& channel, Due due) const;
     bool hasOffered() const;
+    bool isLuckyShotNews() const;
     Promise<> showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel);
     Promise<> openOffer(const MOTDMessageItem& motd, const Channel& channel);
     Promise<Motds> withPictures(const Motds& motds);

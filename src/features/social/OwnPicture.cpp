@@ -1,5 +1,5 @@
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/social/ProfilePicController.h"
 
 namespace Game {
@@ -13,10 +13,9 @@ public:
 
 private:
     void started() override {
-        const auto* services = ServiceLocator::instance();
-        if (!services || !services->hasService<UserServiceApi>()) return;  // a preview
-        const auto id = getService<UserServiceApi>().getUserId();
-        node().get<ProfilePicController>()->setUserAndImage(id.value_or(""), "").ifPossible();
+        const auto* users = serviceIfAny<UserServiceApi>();
+        if (!users) return;  // a preview
+        node().get<ProfilePicController>()->setUserAndImage(users->getUserId().value_or(""), "").ifPossible();
     }
 };
 const ComponentClass<OwnPicture> ownPictureClass("OwnPicture");

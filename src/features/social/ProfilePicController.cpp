@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Element.h"
@@ -110,9 +111,8 @@ void ProfilePicController::showDefaultPicture() {
 
 // The name from which the addresses of the frame's pictures are made; empty when the game data has no such frame.
 static std::string frameName(const std::string& frameId) {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<GameDataServiceApi>()) return "";
-    const GameData gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* service = serviceIfAny<GameDataServiceApi>();
+    const GameData gameData = service ? service->getCachedGlobalGameData() : nullptr;
     const FrameItem* frame = gameData ? gameData->frameItems.get(frameId) : nullptr;
     return frame ? frame->baseUrl : "";
 }

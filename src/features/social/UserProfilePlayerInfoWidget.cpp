@@ -3,6 +3,7 @@
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/leaderboards/DivisionPicture.h"
 
 namespace Game {
 
@@ -28,9 +29,7 @@ void UserProfilePlayerInfoWidget::SetData(const SocialUserInfo& socialUserInfo, 
     for (auto* picture : {divisionIcon.get(), divisionImage.get()}) {
         if (!picture) continue;
         picture->node().setActive(divisionId > 0);
-        if (divisionId > 0)
-            picture->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId))
-                .ifPossible();
+        if (divisionId > 0) showDivision(*picture, divisionId);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "features/store/Spending.h"
 
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -48,12 +49,11 @@ void tellAndCallOff(const Failure& failure) {
 }
 
 std::vector<CurrencyPrice> tooDear(std::vector<CurrencyPrice> prices) {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return {};  // in a preview
-    const auto& users = services->getService<UserServiceApi>();
+    const auto* users = serviceIfAny<UserServiceApi>();
+    if (!users) return {};  // in a preview
     std::erase_if(prices, [&](const CurrencyPrice& price) {
         return price.currency == CurrencyType::RealMoney ||
-               double(price.price) <= double(users.getCurrency(price.currency));
+               double(price.price) <= double(users->getCurrency(price.currency));
     });
     return prices;
 }

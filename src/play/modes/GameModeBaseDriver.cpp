@@ -1,7 +1,7 @@
 #include "play/modes/GameModeBaseDriver.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/device/Device.h"
 #include "play/states/GameModeLoadingState.h"
 #include "ui/views/UIManager.h"
@@ -14,8 +14,7 @@ std::string GameModeBaseDriver::text() const {
 }
 
 void GameModeBaseDriver::created() {
-    const auto* services = ServiceLocator::instance();  // none in a preview
-    if (services && services->hasService<UserServiceApi>()) user = services->getService<UserServiceApi>().getUser();
+    if (const auto* users = serviceIfAny<UserServiceApi>()) user = users->getUser();  // none in a preview
     gameStateMgr = GameStateManager::instance();
     GameModeManager::setCurrentGameMode(*this);
     if (auto* manager = GameModeManager::instance()) manager->onEnterGameMode(*this);

@@ -1,7 +1,7 @@
 #include "play/modes/GearInPlay.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/equipment/InventoryEvents.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
@@ -105,8 +105,9 @@ const InventoryBag* GearInPlay::bag() const {
 }
 
 bool GearInPlay::isPlayersOwn() const {
-    if (!mode.getGolfer() || !bag() || !ServiceLocator::instance()->hasService<UserServiceApi>()) return false;
-    return player().inventory.get() == mode.inventory();
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
+    return mode.getGolfer() && bag() && user && user->inventory.get() == mode.inventory();
 }
 
 std::shared_ptr<InventoryBall> GearInPlay::ownedBall(const std::string& ballId) const {

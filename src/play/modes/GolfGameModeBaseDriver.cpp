@@ -3,6 +3,7 @@
 #include "analytics/FPSManager.h"
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -32,12 +33,6 @@ namespace {
 constexpr float soundFade = 0.25f;     // seconds
 constexpr float flagOutForPutts = 15;  // feet to the hole
 constexpr float holeOutReach = 1.2f;   // times the longest club
-
-template <class T>
-T* serviceIfAny() {
-    auto* services = ServiceLocator::instance();
-    return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
-}
 
 }
 

@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "camera/sequences/AimingCameraSequence.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"
@@ -95,9 +95,9 @@ void AimState::onEnterState() {
     GolfGameState::onEnterState();
     if (!golfer || !ball) return;
     ball->node().setActive(true);
-    if (!isReplay &&
-        ServiceLocator::instance()->hasService<UserServiceApi>())  // a replay's mode knows whose shot it is
-        golfer->setAvatarInfo(getService<UserServiceApi>().getUserId().value_or(""), false);
+    const auto* users = serviceIfAny<UserServiceApi>();
+    if (users && !isReplay)  // a replay's mode knows whose shot it is
+        golfer->setAvatarInfo(users->getUserId().value_or(""), false);
     golfer->displayAvatar(true);
 
     aim.show();

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/GolfAimerPositionUtil.h"
@@ -49,18 +49,13 @@ float pushPullOf(const Golfer& golfer, float accuracy) {
     return accuracy * PlayerParameters::PUSH_PULL_MAX * (share + (1 - share) * beyond) * distance * distance;
 }
 
-int trophiesOfPlayer() {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return 0;
-    auto user = services->getService<UserServiceApi>().getUser();
-    return user ? user->h2hUserData->getTotalTrophies() : 0;
-}
-
 }
 
 void PuttingState::load() {
     puttingUI = makeUI<PuttingUI>("PuttingUI");
-    userTrophies = trophiesOfPlayer();
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
+    userTrophies = user ? user->h2hUserData->getTotalTrophies() : 0;
     setTutorialMode(tutorialMode);
 }
 

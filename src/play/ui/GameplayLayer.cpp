@@ -1,15 +1,14 @@
 #include "play/ui/GameplayLayer.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
 void GameplayLayer::setVisible(bool isVisible) {
-    auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return;
-    const auto user = services->getService<UserServiceApi>().getUser();
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
     if (!user || !user->clientSettings->toggleGameplayUI) return;
     auto* interface = UIManager::instance();
     if (UILayer* layer = interface ? interface->getUILayer(LayerType::Gameplay) : nullptr)

@@ -1,7 +1,7 @@
 #include "play/ui/PlayerHudElementController.h"
 
 #include "core/events/Hear.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -42,10 +42,8 @@ void PlayerHudElementController::started() {
     if (!chatBubble) return;
     hear<H2HChatMessagesUpdatedEvent>(this, [this](const H2HChatMessagesUpdatedEvent& event) {
         if (!chatBubbleEnabled) return;
-        const auto* services = ServiceLocator::instance();
-        const auto match = services && services->hasService<H2HServiceApi>()
-                               ? getService<H2HServiceApi>().getCurrentMatchSession()
-                               : nullptr;
+        const auto* matches = serviceIfAny<H2HServiceApi>();
+        const auto match = matches ? matches->getCurrentMatchSession() : nullptr;
         const auto hole = match ? match->log.lastHoleStartedEvent() : nullptr;
         const bool breaksTie = hole && hole->holeIndex > 0;
         if (chatBubble->showNewMessageInList(event.chatMessages, breaksTie ? "tie-breaker" : "regulation")) show();

@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/EventHub.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "models/UserEvents.h"
 #include "presentation/PlayParts.h"
 
@@ -12,9 +13,8 @@ namespace Game {
 static const ComponentClass<ShotArcToggle> shotArcToggleClass("ShotArcToggle");
 
 static std::shared_ptr<GlobalSettings> settingsOfPlayer() {
-    const auto* services = ServiceLocator::instance();
-    const auto user =
-        services && services->hasService<UserServiceApi>() ? services->getService<UserServiceApi>().getUser() : nullptr;
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
     return user ? user->clientSettings : nullptr;
 }
 

@@ -1,6 +1,6 @@
 #include "presentation/audio/RadioPlayer.h"
 
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "net/services/ConnectionServiceApi.h"
@@ -56,10 +56,9 @@ void RadioPlayer::openChannel() {
 }
 
 void RadioPlayer::getTokenAndJoin() {
-    auto* services = ServiceLocator::instance();
-    if (!voice || !services || !services->hasService<ConnectionServiceApi>()) return;
-    getService<ConnectionServiceApi>()
-        .runCommand<GetRadioTokenCommand>({channelName, 0})
+    auto* connection = serviceIfAny<ConnectionServiceApi>();
+    if (!voice || !connection) return;
+    connection->runCommand<GetRadioTokenCommand>({channelName, 0})
         .then(this,
               [this, asked = ++start](const GetRadioTokenCommand::Result& result) {
                   if (asked != start) return;

@@ -1,7 +1,7 @@
 #include "presentation/ball/BallTrailEffect.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "presentation/PlayParts.h"
 #include "presentation/ball/ClubTrails.h"
 #include "presentation/ball/SmoothTrails.h"
@@ -27,8 +27,8 @@ BallTrailEffect* BallTrailEffect::of(const Ball& ball) {
 
 void BallTrailEffect::created() {
     ball = node().findAbove<Ball>();
-    if (auto* locator = ServiceLocator::instance(); locator && locator->hasService<UserServiceApi>())
-        if (auto user = getService<UserServiceApi>().getUser()) globalSettings = user->clientSettings;
+    if (const auto* users = serviceIfAny<UserServiceApi>())
+        if (const auto user = users->getUser()) globalSettings = user->clientSettings;
     Ball::events().onBallLaunch.subscribe(this, [this](Ball& launched) {
         if (ball == &launched) onBallLaunch();
     });

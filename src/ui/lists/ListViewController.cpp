@@ -164,11 +164,11 @@ void ListViewControllerBase::cleanupCalcSize() {
 
 // --- scrolling
 
-Promise<> ListViewControllerBase::verticalScrollTo(float targetPosition, bool instant, float scrollDuration) {
+Promise<> ListViewControllerBase::verticalScrollTo(float targetPosition, Scrolling how, float scrollDuration) {
     if (!scrollRect()) return Promise<>::resolved();
     return scrollRect()->scrollTo(
         {rectTransform().anchoredPosition().x, growsUpwards ? -targetPosition : targetPosition},
-        Seconds(instant ? 0 : scrollDuration));
+        Seconds(how == Scrolling::AtOnce ? 0 : scrollDuration));
 }
 
 void ListViewControllerBase::resetScroll() {

@@ -3,6 +3,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/RowList.h"
 #include "ui/lists/ListViewItem.h"
+#include "ui/lists/Scrolling.h"
 
 namespace Game {
 
@@ -36,7 +37,7 @@ public:
 
     // Moves the content to this distance from its start, such as a record's position, within the range that the content
     // allows. Resolves when the content is there, or when something else moves the list.
-    Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
+    Promise<> verticalScrollTo(float targetPosition, Scrolling how = Scrolling::Smoothly, float scrollDuration = 0.5f);
     void resetScroll();
 
     ScrollView* scrollRect() const { return list->scroll(); }

@@ -1,6 +1,7 @@
 #include "ui/lists/QorGeneralScrollAdapter.h"
 
 #include "core/Log.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "ui/lists/QorGeneralScrollSnap.h"
 
@@ -9,11 +10,6 @@ namespace Game {
 namespace {
 const ComponentClass<QorGeneralScrollAdapter> scrollAdapterClass("QorGeneralScrollAdapter");
 const ComponentClass<QorGeneralLayoutElement> generalLayoutElementClass("QorGeneralLayoutElement");
-
-bool isSameWord(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b,
-                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
 }
 
 void QorGeneralScrollSettings::describe(Fields<QorGeneralScrollSettings>& f) {
@@ -238,11 +234,9 @@ void QorGeneralScrollAdapter::lateUpdate() {
 
 bool QorGeneralScrollAdapter::isAt(int index) {
     if (index >= data.Count() || !list->scroll()) return false;
-    const float window = list->scroll()->window().extent()[list->axis];
-    const float wanted = list->positionOf(std::size_t(index)) +
-                         list->sizeOf(std::size_t(index)) * scrollSettings.normalizedPositionOfItemPivotToUse -
-                         window * scrollSettings.normalizedOffsetFromViewportStart;
-    return std::abs(list->offset() - std::clamp(wanted, 0.0f, std::max(0.0f, list->length() - window))) < 1;
+    const float wanted = list->offsetAt(std::size_t(index), scrollSettings.normalizedOffsetFromViewportStart,
+                                        scrollSettings.normalizedPositionOfItemPivotToUse);
+    return std::abs(list->offset() - wanted) < 1;
 }
 
 Promise<> QorGeneralScrollAdapter::ScrollTo(int itemIndex, Scrolling how) {

@@ -1,7 +1,6 @@
 #include "ui/lists/QorGeneralScrollSnap.h"
 
 #include "core/Failures.h"
-#include "core/Log.h"
 #include "engine/world/World.h"
 #include "net/PeriodicPing.h"
 
@@ -9,10 +8,6 @@ namespace Game {
 
 namespace {
 const ComponentClass<QorGeneralScrollSnap> scrollSnapClass("QorGeneralScrollSnap");
-const ComponentClass<QorGeneralScrollPagination> paginationClass("QorGeneralScrollPagination");
-const ComponentClass<QorGeneralScrollButtonNavigation> buttonNavigationClass("QorGeneralScrollButtonNavigation");
-const ComponentClass<QorGeneralScrollTo> scrollToClass("QorGeneralScrollTo");
-const ComponentClass<ScrollSnapScrollToPage> scrollToPageClass("ScrollSnapScrollToPage");
 constexpr float snapSpeed = 400;  // units a second; once it is slower, the nearest row takes over
 constexpr float atRest = 1;       // units
 }
@@ -45,11 +40,7 @@ void QorGeneralScrollSnap::destroyed() {
 }
 
 float QorGeneralScrollSnap::placeOf(int index) const {
-    RowList& list = adapter->rows();
-    const float window = list.scroll()->window().extent()[list.axis];
-    const float place = list.positionOf(std::size_t(index)) + list.sizeOf(std::size_t(index)) * itemSnapPivot -
-                        window * viewportSnapPivot;
-    return std::clamp(place, 0.0f, std::max(0.0f, list.length() - window));
+    return adapter->rows().offsetAt(std::size_t(index), viewportSnapPivot, itemSnapPivot);
 }
 
 int QorGeneralScrollSnap::GetSelectedIndex() const {
@@ -160,109 +151,6 @@ void QorGeneralScrollSnap::tick() {
     const bool hasChanged = std::exchange(lastSeenIndex, currentSnappedIndex) != currentSnappedIndex;
     if (hasChanged || isPointerDraggingOnScrollRect() || isPointerDraggingOnScrollbar()) restartTimer();
     if (world().time.real > nextItemChangeTime) ScrollToNextItem(scrollType);
-}
-
-// --- dots
-
-void QorGeneralScrollPagination::describe(Fields<QorGeneralScrollPagination>& f) {
-    f.optional("paginationBlueprint", &QorGeneralScrollPagination::paginationBlueprint);
-    f.optional("paginationParent", &QorGeneralScrollPagination::paginationParent);
-}
-
-void QorGeneralScrollPagination::GotoIndex(int index) {
-    isGoing = isLocked = true;
-    goesTo = index;
-    if (!snap) return;
-    snap->GotoIndex(index).ifPossible().then(this, [this] { isGoing = false; });
-}
-
-void QorGeneralScrollPagination::update() {
-    if (!snap || !paginationParent || !paginationBlueprint) return;
-    const int snapped = snap->GetCurrentSnappedIndex(), count = snap->GetItemsCount();
-    if (isLocked && !isGoing && (snapped != lastSnapped || snapped == goesTo)) isLocked = false;
-    const int selected = isLocked ? goesTo : snapped;
-    if (snapped == lastSnapped && selected == lastSelected && count == lastCount) return;
-    lastSnapped = snapped, lastSelected = selected, lastCount = count;
-    auto dots = [this] { return paginationParent->children(); };
-    while (int(dots().size()) < count) {
-        const int index = int(dots().size());
-        Node& dot = paginationBlueprint.instantiate(paginationParent.get());
-        dot.setActive(true);
-        if (auto* toggle = dot.get<QorToggle>())
-            toggle->pointerEvents.onPointerClick.subscribe(this, [this, index] { GotoIndex(index); });
-    }
-    while (int(dots().size()) > count) dots().back()->destroy();
-    for (int i = 0; i < count; ++i)
-        if (auto* toggle = dots()[std::size_t(i)]->get<Toggle>()) toggle->setOnSilently(i == selected);
-    paginationParent->setActive(count > 1);
-}
-
-// --- arrows
-
-void ActivityEventButton::describe(Fields<ActivityEventButton>& f) {
-    f.optional("button", &ActivityEventButton::button);
-    f.event("onEvent", &ActivityEventButton::onEvent);
-    f.event("offEvent", &ActivityEventButton::offEvent);
-    f.optional("verbose", &ActivityEventButton::verbose);
-}
-void ActivityEventButton::invokeButtonEvent(bool isOn) {
-    if (buttonOn == isOn) return;
-    buttonOn = isOn;
-    (isOn ? onEvent : offEvent)();
-    if (verbose && button) LOG_ERROR(button->name() + (isOn ? " button on" : " button off"));
-}
-
-void QorGeneralScrollButtonNavigation::describe(Fields<QorGeneralScrollButtonNavigation>& f) {
-    f.optional("nextButton", &QorGeneralScrollButtonNavigation::nextButton);
-    f.optional("prevButton", &QorGeneralScrollButtonNavigation::prevButton);
-}
-void QorGeneralScrollButtonNavigation::started() {
-    snap = node().get<QorGeneralScrollSnap>();
-    if (!snap) return;
-    snap->onSelectedIndexChangedEvent.subscribe(this, [this](int) { DetermineNavigationButtonActivity(); });
-    if (nextButton.button)
-        nextButton.button->onClick.subscribe(this, [this] {
-            if (snap) snap->ScrollToNext();
-        });
-    if (prevButton.button)
-        prevButton.button->onClick.subscribe(this, [this] {
-            if (snap) snap->ScrollToPrevious();
-        });
-    DetermineNavigationButtonActivity();
-}
-void QorGeneralScrollButtonNavigation::DetermineNavigationButtonActivity() {
-    if (!snap) return;
-    if (nextButton.button) nextButton.invokeButtonEvent(!snap->DidReachExtremity(AutoScrollType::INCREMENT));
-    if (prevButton.button) prevButton.invokeButtonEvent(!snap->DidReachExtremity(AutoScrollType::DECREMENT));
-}
-
-// --- by a number
-
-void QorGeneralScrollTo::describe(Fields<QorGeneralScrollTo>& f) {
-    f("scrollToIndex", &QorGeneralScrollTo::scrollToIndex);
-    f("makeScrollToRequest", &QorGeneralScrollTo::makeScrollToRequest);
-}
-void QorGeneralScrollTo::started() {
-    myAdapter = node().get<QorGeneralScrollAdapter>();
-    lastScrollToIndex = scrollToIndex;
-}
-void QorGeneralScrollTo::update() {
-    if (!myAdapter || scrollToIndex < 0 || std::exchange(lastScrollToIndex, scrollToIndex) == scrollToIndex) return;
-    if (makeScrollToRequest) return myAdapter->makeScrollToRequest(scrollToIndex);
-    (void)myAdapter->ScrollTo(scrollToIndex);
-}
-
-void ScrollSnapScrollToPage::describe(Fields<ScrollSnapScrollToPage>& f) {
-    f.optional("horizontalScrollSnap", &ScrollSnapScrollToPage::horizontalScrollSnap);
-    f("scrollToPage", &ScrollSnapScrollToPage::scrollToPage);
-    f.method("ScrollToPage", &ScrollSnapScrollToPage::ScrollToPage);
-    f.method("Enable", &ScrollSnapScrollToPage::Enable);
-}
-void ScrollSnapScrollToPage::ScrollToPage() {
-    if (horizontalScrollSnap) horizontalScrollSnap->goTo(scrollToPage);
-}
-void ScrollSnapScrollToPage::Enable() {
-    if (horizontalScrollSnap) horizontalScrollSnap->setEnabled(true);
 }
 
 }

@@ -1,19 +1,13 @@
 #pragma once
 #include "engine/interface/ScrollBar.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
-#include "ui/widgets/QorToggle.h"
 
-// Components that turn a list into a carousel. They all stand beside the QorGeneralScrollAdapter:
-//     Scroll cards
-//       + QorGeneralScrollAdapter  orientation=horizontal
-//       + QorGeneralScrollSnap
-//       + QorGeneralScrollPagination  paginationParent=dots paginationBlueprint=Dot
-//       + QorGeneralScrollButtonNavigation  nextButton.button=next prevButton.button=previous
 namespace Game {
 
 enum class AutoScrollType { NONE, INCREMENT, DECREMENT };
 
-// Brings the list to rest with one row at the snap point, and reports which row that is.
+// Turns a list into a carousel: brings it to rest with one row at the snap point, and reports which row that is.
+// CarouselControls.h has its dots and arrows.
 class QorGeneralScrollSnap : public Component, public WheelHandler {
 public:
     Event<int> onSelectedIndexChangedEvent;
@@ -67,66 +61,6 @@ private:
     bool gotoIndexLock = false, autoScrollActive = false;
     AutoScrollType scrollType = AutoScrollType::NONE;
     double nextItemChangeTime = 0;  // real time
-};
-
-// A toggle for each row, below one parent; a click goes to that row. The clicked toggle stays lit on the way there.
-class QorGeneralScrollPagination : public Component {
-public:
-    BlueprintRef paginationBlueprint;  // with a QorToggle
-    Ref<Node> paginationParent;
-    void GotoIndex(int index);
-
-    void started() override { snap = node().get<QorGeneralScrollSnap>(); }
-    void update() override;
-    static void describe(Fields<QorGeneralScrollPagination>& f);
-
-private:
-    Ref<QorGeneralScrollSnap> snap;
-    bool isGoing = false, isLocked = false;
-    int goesTo = 0, lastSnapped = 0, lastSelected = 0, lastCount = 0;
-};
-
-struct ActivityEventButton {
-    Ref<Button> button;
-    Event<> onEvent, offEvent;
-    std::optional<bool> buttonOn;       // none before the first call
-    bool verbose = false;               // also writes to the log for developers
-    void invokeButtonEvent(bool isOn);  // on a change only
-    static void describe(Fields<ActivityEventButton>& f);
-};
-class QorGeneralScrollButtonNavigation : public Component {
-public:
-    ActivityEventButton nextButton, prevButton;
-    void DetermineNavigationButtonActivity();
-    void started() override;
-    static void describe(Fields<QorGeneralScrollButtonNavigation>& f);
-
-private:
-    Ref<QorGeneralScrollSnap> snap;
-};
-
-// Moves the list whenever the number changes. A blueprint's state can set the number.
-class QorGeneralScrollTo : public Component {
-public:
-    int scrollToIndex = -1;
-    bool makeScrollToRequest = false;
-    void started() override;
-    void update() override;
-    static void describe(Fields<QorGeneralScrollTo>& f);
-
-private:
-    Ref<QorGeneralScrollAdapter> myAdapter;
-    int lastScrollToIndex = -1;
-};
-
-// For events in a blueprint: moves a carousel somewhere else to this page.
-class ScrollSnapScrollToPage : public Component {
-public:
-    Ref<QorGeneralScrollSnap> horizontalScrollSnap;
-    int scrollToPage = 0;
-    void ScrollToPage();
-    void Enable();
-    static void describe(Fields<ScrollSnapScrollToPage>& f);
 };
 
 }

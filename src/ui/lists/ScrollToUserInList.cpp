@@ -85,7 +85,8 @@ void ScrollToUserInList::listPopulated() {
 // Brings the start of the record to the middle of the window, where the list allows it.
 void ScrollToUserInList::scrollTo(const ListViewItemData& record, float duration) {
     if (list && scrollRect)
-        (void)list->verticalScrollTo(record.position - scrollRect->window().height() / 2, duration <= 0, duration);
+        (void)list->verticalScrollTo(record.position - scrollRect->window().height() / 2, Scrolling::Smoothly,
+                                     duration);
 }
 
 void ScrollToUserInList::allowDisplay(bool isAllowed) {

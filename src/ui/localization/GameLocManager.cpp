@@ -1,7 +1,7 @@
 #include "ui/localization/GameLocManager.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "ui/localization/LocalizationServiceApi.h"
 
 namespace Game {
@@ -23,10 +23,9 @@ Promise<> GameLocManager::setLanguage(const std::string& code) {
 }
 
 Promise<> GameLocManager::startLocDataSubscription() {
-    if (!ServiceLocator::instanceValid() || !ServiceLocator::instance()->hasService<LocalizationServiceApi>())
-        return Promise<>::resolved();  // not connected yet: the login asks again
-    return getService<LocalizationServiceApi>()
-        .startLocDataSubscription(currentLanguage(), currentLocState())
+    auto* service = serviceIfAny<LocalizationServiceApi>();
+    if (!service) return Promise<>::resolved();  // not connected yet: the login asks again
+    return service->startLocDataSubscription(currentLanguage(), currentLocState())
         .then(this,
               [this, number = ++requests](const std::shared_ptr<LocFileData>& newer) {
                   if (number != requests) return;

@@ -2,7 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Written.h"
@@ -173,10 +173,8 @@ void LocManager::tableChanged() {
         if (key.starts_with(basePrefix))
             defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
     missingKeys.clear();
-    const auto* services = ServiceLocator::instance();
-    if (services && services->hasService<GameDataServiceApi>())
-        if (const auto gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData())
-            nameCourses(*gameData);
+    if (const auto* service = serviceIfAny<GameDataServiceApi>())
+        if (const auto gameData = service->getCachedGlobalGameData()) nameCourses(*gameData);
     changeTexts(world());
     onLocalizationUpdated();
 }

@@ -67,12 +67,11 @@ void GenericModalController::buildButtons(const std::deque<GenericButtonData>& b
     auto flag =
         hasNoFlag ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
     for (auto button = buttons.begin(); button != buttons.end(); ++button) {
-        const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
-                                   : button->buttonType == ButtonType::APPLE  ? appleButton
-                                   : !button->fees.empty()                    ? priceButton
-                                   : button == flag                           ? flagButton
-                                                                              : plainButton;
-        Node& made = look.instantiate(&group);
+        const BlueprintRef* look = button == flag ? &flagButton : &plainButton;
+        if (!button->fees.empty()) look = &priceButton;
+        if (button->buttonType == ButtonType::APPLE) look = &appleButton;
+        if (button->buttonType == ButtonType::FACEBOOK) look = &facebookButton;
+        Node& made = look->instantiate(&group);
         if (button == flag) made.setSiblingIndex(0);
         made.findBelow<Label>(Inactive::Include)->setText(button->text, modalData->marks);
         made.get<Button>()->onClick.subscribe(this, [this, pressed = *button] { press(pressed); });

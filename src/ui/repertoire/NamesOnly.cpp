@@ -12,6 +12,10 @@ struct UINote : Component {
     std::string notes = "This component shouldn't be removed, it does important stuff.";
     static void describe(Fields<UINote>& f) { f("notes", &UINote::notes); }
 };
+struct RtxColorSetter : Component {
+    int bs = 0;
+    static void describe(Fields<RtxColorSetter>& f) { f.optional("bs", &RtxColorSetter::bs); }
+};
 struct LayoutDisabler : Component {
     static void describe(Fields<LayoutDisabler>&) {}
 };
@@ -56,6 +60,7 @@ struct NewUIMaterialSwitcher : UIMaterialSwitcher {  // another name for the sam
 };
 
 const ComponentClass<UINote> uiNoteClass("UINote");
+const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
 const ComponentClass<LayoutDisabler> layoutDisablerClass("LayoutDisabler");
 const ComponentClass<RectMask2DWebFix> rectMaskWebFixClass("RectMask2DWebFix");
 const ComponentClass<AnimateTypesetOffset> animateTypesetOffsetClass("AnimateTypesetOffset");

@@ -1,5 +1,7 @@
 #include "ui/theme/GameColors.h"
 
+#include <map>
+
 #include "engine/text/RichText.h"
 
 namespace Game {
@@ -48,14 +50,7 @@ Color GameColors::hexToColor(std::string_view hex) {
 }
 
 std::string GameColors::getBattleCustomDivisionHex(DivisionType division) {
-    switch (division) {
-        case DivisionType::Amateur: return hexText(moss);
-        case DivisionType::Rookie: return hexText(mown);
-        case DivisionType::Veteran: return hexText(sky);
-        case DivisionType::Pro: return hexText(heather);
-        case DivisionType::TourPro: return hexText(darkBrass);
-        default: return hexText(ink);
-    }
+    return hexText(getThemeByName(enumText(division)).backgroundColor);
 }
 
 }

@@ -19,11 +19,11 @@ public:
         return windows.emplace_back(Window{&screen, path, data, Promise<>("window over " + screen.name())}).closed;
     }
     void update() override {
-        while (!windows.empty() && !isThere(windows.front().screen.get())) end(true);
+        while (!windows.empty() && !isThere(windows.front().screen.get())) end(End::PlayerLeft);
         if (!windows.empty() && !isOpen && isFreeForWindow(*windows.front().screen)) open();
     }
     void destroyed() override {
-        while (!windows.empty()) end(true);
+        while (!windows.empty()) end(End::PlayerLeft);
     }
 
 private:
@@ -34,11 +34,13 @@ private:
         Promise<> closed;
     };
 
+    enum class End { Closed, PlayerLeft };
+
     void open() {
         isOpen = true;
         auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
         popups.onViewDidHide.subscribe(this, [this](UIView* hidden) {
-            if (hidden == view.get()) end(false);
+            if (hidden == view.get()) end(End::Closed);
         });
         const Promise<> closed = windows.front().closed;
         UIManager::instance()
@@ -51,24 +53,21 @@ private:
                           close(loaded);
                   })
             .catchError(this, [this, closed](const Failure&) {
-                if (closed.isPending()) end(false);
+                if (closed.isPending()) end(End::Closed);
             });
     }
     static void close(const Ref<UIView>& window) {
         if (window && !isLeaving(*window)) window->layer->unloadAndHideView(window.get()).ifPossible();
     }
-    void end(bool isLeft) {
+    void end(End how) {
         const Promise<> closed = windows.front().closed;
         windows.pop_front();
         const Ref<UIView> window = std::exchange(view, {});
         if (std::exchange(isOpen, false) && UIManager::instance())
             UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.unsubscribe(this);
-        if (isLeft) {
-            close(window);
-            closed.reject(NonFatalException("The player has left"));
-        } else {
-            closed.resolve();
-        }
+        if (how == End::Closed) return closed.resolve();
+        close(window);
+        closed.reject(NonFatalException("The player has left"));
     }
 
     std::deque<Window> windows;  // the first one is open, or waits until it can open

@@ -1,7 +1,7 @@
 #include "ui/widgets/OwnCurrency.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Group.h"
@@ -57,9 +57,8 @@ void OwnCurrency::showIfKnown() {
 }
 
 std::optional<std::int64_t> OwnCurrency::balance() const {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<UserServiceApi>()) return {};
-    const auto user = services->getService<UserServiceApi>().getUser();
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
     return user ? std::optional(balanceOf(*user, currency)) : std::nullopt;
 }
 

@@ -4,11 +4,7 @@
 
 namespace Game {
 
-namespace {
-const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
-const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
-const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
-}
+static const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
 
 void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {
     f("pageLabel", &SelectPageSlot::pageLabel);
@@ -16,10 +12,6 @@ void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {
     f("pageIndicator", &SelectPageSlot::pageIndicator);
     f.optional("currentPageColor", &SelectPageSlot::currentPageColor);
     f.optional("otherPageColor", &SelectPageSlot::otherPageColor);
-}
-void LabelValueCell::describe(Fields<LabelValueCell>& f) {
-    f("labelField", &LabelValueCell::labelField);
-    f("valueField", &LabelValueCell::valueField);
 }
 
 void SelectPageSlot::setData(int pageIndex, int numPages) {

@@ -21,20 +21,4 @@ private:
     std::vector<Ref<Graphic>> indicators;
 };
 
-// A cell with a name and its value.
-class LabelValueCell : public Component {
-public:
-    Ref<Label> labelField, valueField;
-    void setLabel(const std::string& label) { labelField->setText(label); }
-    void setValue(const std::string& val) { valueField->setText(val); }
-    static void describe(Fields<LabelValueCell>& f);
-};
-
-// Keeps a number that a blueprint sets, for code that colours texts.
-class RtxColorSetter : public Component {
-public:
-    int bs = 0;
-    static void describe(auto& f) { f.optional("bs", &RtxColorSetter::bs); }
-};
-
 }

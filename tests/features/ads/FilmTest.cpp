@@ -1,12 +1,10 @@
-#include "../../Phone.h"
+#include "../../PhoneHands.h"
 #include "../../ToldEvents.h"
 #include "analytics/CollectorKeys.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
-#include "engine/input/Input.h"
-#include "engine/interface/TapPlace.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
 #include "features/ads/AdvertisingServiceApi.h"
@@ -39,22 +37,10 @@ struct Watcher : Phone {
     }
     FilmPlayer* film() { return world.find<FilmPlayer>(); }
     void beginFilm(const char* answer = nullptr) {
-        tapTwice("watchButton");
+        tapTwice(*this, "watchButton");
         if (answer) tap(answer, 1);
         EXPECT_TRUE(runUntil([this] { return film() != nullptr; }, 5)) << whatIsThere();
         rest(0.5);
-    }
-    // Taps so fast that the first touch has led nowhere yet.
-    void tapTwice(const std::string& name) {
-        World::Scope inHand(world);
-        const auto place = placeToTap(world, name);
-        ASSERT_TRUE(place) << whatIsThere();
-        for (InputKind kind :
-             {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
-            world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
-            frame();
-        }
-        rest();
     }
     std::int64_t coins() { return onServer().get<User>().globalProgress->virtualCoins; }
     int reached() {

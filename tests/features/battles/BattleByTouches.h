@@ -102,9 +102,20 @@ public:
         return shots;
     }
 
+    bool reaches(BattleGameModeController::ModeState state, double atMost = 130) {
+        return phone.runUntil([&] { return !mode() || mode()->modeState() == state; }, atMost) && mode();
+    }
+
     Phone& phone;
     std::string id;
     std::optional<Finger> finger;
+};
+
+// A player at a phone, and battles.
+struct BattleTest : testing::Test {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{server};
+    BattleByTouches battle{phone};
 };
 
 }

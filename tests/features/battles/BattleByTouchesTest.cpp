@@ -16,10 +16,7 @@ using namespace Game;
 
 namespace {
 
-struct TouchedBattle : testing::Test {
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone phone{server};
-    BattleByTouches battle{phone};
+struct TouchedBattle : BattleTest {
     using State = BattleGameModeController::ModeState;
 
     Instant endOfStage() {
@@ -36,10 +33,6 @@ struct TouchedBattle : testing::Test {
         battle.finger->beforeLettingGo = nullptr;
         phone.runUntil([&] { return battle.mode()->modeState() == State::STAGE_RESULTS; }, 30);
         return battle.mode()->getStrokes();
-    }
-    bool reaches(State state, double atMost = 120) {
-        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
-               battle.mode();
     }
 };
 
@@ -69,7 +62,7 @@ TEST_F(TouchedBattle, IsPlayedStageByStage) {
         battle.playStage();
         const int shots = battle.mode()->getStrokes();
         EXPECT_GE(shots, 3);
-        ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+        ASSERT_TRUE(battle.reaches(State::STAGE_RESULTS));
         const auto row = session->getCurrentStageLBEntry();
         ASSERT_TRUE(row);
         EXPECT_EQ(row->shotCount, shots);
@@ -102,7 +95,7 @@ TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
     battle.hit();
     battle.score(1500);
-    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    ASSERT_TRUE(battle.reaches(State::STAGE_RESULTS));
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("BattleStandingsItem"); }, 10)) << phone.whatIsThere();
     phone.tap("BattleStandingsItem", 2);
     ASSERT_TRUE(phone.shows(userProfileModal)) << phone.whatIsThere();
@@ -176,7 +169,7 @@ TEST_F(TouchedBattle, WhoseGameWasKilledIsBackInTheStage) {
     EXPECT_LT(server.now() - back, 20s);
     EXPECT_EQ(battle.mode()->getStrokes(), 1);
     battle.hit();
-    ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+    ASSERT_TRUE(battle.reaches(State::STAGE_RESULTS));
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 2);
 }
 
@@ -193,7 +186,7 @@ TEST_F(TouchedBattle, WhoComesBackForTheLastStageAndWinsIsToldAsAWinner) {
         }
         battle.hit();
         battle.score(5000);
-        ASSERT_TRUE(reaches(State::STAGE_RESULTS));
+        ASSERT_TRUE(battle.reaches(State::STAGE_RESULTS));
     }
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 60)) << phone.whatIsThere();
     phone.tap("continueButton", 3);
@@ -228,7 +221,7 @@ TEST_F(TouchedBattle, ThatIsCalledOffLetsEverybodyGo) {
     for (const State state : {STAGE_INTRO, READY_GO, STAGE_ACTIVE, TIMES_UP}) {  // then this one is out, without a shot
         SCOPED_TRACE(enumText(state));
         ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
-        ASSERT_TRUE(reaches(state));
+        ASSERT_TRUE(battle.reaches(state));
         phone.asServer([&](ServerCall& call) { call.server.tell(call, BattleCalledOff{battle.id}); });
         ASSERT_TRUE(phone.findsText(translate("battle", "alert-cancelled"))) << phone.whatIsThere();
         phone.tap("OK", 3);

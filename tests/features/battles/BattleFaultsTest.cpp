@@ -13,10 +13,7 @@ using namespace Game;
 
 namespace {
 
-struct BattleFaults : testing::Test {
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone phone{server};
-    BattleByTouches battle{phone};
+struct BattleFaults : BattleTest {
     World::Scope inHand{phone.world};
 
     bool isHome() {

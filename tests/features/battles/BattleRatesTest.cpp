@@ -12,7 +12,7 @@
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
-#include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/server/ResidentOpponents.h"
 #include "features/matches/HoleWind.h"
 #include "features/matches/server/HoleInPlay.h"
 #include "physics/ground/Cup.h"

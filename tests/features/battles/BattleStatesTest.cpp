@@ -22,17 +22,10 @@ enum class Happens { Results, NextStage, CalledOff, NoScreens };
 
 bool contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
 
-struct BattleStates : testing::Test {
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone phone{server};
-    BattleByTouches battle{phone};
+struct BattleStates : BattleTest {
     World::Scope inHand{phone.world};
     FailingScreens failing{1};
 
-    bool reaches(State state, double atMost = 130) {
-        return phone.runUntil([&] { return !battle.mode() || battle.mode()->modeState() == state; }, atMost) &&
-               battle.mode();
-    }
     // Lets the clock of the stage leap to so long behind its results.
     void leapBehindResults(Duration sinceThen) {
         BattleMatch& match = battle.atServer();
@@ -97,13 +90,13 @@ TEST_F(BattleStates, WhateverHappensTheModeGetsOn) {
             failing.follow(*UIManager::instance());
             ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
             if (state == PREAIM_WAIT) {  // a player who comes late
-                ASSERT_TRUE(reaches(STAGE_ACTIVE));
+                ASSERT_TRUE(battle.reaches(STAGE_ACTIVE));
                 battle.mode()->exitMode();
                 ASSERT_TRUE(phone.runUntil([&] { return !battle.mode() && isSomewhere(); }, 20));
                 ASSERT_TRUE(battle.play());
             }
             if (state != ELIMINATED) battle.score(1500);
-            ASSERT_TRUE(reaches(state)) << phone.whatIsThere();
+            ASSERT_TRUE(battle.reaches(state)) << phone.whatIsThere();
             const int stage = battle.mode()->getCurrentHoleIndex();
             let(what);
             EXPECT_TRUE(getsOn(stage)) << (battle.mode() ? battle.mode()->getDebuggingInfo() : phone.whatIsThere());

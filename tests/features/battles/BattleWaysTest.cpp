@@ -16,22 +16,17 @@ using namespace Game;
 namespace {
 
 // Battles from the menu and back to it.
-struct BattleWays : testing::Test {
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone phone{server};
-    BattleByTouches battle{phone};
-
+struct BattleWays : BattleTest {
     std::int64_t coins() { return phone.onServer().get<User>().globalProgress->virtualCoins; }
-    void openBattles() {
+    bool openBattles() {
         phone.reachMenu();
         phone.play("BattleWidget");
-        ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
-        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("flag"); }, 10)) << phone.whatIsThere();
+        return phone.shows(battleHomeScreen) && phone.runUntil([&] { return phone.canTap("flag"); }, 10);
     }
     // A player who has no pins to play for is not asked: the tap takes the fee.
-    void enterLobby() {
+    bool enterLobby() {
         phone.tap("flag", 3);
-        ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
+        return phone.shows(battleStagingScreen);
     }
     void answer(const char* key) { phone.tap(translate("battle", key), 2); }
     // Goes on through all that the player has won, by whatever button leads on.
@@ -51,10 +46,7 @@ struct BattleWays : testing::Test {
 }
 
 TEST_F(BattleWays, FromTheMenuToTheEndAndTheNextBattle) {
-    openBattles();
-    if (HasFatalFailure()) return;
-    enterLobby();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     battle.id = battle.session()->division.config->id;
     const auto session = battle.session();
@@ -77,10 +69,7 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 2;
     phone.onServer().change<User>().globalProgress->virtualCoins = 150;
     phone.startAnew();
-    openBattles();
-    if (HasFatalFailure()) return;
-    enterLobby();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
     EXPECT_EQ(coins(), 50);
 
     // A player who looks around stays in the battle: their row leads back.
@@ -130,10 +119,7 @@ TEST_F(BattleWays, TheLobbySellsNothing) {
         gear.balls["dewdrop"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "dewdrop", .quantity = 2});
     });
     phone.killAndStart(60s);
-    openBattles();
-    if (HasFatalFailure()) return;
-    enterLobby();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
     phone.tap("SecondaryButton");
     EXPECT_FALSE(phone.canTap("Breeze")) << "not the player's";
     phone.tap("Dewdrop");
@@ -153,8 +139,7 @@ TEST_F(BattleWays, TheLobbySellsNothing) {
 // The schedule comes again soon after the list has appeared, and the finger lies on a row for a third of a second.
 TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
     for (const double wait : {0.0, 0.3, 0.6, 0.9, 1.2, 1.5, 1.8}) {
-        openBattles();
-        if (HasFatalFailure()) return;
+        ASSERT_TRUE(openBattles()) << phone.whatIsThere();
         phone.rest(wait);
         phone.drag("flag", {});
         ASSERT_TRUE(phone.shows(battleStagingScreen)) << wait << " s: " << phone.whatIsThere();
@@ -165,10 +150,7 @@ TEST_F(BattleWays, ARowStaysUnderTheFingerWhileTheScheduleComesAgain) {
 }
 
 TEST_F(BattleWays, TheLobbyStillLeadsOutAfterAScreenThatFails) {
-    openBattles();
-    if (HasFatalFailure()) return;
-    enterLobby();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
     World::Scope inHand(phone.world);
     const auto failed = FlowManager::instance()->loadFrontEndScreen({tournamentInfoScreen});
     failed.ifPossible();

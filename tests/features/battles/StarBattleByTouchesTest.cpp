@@ -14,19 +14,15 @@ using namespace Game;
 namespace {
 
 // The star battle at half past, from the battles' home on.
-struct StarBattleByTouches : testing::Test {
-    GameServer server;  // with the recorded golf, which a phone's own one lacks
-    Phone phone{server};
-    BattleByTouches battle{phone};
-
-    void openEntry() {
+struct StarBattleByTouches : BattleTest {
+    bool openEntry() {
         phone.reachMenu();
         phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // to reach the last stage
         phone.killAndStart(29min);
         battle.listen();
         phone.reachMenu();
         winTicket();
-        openEntryOf(phone);
+        return openEntryOf(phone);
     }
     void winTicket() {
         phone.asServer([](ServerCall& call) {
@@ -35,11 +31,11 @@ struct StarBattleByTouches : testing::Test {
             giveReward(call, ticket);
         });
     }
-    static void openEntryOf(Phone& phone) {
+    static bool openEntryOf(Phone& phone) {
         phone.play("BattleWidget");
-        ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
+        if (!phone.shows(battleHomeScreen)) return false;
         phone.tap("Star Battle", 3);
-        ASSERT_TRUE(phone.shows(battleEnterModal)) << phone.whatIsThere();
+        return phone.shows(battleEnterModal);
     }
     static ReplayBattleGameModeController* watchingMode(Phone& phone) {
         World::Scope inHand(phone.world);
@@ -52,8 +48,7 @@ struct StarBattleByTouches : testing::Test {
 }
 
 TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
-    openEntry();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openEntry()) << phone.whatIsThere();
     EXPECT_EQ(tickets(), 1);  // a player who may watch as well is asked first
     phone.tap("fee", 3);
     EXPECT_EQ(tickets(), 0);
@@ -90,8 +85,7 @@ TEST_F(StarBattleByTouches, IsComparedWithTheStarAtTheEnd) {
 }
 
 TEST_F(StarBattleByTouches, WhoeverWaitsInAnotherBattleHearsWhyTheyCannotJoin) {
-    openEntry();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openEntry()) << phone.whatIsThere();
     phone.press(Key::Back), phone.rest(1);
     phone.tap("flag", 3);
     ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
@@ -104,8 +98,7 @@ TEST_F(StarBattleByTouches, WhoeverWaitsInAnotherBattleHearsWhyTheyCannotJoin) {
 // The others play on, and the star with them: there is nothing yet to compare one's own result with. The table of the
 // round has said that the player is out.
 TEST_F(StarBattleByTouches, WhoIsOutEarlyIsBackInTheLobby) {
-    openEntry();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openEntry()) << phone.whatIsThere();
     phone.tap("fee", 3);
     ASSERT_TRUE(phone.runUntil([&] { return battle.mode(); }, 60)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 130)) << phone.whatIsThere();  // without a shot
@@ -115,8 +108,7 @@ TEST_F(StarBattleByTouches, WhoIsOutEarlyIsBackInTheLobby) {
 
 // Alone, the player watches the resident, with the points of the table, and is home again.
 TEST_F(StarBattleByTouches, IsWatchedFromTheWaitingScreenToTheEnd) {
-    openEntry();
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openEntry()) << phone.whatIsThere();
     phone.tap("spectateButton", 2);
     ASSERT_TRUE(phone.shows(loadingVipRoyaleMatch)) << phone.whatIsThere();
     EXPECT_EQ(tickets(), 1);
@@ -158,15 +150,13 @@ TEST_F(StarBattleByTouches, WhoWatchesChoosesWhom) {
     {
         World::Scope inHand(bob.world);
         bob.reachMenu();
-        openEntryOf(bob);
-        if (HasFatalFailure()) return;
+        ASSERT_TRUE(openEntryOf(bob)) << bob.whatIsThere();
         bob.tap("spectateButton", 2);
         ASSERT_TRUE(bob.shows(loadingVipRoyaleMatch)) << bob.whatIsThere();
         EXPECT_FALSE(bob.canTap("settingsButton"));
     }
     const std::string ada = phone.user()->username;
-    openEntryOf(phone);
-    if (HasFatalFailure()) return;
+    ASSERT_TRUE(openEntryOf(phone)) << phone.whatIsThere();
     phone.tap("fee", 3);
     ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
     {

@@ -3,47 +3,60 @@
 using namespace Game;
 
 // By commands alone: what the player lacks changes nothing, and what comes twice happens once.
-TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
+TEST(InventoryPage, AClubRisesByItsCardsAndForItsPrice) {
     GearGame game;
     auto& inventory = game.inventory();
     User& user = game.user();
-    const auto& owned = *game.document().inventory;
+    const std::string driver = "driver_long_morning";
     auto coins = [&] { return game.document().globalProgress->virtualCoins; };
-    auto club = [&] { return *owned.clubs.at("driver_long_morning"); };
-    game.give({.clubCardPacks = {{"driver_long_morning", 16}},
-               .ballCardPacks = {{"dewdrop", 1}},
-               .pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"windbreak_1", 2}, {"songbird_1", 1}}});
+    auto club = [&] { return *game.document().inventory->clubs.at(driver); };
+    game.give({.clubCardPacks = {{driver, 16}}});
     const auto before = coins();
-
-    game.answerTo(inventory.upgradeClub(user, "driver_long_morning", 3));  // leaves a level out
-    game.answerTo(inventory.upgradeClub(user, "driver_thunderhead", 2));   // is not the player's
+    game.answerTo(inventory.upgradeClub(user, driver, 3));                // leaves a level out
+    game.answerTo(inventory.upgradeClub(user, "driver_thunderhead", 2));  // is not the player's
     EXPECT_EQ(club().level, 1);
     EXPECT_EQ(coins(), before);
-    const auto first = inventory.upgradeClub(user, "driver_long_morning", 2),
-               twice = inventory.upgradeClub(user, "driver_long_morning", 2);
+
+    const auto first = inventory.upgradeClub(user, driver, 2), twice = inventory.upgradeClub(user, driver, 2);
     game.answerTo(first);
     EXPECT_EQ(game.answerTo(twice)->level, 2);
     EXPECT_EQ(club().level, 2);
     EXPECT_EQ(club().upgradePoints, 15 - 3);
     EXPECT_EQ(coins(), before - 150);
     game.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(coins()) - 399, CurrencyType::Virtual})); });
-    EXPECT_EQ(game.answerTo(inventory.upgradeClub(user, "driver_long_morning", 3))->level, 2) << "a coin is missing";
+    EXPECT_EQ(game.answerTo(inventory.upgradeClub(user, driver, 3))->level, 2) << "a coin is missing";
     EXPECT_EQ(club().upgradePoints, 12);
+    EXPECT_TRUE(game.failures.empty()) << game.report();
+}
 
+TEST(InventoryPage, TheBagTakesOnlyClubsAndBallsOfThePlayer) {
+    GearGame game;
+    auto& inventory = game.inventory();
+    User& user = game.user();
+    const InventoryBag& bag = game.document().inventory->selectedBag();
+    game.give({.clubCardPacks = {{"driver_long_morning", 1}}, .ballCardPacks = {{"dewdrop", 1}}});
     game.answerTo(inventory.selectClub(user, "driver_northwind"));
-    EXPECT_TRUE(owned.selectedBag().selectedClubIds.contains("driver_beginner"));
+    EXPECT_TRUE(bag.selectedClubIds.contains("driver_beginner"));
     game.answerTo(inventory.selectClub(user, "driver_long_morning"));
-    EXPECT_TRUE(owned.selectedBag().selectedClubIds.contains("driver_long_morning"));
-    EXPECT_FALSE(owned.selectedBag().selectedClubIds.contains("driver_beginner"));
-    EXPECT_EQ(owned.selectedBag().selectedClubIds.size(), 8u);
+    EXPECT_TRUE(bag.selectedClubIds.contains("driver_long_morning"));
+    EXPECT_FALSE(bag.selectedClubIds.contains("driver_beginner"));
+    EXPECT_EQ(bag.selectedClubIds.size(), 8u);
 
     for (const char* ball : {"full_moon", "four_leaf", "nonsense"}) {
         game.answerTo(inventory.selectBall(user, ball, "infoModal"));
-        EXPECT_EQ(owned.selectedBag().selectedBallId, "basic") << ball;
+        EXPECT_EQ(bag.selectedBallId, "basic") << ball;
     }
     game.answerTo(inventory.selectBall(user, "dewdrop", "infoModal"));
-    EXPECT_EQ(owned.selectedBag().selectedBallId, "dewdrop");
+    EXPECT_EQ(bag.selectedBallId, "dewdrop");
+    EXPECT_TRUE(game.failures.empty()) << game.report();
+}
 
+TEST(InventoryPage, PinsGoToOpenPlacesAndOneOfAKind) {
+    GearGame game;
+    auto& inventory = game.inventory();
+    User& user = game.user();
+    const InventoryBag& bag = game.document().inventory->selectedBag();
+    game.give({.pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"windbreak_1", 2}, {"songbird_1", 1}}});
     const struct {
         const char* pin;
         int place;
@@ -57,11 +70,11 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
                 {"songbird_1", 1, {"compass_1", "songbird_1", "windbreak_1"}},
                 {"", 0, {"", "songbird_1", "windbreak_1"}}};
     game.answerTo(inventory.selectPin(user, "compass_1", 2));
-    EXPECT_EQ(owned.selectedBag().selectedPinIds[2], "") << "their league has not opened it";
+    EXPECT_EQ(bag.selectedPinIds[2], "") << "their league has not opened it";
     game.openPinPlaces();
     for (auto& [pin, place, worn] : pins) {
         game.answerTo(inventory.selectPin(user, pin, place));
-        EXPECT_EQ(owned.selectedBag().selectedPinIds, worn) << pin << " at " << place;
+        EXPECT_EQ(bag.selectedPinIds, worn) << pin << " at " << place;
         EXPECT_EQ(user.inventory->selectedBag().selectedPinIds, worn) << "the client agrees";
     }
     EXPECT_TRUE(game.failures.empty()) << game.report();

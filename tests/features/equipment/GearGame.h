@@ -1,4 +1,5 @@
 #pragma once
+#include "../../net/AnswerTo.h"
 #include "../../server/InCall.h"
 #include "account/UserServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
@@ -42,9 +43,7 @@ struct GearGame : LocalGame {
 
     template <class T>
     T answerTo(const Promise<T>& asked) {
-        runUntil([&] { return !asked.isPending(); });
-        EXPECT_TRUE(asked.isResolved()) << report();
-        return asked.isResolved() ? asked.value() : T();
+        return ::answerTo(*this, asked);
     }
 };
 

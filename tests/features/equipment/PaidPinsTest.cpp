@@ -1,3 +1,4 @@
+#include "../../net/AnswerTo.h"
 #include "../battles/BattleByTouches.h"
 #include "../battles/BattleClient.h"
 #include "../h2h/MatchClient.h"
@@ -43,13 +44,6 @@ struct Gains {
                    << " season, " << gains.club << " club, " << gains.cup << " cup";
     }
 };
-
-template <class T>
-T answerTo(LocalGame& game, const Promise<T>& asked) {
-    game.runUntil([&] { return !asked.isPending(); }, 20);
-    EXPECT_TRUE(asked.isResolved()) << game.report();
-    return asked.isResolved() ? asked.value() : T();
-}
 
 int pointsOnTrack(GameServer& server, const RewardSeasonUserData& season) {
     int points = season.points;
@@ -208,6 +202,30 @@ void collectMissions(LocalGame& game, Gains& told) {
         }
 }
 
+constexpr int tour = 6;
+
+// Whisper 3 is its hole: a par 3, where two strokes are a birdie.
+void openTour(MatchClient& player) {
+    player.asServer([](ServerCall& call) {
+        auto& standing = call.player.change<User>().h2hUserData;
+        if (!standing) standing = std::make_shared<H2HUserData>();
+        TourEntry& entry = standing->getTourEntry(tour);
+        entry.trophies = entry.maxTrophies = 1000;
+    });
+    const auto& tours = gameDataOf(player.server).h2hConfig;
+    const_cast<H2HConfigItem&>(*tours.at(tour)).matchConfig.regulationCourseInfo = {
+        tours.at(1)->matchConfig.regulationCourseInfo.front()};
+}
+
+// And in a tie-breaker, one shot that ends so many feet from the cup.
+auto holedIn(int strokes, float feet) {
+    return [=](int hole, int shot) {
+        if (hole > 0) return Stroke{.feet = feet};
+        const bool isLast = shot + 1 == strokes;
+        return Stroke{.isHoled = isLast, .isPutt = isLast};
+    };
+}
+
 void expectUsed(LocalGame& game, const Play& play) {
     for (auto& id : play.pins)
         EXPECT_EQ(worn - game.player().get<User>().inventory->pins.at(id)->quantity, play.pinsUsed) << id;
@@ -263,7 +281,6 @@ TEST(PaidPins, RoundsPayWithEachHole) {
 
 TEST(PaidPins, MatchesPayAtTheirEnd) {
     enum class End { Won, Lost, WonTieBreaker, LostTieBreaker, GivenUp };
-    // Whisper 3 is a par 3: two strokes are a birdie.
     const struct {
         Play play;
         End end;
@@ -290,34 +307,16 @@ TEST(PaidPins, MatchesPayAtTheirEnd) {
           .pinsUsed = 1},
          End::WonTieBreaker},
     };
-    constexpr int tour = 6;
     for (auto& [play, end] : matches) {
         SCOPED_TRACE(play.name);
         MatchClient ada("Ada", {.frameTime = 0.1f}), bob("Bob", {.frameTime = 0.1f, .with = &ada});
         prepare(ada, play);
         bob.asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
-        for (MatchClient* player : {&ada, &bob}) {
-            player->asServer([](ServerCall& call) {
-                auto& standing = call.player.change<User>().h2hUserData;
-                if (!standing) standing = std::make_shared<H2HUserData>();
-                TourEntry& entry = standing->getTourEntry(tour);
-                entry.trophies = entry.maxTrophies = 1000;
-            });
-            auto& its = const_cast<H2HConfigItem&>(*gameDataOf(player->server).h2hConfig.at(tour));
-            its.matchConfig.regulationCourseInfo = {
-                gameDataOf(player->server).h2hConfig.at(1)->matchConfig.regulationCourseInfo.front()};
-        }
+        openTour(ada), openTour(bob);
         const bool isTie = end == End::WonTieBreaker || end == End::LostTieBreaker;
         const bool hasWon = end == End::Won || end == End::WonTieBreaker;
-        const auto plan = [](int strokes, float feet) {
-            return [=](int hole, int shot) {
-                if (hole > 0) return Stroke{.feet = feet};
-                const bool isLast = shot + 1 == strokes;
-                return Stroke{.isHoled = isLast, .isPutt = isLast};
-            };
-        };
-        ada.strokes = plan(hasWon || isTie ? 2 : 4, hasWon ? 3.0f : 30.0f);
-        bob.strokes = plan(isTie ? 2 : 3, 10);
+        ada.strokes = holedIn(hasWon || isTie ? 2 : 4, hasWon ? 3.0f : 30.0f);
+        bob.strokes = holedIn(isTie ? 2 : 3, 10);
         const auto first = ada.join(tour), second = bob.join(tour);
         ASSERT_TRUE(playUntil(
             {&ada, &bob}, [&] { return first.isResolved() && second.isResolved(); }, 20))

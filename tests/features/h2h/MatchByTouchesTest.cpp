@@ -285,63 +285,82 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
+namespace {
+
+struct TwoTouchingPlayers {
+    Phone ada, bob{{.with = &ada}};
+    std::array<TouchingPlayer, 2> players{TouchingPlayer(ada, [this] { ada.frame(); }),
+                                          TouchingPlayer(bob, [this] { ada.frame(); })};
+
+    void meet() {
+        for (auto& player : players) player.phone.play("headToHeadButton");
+        for (auto& player : players) player.phone.tap("playFlag", 0);
+    }
+    H2HMatch* matchOnServer() { return matchPlayedBy(ada.server, ada.user()->id); }
+    bool areOnHole() { return players[0].isOnHole() && players[1].isOnHole() && matchOnServer(); }
+    bool areAtResults() { return players[0].isAtResults() && players[1].isAtResults(); }
+    bool haveSeenAllShots() {
+        return players[0].seen == players[1].played && players[1].seen == players[0].played &&
+               std::ranges::all_of(players, [this](auto& player) {
+                   return !player.ballOf(ada.user()->id).isBallInMotion() &&
+                          !player.ballOf(bob.user()->id).isBallInMotion();
+               });
+    }
+    void expectSameStrokes() {
+        for (const H2HSide& side : matchOnServer()->sides)
+            for (auto& player : players)
+                ASSERT_EQ(player.strokesOf(side.userId), player.wordsFor(side.strokes(), side.isHoled));
+    }
+    void expectSameBalls() {
+        for (const H2HSide& side : matchOnServer()->sides)
+            if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
+                EXPECT_LT(
+                    glm::distance(players[0].ballOf(side.userId).position(), players[1].ballOf(side.userId).position()),
+                    0.1f);
+    }
+    std::int64_t coins() {
+        std::int64_t all = 0;
+        for (auto& player : players) all += player.phone.onServer().get<User>().globalProgress->virtualCoins;
+        return all;
+    }
+};
+
+}
+
 // Each sees all that the other does, and both the same end: on the hole, or on the second one after it.
 TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
     for (const int tieBreakers : {0, 2}) {
         SCOPED_TRACE(tieBreakers);
-        Phone ada, bob({.with = &ada});
-        const auto frame = [&] { ada.frame(); };
-        std::array<TouchingPlayer, 2> players{TouchingPlayer(ada, frame), TouchingPlayer(bob, frame)};
-        if (tieBreakers == 0) players[1].strength = 0.5f;  // this one needs more strokes
-        std::int64_t coins = 0;
-        for (auto& player : players) {
-            coins += player.phone.onServer().get<User>().globalProgress->virtualCoins;
-            player.phone.play("headToHeadButton");
-        }
-        for (auto& player : players) player.phone.tap("playFlag", 0);
-        auto matchOnServer = [&]() -> H2HMatch* {
-            const auto ids = ada.server.shared().names<H2HMatch>();
-            return ids.empty() ? nullptr : &ada.server.shared().change<H2HMatch>(ids.front());
-        };
-        for (const double end = ada.world.time.real + 900; ada.world.time.real < end;) {
-            if (players[0].isAtResults() && players[1].isAtResults()) break;
-            frame();
-            if (!players[0].isOnHole() || !players[1].isOnHole() || !matchOnServer()) continue;
-            H2HMatch& match = *matchOnServer();
+        TwoTouchingPlayers two;
+        auto& [ada, bob] = two.players;
+        if (tieBreakers == 0) bob.strength = 0.5f;  // needs more strokes
+        const std::int64_t coins = two.coins();
+        two.meet();
+        for (const double end = two.ada.world.time.real + 900; two.ada.world.time.real < end && !two.areAtResults();) {
+            two.ada.frame();
+            if (!two.areOnHole()) continue;
+            H2HMatch& match = *two.matchOnServer();
             // What the hole needs for a tie: the same number for both. The first hole after it is played by nobody.
             if (match.holeIndex() == 0 && tieBreakers > 0 && match.holeEndsAt)
                 for (H2HSide& side : match.sides) side.isHoled = true, side.awaited.shotIndex = 3;
             if (match.holeIndex() == 1 && tieBreakers > 1) continue;
-            for (auto& player : players) player.act();
-            const bool isStill = std::ranges::all_of(match.sides, [&](const H2HSide& side) {
-                return !players[0].ballOf(side.userId).isBallInMotion() &&
-                       !players[1].ballOf(side.userId).isBallInMotion();
-            });
-            if (!isStill || players[0].seen != players[1].played || players[1].seen != players[0].played) continue;
-            if (tieBreakers == 0)
-                for (const H2HSide& side : match.sides)
-                    for (auto& player : players)
-                        ASSERT_EQ(player.strokesOf(side.userId), player.wordsFor(side.strokes(), side.isHoled));
-            for (const H2HSide& side : match.sides)
-                if (side.lastShot && !side.isHoled && !side.isOutOfPlay)  // a lost one lies there for a while
-                    EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
-                                            players[1].ballOf(side.userId).position()),
-                              0.1f);
+            for (auto& player : two.players) player.act();
+            if (!two.matchOnServer() || !two.haveSeenAllShots()) continue;
+            if (tieBreakers == 0) two.expectSameStrokes();
+            two.expectSameBalls();
+            if (HasFatalFailure()) return;
         }
-        ASSERT_TRUE(players[0].isAtResults() && players[1].isAtResults())
-            << players[0].speaks([] { return match()->getDebuggingInfo(); });
-        EXPECT_EQ(players[0].played, players[1].seen);
-        EXPECT_EQ(players[1].played, players[0].seen);
-        const auto adas = players[0].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
-        const auto bobs = players[1].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
-        EXPECT_EQ(players[0].match()->getGolfer()->ball->shotRecorder->replay->matchId, adas->matchInfo->id);
+        ASSERT_TRUE(two.areAtResults()) << ada.speaks([] { return match()->getDebuggingInfo(); });
+        EXPECT_EQ(ada.played, bob.seen);
+        EXPECT_EQ(bob.played, ada.seen);
+        const auto adas = ada.speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        const auto bobs = bob.speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        EXPECT_EQ(ada.match()->getGolfer()->ball->shotRecorder->replay->matchId, adas->matchInfo->id);
         EXPECT_EQ(adas->winningUserId(), bobs->winningUserId());
         EXPECT_FALSE(adas->winningUserId().empty());
         EXPECT_EQ(adas->log.lastHoleCompleteEvent()->holeIndex, tieBreakers);
-        ada.rest(8);
-        std::int64_t now = 0;
-        for (auto& player : players) now += player.phone.onServer().get<User>().globalProgress->virtualCoins;
-        EXPECT_EQ(now, coins) << "the purse is what both have paid";
+        two.ada.rest(8);
+        EXPECT_EQ(two.coins(), coins) << "the purse is what both have paid";
         if (HasFailure()) return;
     }
 }

@@ -1,10 +1,7 @@
-
 #include "../../Switches.h"
 #include "../../server/OddQuestions.h"
 #include "MatchClient.h"
-#include "app/BootSteps.h"
 #include "features/battles/BattleMatchEvents.h"
-#include "features/h2h/MatchScreens.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/BagInstead.h"
@@ -16,21 +13,20 @@ using namespace Game;
 
 namespace {
 
-using Stroke = MatchClient::Stroke;
-
 struct TwoInAMatch : testing::Test {
     MatchClient ada{"Ada"}, bob{"Bob", {.with = &ada}};
     std::vector<MatchClient*> both{&ada, &bob};
     std::string adas = ada.user().id, bobs = bob.user().id;
 
+    bool bothPlayUntil(const std::function<bool()>& isSo, double atMost = 300) { return playUntil(both, isSo, atMost); }
+    bool adaPlaysUntil(const std::function<bool()>& isSo, double atMost) { return playUntil({&ada}, isSo, atMost); }
     bool meet() {
+        for (MatchClient* player : both) player->readyFor = player->shotAt = std::nullopt;
         const auto first = ada.join(), second = bob.join();
-        return playUntil(
-            both, [&] { return first.isResolved() && second.isResolved(); }, 5);
+        return bothPlayUntil([&] { return first.isResolved() && second.isResolved(); }, 5);
     }
     bool playToTheEnd(double atMost = 600) {
-        return playUntil(
-            both, [&] { return ada.end() && bob.end(); }, atMost);
+        return bothPlayUntil([&] { return ada.end() && bob.end(); }, atMost);
     }
     static auto holesIn(int count, float after = 2) {
         return [=](int, int shot) { return Stroke{.isHoled = shot + 1 == count, .after = after}; };
@@ -107,7 +103,6 @@ TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
             };
         };
         ada.strokes = plan(adasFeet), bob.strokes = plan(bobsFeet);
-        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
         ASSERT_TRUE(meet()) << ada.report();
         ASSERT_TRUE(playToTheEnd()) << ada.report();
         EXPECT_EQ(ada.end(), bob.end());
@@ -132,7 +127,6 @@ TEST_F(TwoInAMatch, TheClockIsTheServersAndForgivesTheWay) {
             return shot == 0 ? Stroke{.isHoled = true, .after = after} : Stroke{.isHoled = shot == 1};
         };
         bob.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 5, .after = 35}; };
-        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
         ada.link->weather().delay = {};
         ASSERT_TRUE(meet());
         ada.run(7);
@@ -161,16 +155,13 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
     for (const bool isAdaIn : {false, true}) {
         SCOPED_TRACE(isAdaIn);
         bob.isPlays = true;
-        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
         ada.strokes = isAdaIn ? std::function(holesIn(3)) : [](int, int) { return Stroke{.after = 30}; };
         bob.strokes = [](int, int) { return Stroke{}; };
         ASSERT_TRUE(meet()) << ada.report();
-        ASSERT_TRUE(playUntil(both, [&] { return bob.shotAt.has_value(); }));
+        ASSERT_TRUE(bothPlayUntil([&] { return bob.shotAt.has_value(); }));
         bob.isPlays = false;
         const double hangs = ada.world.time.real;
-        ASSERT_TRUE(playUntil(
-            both, [&] { return ada.end().has_value(); }, 100))
-            << ada.report();
+        ASSERT_TRUE(bothPlayUntil([&] { return ada.end().has_value(); }, 100)) << ada.report();
         EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 36 : 66, 3) << "3 s of them their ball flies, or up to 8";
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(1);
@@ -215,16 +206,13 @@ TEST_F(TwoInAMatch, ComingAndGoingHoldsUpNobody) {
                  {"killed whenever they have a clock", 12, 2, true}};
     for (auto& [what, there, away, isStartedAnew] : cases) {
         SCOPED_TRACE(what);
-        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
         ada.strokes = holesIn(3), bob.strokes = [](int, int) { return Stroke{.isTaken = false}; };
         ASSERT_TRUE(meet()) << ada.report();
         const double since = ada.world.time.real;
         while (!ada.end() && ada.world.time.real - since < 600) {
-            playUntil(
-                both, [&] { return ada.end().has_value(); }, there);
+            bothPlayUntil([&] { return ada.end().has_value(); }, there);
             bob.link->weather().isDown = true, bob.link->cutSockets();
-            playUntil(
-                {&ada}, [&] { return ada.end().has_value(); }, away);
+            adaPlaysUntil([&] { return ada.end().has_value(); }, away);
             bob.link->weather().isDown = false;
             if (isStartedAnew) bob.startAnew();
         }
@@ -244,8 +232,7 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     ada.run(7);
     // What is shot without a link counts when it is back.
     bob.link->weather().isDown = true, bob.link->cutSockets();
-    playUntil(
-        both, [&] { return bob.shotAt.has_value(); }, 20);
+    bothPlayUntil([&] { return bob.shotAt.has_value(); }, 20);
     ada.run(8);
     EXPECT_EQ(std::ranges::count(ada.seen, bobs + " 0.0"), 0);
     bob.link->weather().isDown = false;
@@ -258,8 +245,7 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     bob.link->weather().isDown = true, bob.link->cutSockets();
     ada.strokes = [](int, int) { return Stroke{.after = 35}; };
     ada.readyFor = ada.shotAt = std::nullopt;
-    ASSERT_TRUE(playUntil(
-        {&ada}, [&] { return ada.end().has_value(); }, 75));
+    ASSERT_TRUE(adaPlaysUntil([&] { return ada.end().has_value(); }, 75));
     EXPECT_EQ(ada.end()->forfeiter, bobs);
     bob.startAnew();  // Bob's game had given up, too
     ASSERT_TRUE(playUntil(
@@ -267,45 +253,6 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
         << bob.report();
     EXPECT_EQ(bob.end(), ada.end());
     EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
-}
-
-TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
-    MatchClient ada("Ada");
-    const auto joined = ada.join();
-    EXPECT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 4)) << ada.report();
-    ASSERT_TRUE(ada.session() && ada.session()->isOpponentABot);
-    const auto& plays = *ada.session()->matchInfo->players[1].botConfig;
-    EXPECT_TRUE(plays.targetShotCount >= 2 && plays.targetShotCount <= 7) << plays.targetShotCount;
-    EXPECT_LT(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
-    ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
-    playUntil(
-        {&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
-
-    // The player's phone rings for an hour. The opponent has played no shot meanwhile.
-    const auto theirShots = [&] {
-        return std::ranges::count_if(ada.seen,
-                                     [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
-    };
-    ada.run(1);
-    const auto before = theirShots();
-    ada.speaks([&] { ada.connection->pause(); });
-    ada.run(600);
-    ada.speaks([&] { ada.connection->resume(); });
-    ada.run(2);
-    EXPECT_EQ(theirShots(), before);
-    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); })) << ada.report();
-    EXPECT_EQ(ada.end()->scores.size(), 2u);
-    EXPECT_EQ(ada.failure(), "");
-}
-
-TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
-    MatchClient ada("Ada");
-    ada.residentShots = 0;
-    ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 6, .after = 20}; };
-    const auto joined = ada.join();
-    ASSERT_TRUE(playUntil(
-        {&ada}, [&] { return ada.end().has_value(); }, 90));
-    EXPECT_EQ(ada.end()->winner, ada.user().id);
 }
 
 // Two games of one person could else climb to the top without a shot.
@@ -352,11 +299,9 @@ TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) 
 TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     ada.strokes = holesIn(4), bob.strokes = holesIn(5);
     ASSERT_TRUE(meet());
-    ASSERT_TRUE(playUntil(
-        both, [&] { return bob.shotAt == std::pair(0, 1); }, 90));
+    ASSERT_TRUE(bothPlayUntil([&] { return bob.shotAt == std::pair(0, 1); }, 90));
     bob.startAnew();  // with a shot on its way
-    ASSERT_TRUE(playUntil(
-        both, [&] { return bob.isPlaying() && bob.session()->log.lastHoleStartedEvent(); }, 20))
+    ASSERT_TRUE(bothPlayUntil([&] { return bob.isPlaying() && bob.session()->log.lastHoleStartedEvent(); }, 20))
         << bob.report();
     const auto hole = bob.session()->log.lastHoleStartedEvent();
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->shotIndex, 1);
@@ -367,8 +312,7 @@ TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     bob.startAnew();
     bob.link->weather().isDown = true;
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3, .after = 1}; };
-    ASSERT_TRUE(playUntil(
-        {&ada}, [&] { return ada.end().has_value(); }, 100));
+    ASSERT_TRUE(adaPlaysUntil([&] { return ada.end().has_value(); }, 100));
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_TRUE(bob.player().get<User>().h2hUserData->activeMatch);
     bob.startAnew();
@@ -378,28 +322,6 @@ TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     EXPECT_EQ(bob.end(), ada.end());
     bob.run(1);
     EXPECT_FALSE(bob.player().get<User>().h2hUserData->activeMatch);
-}
-
-TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
-    MatchClient ada("Ada");
-    auto startAgain = [&] {
-        ada.isPlays = false;
-        ada.startAnew();
-        ada.runUntil([&] { return ada.isIn(); });
-        const auto found = ada.speaks([&] { return ada.world.part<BootSteps>().activeMatches.back()(); });
-        ada.runUntil([&] { return !found.isPending(); }, 15);
-        return found;
-    };
-    const auto without = startAgain();
-    EXPECT_TRUE(without.isResolved() && !without.value());
-    const auto joined = ada.join();
-    ASSERT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 4));
-    const auto back = startAgain();
-    ASSERT_TRUE(back.isResolved()) << (back.isRejected() ? back.failure().message() : "it waits for ever");
-    EXPECT_EQ(back.value()->blueprintPath, h2hSimultaneousGameMode);
-    // A tour that is gone must not hold up the start.
-    ada.player().change<User>().h2hUserData->activeMatch->matchConfigId = "tour-99";
-    EXPECT_TRUE(startAgain().isRejected());
 }
 
 // After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays

@@ -1,4 +1,3 @@
-
 #include "../../Switches.h"
 #include "PassTime.h"
 #include "TouchedMatch.h"

@@ -1,4 +1,3 @@
-
 #include "../../Phone.h"
 #include "../../Switches.h"
 #include "EndedHole.h"
@@ -7,19 +6,13 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/RichText.h"
-#include "features/clubs/server/ClubMembers.h"
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/PinChestSegment.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/TourSelection.h"
-#include "features/store/MysteryBoxServiceApi.h"
-#include "features/store/MysteryBoxUserData.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/server/Rewards.h"
 #include "menu/HoleCaption.h"
-#include "server/GameDataPage.h"
 
 // What comes after a match, by touches alone.
 using namespace Game;
@@ -198,62 +191,6 @@ TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
         }
 }
 
-// What a match brings is seen where it belongs, one thing after the other; or that there is no room for it.
-TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
-    Phone phone;
-    auto filled = [&] {
-        const auto all = phone.world.findAll<PinChestSegment>();
-        return std::ranges::count_if(all, [](auto* segment) { return segment->isFilled(); });
-    };
-    auto win = [&] {
-        phone.tap("playFlag", 12);
-        endHole(phone.server, phone.user()->id, -1);
-        ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
-    };
-    phone.play("headToHeadButton");
-    win();
-    if (HasFatalFailure()) return;
-    EXPECT_TRUE(phone.shows("game", "label.pin-awarded"));
-    EXPECT_EQ(filled(), 0);
-    EXPECT_TRUE(phone.runUntil([&] { return filled() == 1; }, 5));
-    EXPECT_TRUE(phone.runUntil([&] { return !phone.shows("game", "label.pin-awarded"); }, 3));
-    phone.tap("quietButton");
-
-    phone.asServer([&](ServerCall& call) {
-        Reward pins;
-        pins.pinsEarned = gameDataOf(phone.server).pinsEarnedRequired();
-        giveReward(call, pins);
-        while (winBag(call, {BagType::gold, 1})) {
-        }
-    });
-    win();
-    if (HasFatalFailure()) return;
-    EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
-    EXPECT_EQ(phone.textOf("bagLabel"), "No room for another bag: 60 coins instead");
-}
-
-// Somebody in a club has come far, and plays on the first tour.
-TEST(MatchResults, SayWhyTheClubGetsNothing) {
-    Phone phone;
-    phone.asServer([](ServerCall& call) {
-        Clubs clubs(call.server);
-        ClubMembers members(call.server, clubs);
-        const auto all = clubs.all();
-        const auto open = std::ranges::find_if(
-            all, [&](const StoredClub* club) { return !members.refusalOf(*club, call.player.id, call.server.now()); });
-        members.enter((*open)->id, call.player.id, ClubMembers::Way::Joined, call.server.now());
-    });
-    phone.play("headToHeadButton");
-    phone.tap("playFlag", 12);
-    phone.asServer([](ServerCall& call) {
-        TourEntry& played = call.player.change<User>().h2hUserData->getTourEntry(5);
-        played.maxTrophies = gameDataOf(call.server).h2hConfig.at(5)->trophiesRequiredToUnlock + 1;
-    });
-    endHole(phone.server, phone.user()->id, -1);
-    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
-    EXPECT_TRUE(phone.shows("game", "match.tour-below-club")) << phone.whatIsThere();
-}
-
 // Two friends can't lift each other up the tours: once a day it counts when one of them gives up before the first stroke.
 TEST_F(TwoPhones, WhoWinsWithoutAStrokeReadsThatOnlyCoinsCount) {
     for (const bool isAgain : {false, true}) {
@@ -268,60 +205,6 @@ TEST_F(TwoPhones, WhoWinsWithoutAStrokeReadsThatOnlyCoinsCount) {
             EXPECT_EQ(phone->findsText("+6"), !isAgain) << "what the winner gets: " << phone->whatIsThere();
         }
     }
-}
-
-// Who plays on and on comes by no other place that would say so.
-TEST(MatchResults, LeadToANewTourAndStartABag) {
-    Phone phone;
-    phone.asServer([](ServerCall& call) {
-        User& user = call.player.change<User>();
-        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
-        TourEntry& first = user.h2hUserData->getTourEntry(1);
-        const H2HConfigItem& second = *gameDataOf(call.server).h2hConfig.at(2);
-        first.trophies = first.maxTrophies = second.trophiesRequiredToUnlock - 1;
-        user.mysteryBoxUserData = nullptr;
-        while (winBag(call, {BagType::gold, 1})) {
-        }
-    });
-    phone.startAnew();
-    phone.play("headToHeadButton");
-    phone.tap("playFlag", 12);
-    endHole(phone.server, phone.user()->id, -1);
-    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
-    EXPECT_EQ(phone.textOf("nextButton"), "New tour: Lakeside");
-    ASSERT_TRUE(phone.runUntil([&] { return phone.shows("game", "label.open-a-bag"); }, 8)) << phone.whatIsThere();
-    phone.tap("bagButton");
-    ASSERT_TRUE(phone.shows(mysteryBoxUnlockModal)) << phone.whatIsThere();
-    phone.tap("flagButton", 2);
-    EXPECT_TRUE(phone.shows("game", "label.bag-opens")) << phone.whatIsThere();
-    EXPECT_EQ(std::ranges::count(phone.onServer().get<User>().mysteryBoxUserData->entries, false,
-                                 [](auto& bag) { return bag->locked; }),
-              1);
-    phone.tap("nextButton", 4);
-    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
-}
-
-// Somebody who loses sees new holes after some matches, too.
-TEST(MatchResults, TheSixthMatchOpensTheSecondTour) {
-    Phone phone;
-    phone.asServer([](ServerCall& call) {
-        User& user = call.player.change<User>();
-        user.h2hUserData = std::make_shared<H2HUserData>();
-        user.h2hUserData->getTourEntry(1).losses = 4;
-        user.globalProgress->virtualCoins = 5000;
-    });
-    phone.startAnew();
-    phone.play("headToHeadButton");
-    phone.tap("playFlag", 12);
-    for (const bool isSixth : {false, true}) {
-        endHole(phone.server, phone.user()->id, 1);
-        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
-        EXPECT_EQ(phone.textOf("nextButton") == "New tour: Lakeside", isSixth) << phone.textOf("nextButton");
-        phone.tap("nextButton", isSixth ? 4 : 14);
-    }
-    ASSERT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
-    phone.tap("playFlag", 12);
-    EXPECT_EQ(runningMatchOf(phone.server, phone.user()->id).tour, 2);
 }
 
 // Whoever is level plays on at another flag than the last times, and has played that hole then.

@@ -9,7 +9,7 @@
 #include "features/leaderboards/CupSign.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
-#include "features/leaderboards/cup/CrestalCupResults.h"
+#include "features/leaderboards/cup/CrestalCupEndingScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
@@ -294,7 +294,7 @@ TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
         for (int index : way) {
             const auto cup = list->getData()[std::size_t(index)];
             const int number = howMany - index;
-            (void)list->verticalScrollTo(cup->position, true);
+            (void)list->verticalScrollTo(cup->position, Scrolling::AtOnce);
             ada.rest(0.3);
             auto* row = list->rowOf(*cup);
             ASSERT_TRUE(row) << number;

@@ -1,3 +1,4 @@
+#include "../../net/AnswerTo.h"
 #include "../../server/OwnContent.h"
 #include "../battles/BattleClient.h"
 #include "LeagueVisit.h"
@@ -77,21 +78,18 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_EQ(now.crestalCupScore, paid[0]->crestalCupStats->score);
     EXPECT_GE(now.crestalCupRank, 1);
 
-    const auto ask = [&](const auto& promise) {
-        ada.runUntil([&] { return !promise.isPending(); });
-        return promise.value();
-    };
     auto& service = *ada.speaks([] { return &getService<CrestalCupServiceApi>(); });
-    const auto table =
-        ask(ada.speaks([&] { return service.getCrestalCupLeaderboard(now.crestalCupInstanceId, ada.user().id); }));
+    const auto table = answerTo(
+        ada, ada.speaks([&] { return service.getCrestalCupLeaderboard(now.crestalCupInstanceId, ada.user().id); }));
     std::map<int, std::string> places;
     for (auto* list : {&table.topCrestalCupPlayers, &table.userLocalCrestalCupPlayers})
         for (auto& entry : *list) places[*entry.value().crestalCupRank] = entry->userId;
     EXPECT_EQ(places[now.crestalCupRank], ada.user().id);
     EXPECT_FALSE(table.topBattlePlayers.empty()) << "residents play battles, too";
     EXPECT_EQ(now.battleRank, 0) << "she has not";
-    const auto trophies = ask(
-        ada.speaks([&] { return service.getCrestalCupTournamentTrophies(ada.user().id, now.crestalCupInstanceId); }));
+    const auto trophies = answerTo(ada, ada.speaks([&] {
+        return service.getCrestalCupTournamentTrophies(ada.user().id, now.crestalCupInstanceId);
+    }));
     ASSERT_EQ(trophies.tournamentEntries.size(), 1u);
     EXPECT_EQ(trophies.tournamentEntries[0].tournamentId, ada.played->id);
     EXPECT_EQ(trophies.tournamentEntries[0].rank, paid[0]->tournamentRewardDefn.place);
@@ -130,11 +128,9 @@ TEST(Cup, BattlesCount) {
     EXPECT_EQ(now.battleScore, won + second.score);
     EXPECT_EQ(now.crestalCupScore, now.battleScore);
     const auto trophiesOf = [&](const std::string& who) {
-        const auto asked = ada.speaks([&] {
+        return answerTo(ada, ada.speaks([&] {
             return getService<CrestalCupServiceApi>().getCrestalCupBattleTrophies(who, now.crestalCupInstanceId);
-        });
-        ada.runUntil([&] { return !asked.isPending(); });
-        return asked.value();
+        }));
     };
     const auto trophies = trophiesOf(ada.user().id);
     EXPECT_EQ(std::tuple(trophies.totalBattles, trophies.firstPlaceFinishes, trophies.topTenFinishes,
@@ -181,12 +177,11 @@ TEST(Cup, ABattleThatAddsUpItsStagesCountsEachShotOnce) {
     ASSERT_EQ(stages.size(), 3u);
     const int first = stages.front().find(ada.user().id)->points, all = stages.back().find(ada.user().id)->points;
     EXPECT_EQ(all, 3 * first);
-    const auto asked = ada.speaks([&] {
+    const auto trophies = answerTo(ada, ada.speaks([&] {
         return getService<CrestalCupServiceApi>().getCrestalCupBattleTrophies(
             ada.user().id, ada.user().crestalCupUserData->activeEntry->crestalCupInstanceId);
-    });
-    ada.runUntil([&] { return !asked.isPending(); });
-    EXPECT_EQ(asked.value().tiebreakerScore, all);
+    }));
+    EXPECT_EQ(trophies.tiebreakerScore, all);
 }
 
 // A tournament of two stages: each brings points by the place in it, also to a player who misses the cut, and both make
@@ -218,13 +213,12 @@ TEST(Cup, EachStageCounts) {
         for (auto& grant : grantsOf<TournamentRewardGrant>(player.user())) second += grant->crestalCupStats->score;
         EXPECT_EQ(second, row.isThrough ? 100 : 0);
         EXPECT_EQ(points(), first + second);
-        const auto asked = player.speaks([&] {
+        const auto trophies = answerTo(player, player.speaks([&] {
             return getService<CrestalCupServiceApi>().getCrestalCupTournamentTrophies(
                 player.user().id, player.cups().activeEntry->crestalCupInstanceId);
-        });
-        player.runUntil([&] { return !asked.isPending(); });
-        ASSERT_EQ(asked.value().tournamentEntries.size(), 1u);
-        const auto& line = asked.value().tournamentEntries[0];
+        }));
+        ASSERT_EQ(trophies.tournamentEntries.size(), 1u);
+        const auto& line = trophies.tournamentEntries[0];
         EXPECT_EQ(line.stageIndex, int(row.isThrough));
         EXPECT_EQ(line.tournamentCrestalCupPoints, first + second);
         const auto& entries = *player.user().tournamentUserData;

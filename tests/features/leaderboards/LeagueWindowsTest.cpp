@@ -12,7 +12,8 @@
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
-#include "features/leaderboards/league/DivisionList.h"
+#include "features/leaderboards/league/FriendStandings.h"
+#include "features/leaderboards/league/LeagueEndResults.h"
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/BagOpening.h"
@@ -32,7 +33,7 @@ struct Visited {
 };
 
 ViewData none() { return {}; }
-ViewData ownCups() { return CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")}; }
+ViewData ownCups() { return CrestalCupScreenLoadData{player().id}; }
 
 const std::vector<Visited> windows{
     {leagueLeaderboardsModal, none},

@@ -5,9 +5,8 @@
 #include "engine/random/Random.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeaderboardRow.h"
+#include "features/leaderboards/league/LeagueEndResults.h"
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/progression/Deeds.h"
@@ -200,30 +199,4 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     ada.rest(2);
     for (int i = 0; i < 5 && ada.canTap("closeButton"); ++i) ada.tap("closeButton", 2);  // the news
     EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
-}
-
-// Skipped, claimed with a broken link, and claimed again after the process was killed: each reward is paid once.
-TEST(SchoolByTouches, LockedThingsLeadToTheSchoolWhichPaysEachRewardOnce) {
-    GameServer server;
-    Phone ada({.server = &server, .player = Phone::Player::HasLearned});
-    open(ada, qSchoolLockedPopup, QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
-    ada.tapText("qschool", "more");
-    EXPECT_TRUE(ada.shows(qSchoolScreen)) << ada.whatIsThere();
-    ada.press(Key::Back);
-    EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
-
-    play(ada, 3);
-    EXPECT_EQ(waitingGrants(ada), 2);
-    const auto coins = ada.user()->globalProgress->virtualCoins;
-    open(ada, qSchoolScreen);
-    ada.link->weather().messagesUntilCut = 1;
-    ada.tapText("common", "collect");
-    ada.killAndStart();
-    ada.rest(2);
-    open(ada, qSchoolScreen);
-    if (waitingGrants(ada) == 2) ada.tapText("common", "collect");  // the claim had never left the phone
-    ada.rest(3);
-    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 1000);
-    EXPECT_EQ(waitingGrants(ada), 1);
-    EXPECT_TRUE(ada.shows("qschool", "screen.item.complete")) << "the list is new after the claim";
 }

@@ -210,6 +210,45 @@ TEST(SchoolByTouches, EachRewardIsPaidOnce) {
     }
 }
 
+// One step's reward is claimed as the link breaks and the process is killed; the other one stays.
+TEST(SchoolByTouches, AClaimTakesOnlyItsOwnReward) {
+    Pupil ada;
+    ada.play(3);
+    EXPECT_EQ(ada.waiting(), 2);
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    ada.tap("qSchoolCard");
+    ada.link->weather().messagesUntilCut = 1;
+    ada.tapText("common", "collect");
+    ada.killAndStart();
+    ada.rest(2);
+    ada.tap("qSchoolCard");
+    if (ada.waiting() == 2) ada.tapText("common", "collect");  // the claim had never left the phone
+    ada.rest(3);
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 1000);
+    EXPECT_EQ(ada.waiting(), 1);
+    EXPECT_TRUE(ada.shows("qschool", "screen.item.complete")) << "the list is new after the claim";
+}
+
+// The page of pins is open long before course mastery.
+TEST(SchoolByTouches, NoDotLeadsToWhatIsLocked) {
+    Pupil ada;
+    ada.play(8);
+    ada.tap("Bag", 2);
+    ada.tap("Pins", 2);
+    const auto dots = [&] {
+        return std::ranges::count_if(ada.world.findAll<Element>(), [](auto* element) {
+            return element->node().name() == "masteryPinGrowl" && element->node().isActiveInTree();
+        });
+    };
+    EXPECT_TRUE(ada.shows("pins", "mastery-about")) << ada.whatIsThere();
+    EXPECT_EQ(dots(), 0);
+    ada.goHome();
+    ada.play(14);
+    ada.tap("Bag", 2);
+    ada.tap("Pins", 2);
+    EXPECT_EQ(dots(), 1) << "they have never been there";
+}
+
 // The results are left alone, however long somebody reads why they have lost. Whoever wants a rematch hears then what is
 // new, and closes nothing unread with a second tap; the rematch follows.
 TEST(SchoolByTouches, WhatIsNewComesBehindTheResults) {

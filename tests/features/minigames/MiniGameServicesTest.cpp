@@ -196,8 +196,7 @@ TEST(LuckyShot, EachDayBringsNewShots) {
     MiniGamePlayer ada;
     const int free = ada.state().freeShotsRemaining, yesterday = ada.state().sequenceNumber;
     ada.shoot(1000);
-    auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-    passTimeUntil(clock, clock.utc() + 24h);
+    passTimeUntil(ada.world, ada.world.clock().utc() + 24h);
     ada.run(70);
     EXPECT_EQ(ada.state().freeShotsRemaining, free);
     EXPECT_EQ(ada.state().sequenceNumber, yesterday + 1);
@@ -210,8 +209,7 @@ TEST(LuckyShot, AGameThatWasBegunIsFinishedBeforeTheNextEvent) {
     (void)ada.luckyShot().sendLuckyShotSessionState(true);
     ada.run(1);
     const int free = ada.state().freeShotsRemaining, begun = ada.state().sequenceNumber;
-    auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-    passTimeUntil(clock, clock.utc() + 24h);
+    passTimeUntil(ada.world, ada.world.clock().utc() + 24h);
     ada.run(70);
     EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, begun);
     EXPECT_TRUE(ada.shoot(1));

@@ -31,8 +31,7 @@ struct NewsByTouches : testing::Test {
         ada.rest();
     }
     void nextDay() {
-        auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-        passTimeUntil(clock, clock.utc() + std::chrono::days(1));
+        passTimeUntil(ada.world, ada.world.clock().utc() + std::chrono::days(1));
         ada.rest(3);
     }
     void openNews() {
@@ -253,7 +252,6 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
             ada.press(Key::Back);
         }
     };
-    auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
     std::set<std::string> kinds;
     for (int day = 0; day < 12; ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
@@ -264,7 +262,7 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
         if (day > 0 && day < 7) EXPECT_TRUE(windows == "MOTDModal " || windows == "LuckyShotMOTD ") << windows;
         if (day >= 7) EXPECT_FALSE(first.empty());
         kinds.insert(windows);
-        passTimeUntil(clock, clock.utc() + std::chrono::days(1));
+        passTimeUntil(ada.world, ada.world.clock().utc() + std::chrono::days(1));
         ada.rest(3);
     }
     EXPECT_TRUE(kinds.contains("MOTDModal Interstitial ")) << ::testing::PrintToString(kinds);

@@ -15,7 +15,7 @@ struct ResidentsWatched : testing::Test {
     struct Golf {  // of a resident who is on the course
         TournamentGroup group;
         int stage;
-        TournamentTables::ResidentRound round;
+        ResidentRound round;
     };
     // In the first division that has one.
     std::optional<Golf> find(const TournamentPointer& tournament, int stage, Instant now) {

@@ -1,7 +1,6 @@
-#include "../../Phone.h"
+#include "../../PhoneHands.h"
 #include "../../play/Finger.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/interface/TapPlace.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/server/Rewards.h"
@@ -35,14 +34,6 @@ struct ChallengeWays : testing::Test {
         FlowManager::instance()->loadHyperlink(link).ifPossible();
         phone.rest();
     }
-    void tapTwice(const std::string& name) {
-        ASSERT_TRUE(phone.canTap(name)) << phone.whatIsThere();
-        const Vec2 place = *placeToTap(phone.world, name);
-        for (auto kind : {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
-            phone.world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
-            phone.frame();
-        }
-    }
     const User& onServer() { return phone.onServer().get<User>(); }
     const ChallengeEntry* entry() {
         return onServer().challenge ? onServer().challenge->entries.get("whisper_sprint") : nullptr;
@@ -63,11 +54,11 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     follow("tournaments/challenge/Whisper_Sprint");
     ASSERT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
     const auto coins = onServer().globalProgress->virtualCoins;
-    tapTwice("priceButton");
+    tapTwice(phone, "priceButton");
     phone.rest(2);
     EXPECT_TRUE(phone.findsText("Tries with this entry: 3. Your best one counts.")) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, coins);
-    tapTwice("fee");
+    tapTwice(phone, "fee");
     ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, coins - 500);
     ASSERT_TRUE(entry());
@@ -142,7 +133,7 @@ TEST_F(ChallengeWays, AMissionPaysOnce) {
         addGrant(call, grant, Reward(coins));
     });
     follow("tournaments/challenge/whisper_sprint");
-    tapTwice("claimRewardButton");
+    tapTwice(phone, "claimRewardButton");
     phone.rest(2);
     EXPECT_FALSE(phone.canTap("next")) << "coins alone fly to the wallet";
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 5700);

@@ -80,12 +80,12 @@ struct HubClock : testing::Test {
         std::vector<std::string> rows(list().getData().size());
         constexpr float step = 500;
         for (float top = 0; std::ranges::count(rows, "") > 0 && top < 10'000; top += step) {
-            list().verticalScrollTo(top, true);
+            list().verticalScrollTo(top, Scrolling::AtOnce);
             phone.rest(0.2);
             for (std::size_t i = 0; i < rows.size(); ++i)
                 if (const auto* row = list().rowOf(*list().getData()[i])) rows[i] = textOf(*row);
         }
-        list().verticalScrollTo(0, true);
+        list().verticalScrollTo(0, Scrolling::AtOnce);
         phone.rest(0.2);
         return rows;
     }

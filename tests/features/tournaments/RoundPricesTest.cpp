@@ -52,7 +52,7 @@ std::ostream& operator<<(std::ostream& out, const Wallet& wallet) {
 constexpr Wallet purse{5000, 50, 5};
 constexpr int amateur = 0, rookie = 3;  // the highest league
 
-enum class Before { Nothing, HasToken, HasPlayed, IsThrough, HasMissedCut };
+enum class Before { Nothing, HasToken, HasPlayed, IsThrough, MissedCut };
 
 struct Case {
     const char *what, *tournament;
@@ -94,7 +94,7 @@ struct RoundPrices : testing::Test {
             TournamentEntry& entry = user.tournamentUserData->activeEntries[id];
             entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur";
             entry.stages[0] = {1, 1, each.before != Before::HasPlayed};
-            if (each.before == Before::HasMissedCut) entry.eliminatedStageIndex = 0;
+            if (each.before == Before::MissedCut) entry.eliminatedStageIndex = 0;
         }
         phone.startAnew();
     }
@@ -128,47 +128,20 @@ struct RoundPrices : testing::Test {
 TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
     using enum Before;
     constexpr const char *price = "priceButton", *tickets = "sponsorshipButton", *flag = "continueButton",
-                         *again = "restartButton", *free = "freeButton", *forTickets = "restartButtonSponsorship",
+                         *again = "restartButton", *free = "freeButton", *ticket = "restartButtonSponsorship",
                          *second = "Another round 1/1", *atOnce = "";  // without a window
     const Case cases[] = {
         {"for coins", "coins", amateur, Nothing, price, "Join 200", "fee", "Join 200", "Play 0 0 Virtual", {200}},
-        {"a higher division",
-         "coins",
-         rookie,
-         Nothing,
-         price,
-         "Join 600",
-         "fee",
-         "Join 600",
-         "Play 0 0 Virtual",
-         {600}},
+        {"higher up", "coins", rookie, Nothing, price, "Join 600", "fee", "Join 600", "Play 0 0 Virtual", {600}},
         {"for tickets", "coins", amateur, Nothing, tickets, "Join 2", "fee", "Join 2", "Play 0 0 Tickets", {0, 0, 2}},
         {"free", "free", amateur, Nothing, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
         {"for gems", "gems", amateur, Nothing, price, "Join 5", "fee", "Join 5", "Play 0 0 Premium", {0, 5}},
         {"bought before", "money", amateur, HasToken, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
         {"sold by nobody", "money", amateur, Nothing, price, "Join ?"},
         {"once more", "coins", amateur, HasPlayed, again, second, again, "Start over 100", "Play 0 1 Virtual", {100}},
-        {"the same",
-         "coins",
-         amateur,
-         HasPlayed,
-         again,
-         second,
-         forTickets,
-         "Start over 2",
-         "Play 0 1 Tickets",
-         {0, 0, 2}},
+        {"the same", "coins", amateur, HasPlayed, again, second, ticket, "Start over 2", "Play 0 1 Tickets", {0, 0, 2}},
         {"the next stage", "cup", amateur, IsThrough, flag, "Play", atOnce, "", "Play 1 0 RealMoney"},
-        {"after the cut",
-         "cup",
-         amateur,
-         HasMissedCut,
-         price,
-         "Play on 300",
-         "fee",
-         "Join 300",
-         "Rejoin Play 1 0 Virtual",
-         {300}},
+        {"cut", "cup", amateur, MissedCut, price, "Play on 300", "fee", "Join 300", "Rejoin Play 1 0 Virtual", {300}},
         {"too dear", "coins", amateur, Nothing, price, "Join 200", "fee", "Join 200", "", {}, {199, 0, 0}},
     };
     for (const Case& each : cases) {

@@ -1,3 +1,4 @@
+#include "../../PhoneHands.h"
 #include "../../server/OwnEvents.h"
 #include "PassTime.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -47,9 +48,9 @@ TEST(TournamentStrip, TellsWhatComesWhatIsOnAndWhatIsOver) {
     RoundByTouches round(phone, "dawn");
     ASSERT_TRUE(round.enter());
     while (round.waitForTurn()) round.hit();
-    for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
+    goBackTo(phone);
     at("04:01:00");
-    for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
+    goBackTo(phone);
     EXPECT_EQ(told("Dawn"), "Results;");
     ASSERT_TRUE(phone.runUntil([&] { return phone.textOf("titleLabel") == "Dawn"; }, 120)) << phone.whatIsThere();
     phone.tap("toasterButton", 2);

@@ -1,17 +1,17 @@
 #pragma once
+#include "NoTournaments.h"
 #include "account/OnePlayer.h"
 #include "core/Failures.h"
 #include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 
 namespace Game {
 
 // The tournament service in the hands of a test: it says what lies in its members, and writes down what it is asked to
 // do.
-struct TournamentsByHand : TournamentServiceApi {
+struct TournamentsByHand : NoTournaments {
     std::vector<std::shared_ptr<TournamentInfo>> schedule;
     TournamentUserData player;
     std::map<std::optional<int>, TournamentLeaderboard> tables;  // by stage
@@ -39,7 +39,6 @@ struct TournamentsByHand : TournamentServiceApi {
         return getTournamentConfig(id);
     }
     bool doesTournamentExist(const std::string& id) const override { return find(id) != nullptr; }
-    std::optional<bool> isQualifiedForTournament(const std::string&) const override { return {}; }
     std::vector<TournamentInfoPointer> getTournamentsUnlockedBy(const std::string& id) const override {
         std::vector<TournamentInfoPointer> unlocked;
         for (const auto& info : schedule)
@@ -49,11 +48,7 @@ struct TournamentsByHand : TournamentServiceApi {
         return unlocked;
     }
     TournamentInfoPointer getTournamentFromUnfilteredSchedule(const std::string& id) const override { return find(id); }
-    std::vector<TournamentInfoPointer> getActiveTournaments() const override { return {}; }
-    void setupBackReferencesForTournament(const TournamentInfo&) override {}
 
-    DivisionType getMaxEligibleDivision() const override { return DivisionType::Amateur; }
-    std::optional<LeagueDivisionDefn> getLeagueDivision(DivisionType) const override { return {}; }
     std::optional<Entry> getActiveUserTournamentEntry(const std::string& id) const override {
         const auto* entry = player.activeEntries.get(id);
         return entry ? std::optional(*entry) : std::nullopt;
@@ -80,16 +75,11 @@ struct TournamentsByHand : TournamentServiceApi {
         return wrote("resume " + id), Promise<PlayTournamentResult>();
     }
     Promise<> rejoinTournament(const std::string& id) override { return wrote("rejoin " + id); }
-    void playChallenge(std::shared_ptr<const MatchInfo>, const Division&) override {}
-    Promise<> resumeChallenge(const ChallengeEntry&, const Division&) override { return {}; }
+    using NoTournaments::exitEvent;
     void exitEvent(const std::string& id) override { wrote("exit " + id); }
-    void exitEvent(const Challenge&) override {}
     Promise<bool> forfeitTournamentMatch(const std::string& id) override {
         return wrote("forfeit " + id), Promise<bool>::resolved(givesUp);
     }
-
-    TournamentMatchSessionPointer getCurrentMatchSession() const override { return nullptr; }
-    Promise<> sendPracticePinAction(bool) override { return {}; }
 
     Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(const std::string&,
                                                                                    std::optional<int> stage) override {
@@ -98,22 +88,9 @@ struct TournamentsByHand : TournamentServiceApi {
         if (areTablesAway) return Table::rejected(NonFatalException("No table"));
         return Table::resolved(std::make_shared<const TournamentLeaderboard>(tables[stage]));
     }
-    Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(const std::string&) override { return {}; }
-    void invalidateLeaderboardCaches(const std::string&, std::optional<int>) override {}
-    Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan) override { return {}; }
-    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
-        const ChallengeLeaderboardGenerateData&) override {
-        return {};
-    }
-
-    std::optional<Entry> getNextTournamentStandingsToDisplay() const override { return {}; }
     std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t id, bool) const override {
         const auto found = grants.find(id);
         return found == grants.end() ? nullptr : found->second;
-    }
-    std::shared_ptr<TournamentStageRewardGrant> getPendingStageRewardGrant() const override { return nullptr; }
-    std::vector<std::int64_t> getPendingStageRewardGrantIds(const std::optional<std::string>&) const override {
-        return {};
     }
 
 private:

@@ -27,8 +27,7 @@ TEST(RandomUse, OfTournaments) {
             if (random.between(0, 6) == 0) phone.link->weather().messagesUntilCut = random.between(1, 6);
             if (random.between(0, 8) == 0) {
                 const auto leap = seconds(float(random.between(600, 8 * 3600)));
-                const auto& clock = dynamic_cast<const ManualClock&>(phone.world.clock());
-                passTimeUntil(const_cast<ManualClock&>(clock), clock.utc() + leap);
+                passTimeUntil(phone.world, phone.world.clock().utc() + leap);
                 somebody.story += "(later), ";
             }
             somebody.touchSomething(phone);

@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "../../PhoneHands.h"
 #include "../../server/OwnEvents.h"
 #include "HeardSounds.h"
 #include "PassTime.h"
@@ -52,7 +53,7 @@ struct TwoRounds : testing::Test {
         while (round.waitForTurn()) round.hit();
     }
     void goHome() {
-        for (int i = 0; i < 8 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
+        goBackTo(phone);
         ASSERT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
     }
     void passTimeTo(const char* hour) {

@@ -83,7 +83,7 @@ TEST_F(ListViewTest, FiveThousandRowsKeepOnlyThoseOfTheWindowAlive) {
     EXPECT_NEAR(list.rectTransform().height(), 30 + 5000 / 3 * 440 + 240 + 4999 * 20 + 50, 1);
 
     for (int row : {4998, 2500, 7, 4321}) {
-        list.verticalScrollTo(data[std::size_t(row)]->position, true);
+        list.verticalScrollTo(data[std::size_t(row)]->position, Scrolling::AtOnce);
         world.frame(), world.frame();
         auto* shown = list.rowOf(*data[std::size_t(row)]);
         ASSERT_TRUE(shown) << row;
@@ -114,7 +114,7 @@ TEST_F(ListViewTest, TheEndsHoldTheList) {
     list.setData(rows(2), true);
     EXPECT_EQ(list.rectTransform().anchoredPosition().y, 0);
     run(0.05);
-    EXPECT_TRUE(list.verticalScrollTo(300, true).isResolved());
+    EXPECT_TRUE(list.verticalScrollTo(300, Scrolling::AtOnce).isResolved());
     EXPECT_NEAR(list.rectTransform().anchoredPosition().y, 0, 0.5f);
 }
 
@@ -214,7 +214,7 @@ TEST_F(ListViewTest, RowsMaySizeThemselvesWhileTheyAreFilled) {
     EXPECT_EQ(seenAt(*data[1]), 30 + 250 + 20);
     EXPECT_EQ(data[1]->position, 300);
     float length = list.rectTransform().height();
-    list.verticalScrollTo(1e6f, true);
+    list.verticalScrollTo(1e6f, Scrolling::AtOnce);
     run(0.05);
     EXPECT_EQ(list.rectTransform().height(), length + 200);
     EXPECT_EQ(Element::of(data[29]->item()->node())->height(), 400);

@@ -143,7 +143,10 @@ TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
         run(0.06);
         EXPECT_TRUE(over.isResolved());
         isAt(each.end, each.endAlpha);
-        isHide ? screen.hide(again, false) : screen.show(again, false);
+        if (isHide)
+            screen.hide(again, false);
+        else
+            screen.show(again, false);
         EXPECT_TRUE(again.isResolved());  // it is so already
         node.destroy();
     }

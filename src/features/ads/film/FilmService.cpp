@@ -140,47 +140,11 @@ bool FilmService::isAvailable() const { return next && isReady && !player; }
 
 void FilmService::show(Format format, const std::string& placement) {
     if (!isAvailable()) return moments(format).showFailed("there is no film");
-    World& world = World::current();
-    running = newGuid();
     const Film film = *next;
     const auto course = courseOfAsset(film.course);
-    player = Blueprint::load(world, "Modals/Film")->instantiate().get<FilmPlayer>();
-    const Seen seen{running, userId, placement, film.id};
-    player->onOpened.subscribe(this, [this, format, film, placement] {
-        moments(format).opened();
-        moments(format).impression({.adUnit = format == Format::Rewarded ? "rewarded_video" : "interstitial",
-                                    .placement = placement,
-                                    .precision = "exact",
-                                    .instanceName = film.id,
-                                    .adNetwork = "own"});
-    });
-    player->onFailed.subscribe(this, [this, format, film](const std::string& why) {
-        LOG_ERROR("The film over " + film.id + ": " + why);
-        broken.insert(film.id);
-        auto failed = std::exchange(player, nullptr);
-        failed->onClosed.clear();
-        failed->leave();
-        next.reset(), nextAsk = 0;
-        setReady(false);
-        moments(format).showFailed(why);
-    });
-    player->onEnded.subscribe(this, [this, format, seen] {
-        next.reset(), nextAsk = 0;  // another one comes after it
-        if (format != Format::Rewarded) return;
-        unheard.push_back(seen);
-        if (unheard.size() > mostUnheard) unheard.erase(unheard.begin());
-        keepUnheard();
-        tellSeen();
-    });
-    player->onClicked.subscribe(this, [this, format, film] {
-        moments(format).clicked();
-        Device::current().openLink(World::current().part<BuildSettings>().fallbackGameServerUrl + film.link);
-    });
-    player->onClosed.subscribe(this, [this, format] {
-        player = nullptr;
-        moments(format).closed();
-        availabilityChanged();
-    });
+    running = newGuid();
+    player = Blueprint::load(World::current(), "Modals/Film")->instantiate().get<FilmPlayer>();
+    followPlayer(format, {running, userId, placement, film.id}, film.link);
     player->play({.course = film.course,
                   .hole = film.hole,
                   .title = course ? course->getName() : "",
@@ -188,7 +152,53 @@ void FilmService::show(Format format, const std::string& placement) {
                   .hasReward = format == Format::Rewarded});
 }
 
+void FilmService::followPlayer(Format format, const Seen& seen, const std::string& link) {
+    player->onOpened.subscribe(this, [this, format, seen] {
+        moments(format).opened();
+        moments(format).impression({.adUnit = format == Format::Rewarded ? "rewarded_video" : "interstitial",
+                                    .placement = seen.placement,
+                                    .precision = "exact",
+                                    .instanceName = seen.film,
+                                    .adNetwork = "own"});
+    });
+    player->onFailed.subscribe(this, [this, format, seen](const std::string& why) {
+        LOG_ERROR("The film over " + seen.film + ": " + why);
+        broken.insert(seen.film);
+        auto failed = std::exchange(player, nullptr);
+        failed->onClosed.clear();
+        failed->leave();
+        askForAnother();
+        setReady(false);
+        moments(format).showFailed(why);
+    });
+    player->onEnded.subscribe(this, [this, format, seen] {
+        askForAnother();
+        if (format == Format::Rewarded) noteSeen(seen);
+    });
+    player->onClicked.subscribe(this, [this, format, link] {
+        moments(format).clicked();
+        Device::current().openLink(World::current().part<BuildSettings>().fallbackGameServerUrl + link);
+    });
+    player->onClosed.subscribe(this, [this, format] {
+        player = nullptr;
+        moments(format).closed();
+        availabilityChanged();
+    });
+}
+
+void FilmService::askForAnother() {
+    next.reset();
+    nextAsk = 0;
+}
+
 // --- films that were seen to the end
+
+void FilmService::noteSeen(const Seen& seen) {
+    unheard.push_back(seen);
+    if (unheard.size() > mostUnheard) unheard.erase(unheard.begin());
+    keepUnheard();
+    tellSeen();
+}
 
 void FilmService::keepUnheard() {
     auto& preferences = World::current().part<Preferences>();

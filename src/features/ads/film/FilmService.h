@@ -64,6 +64,9 @@ private:
     void ask();
     void bring();
     void setReady(bool isReady);
+    void followPlayer(Format format, const Seen& seen, const std::string& link);
+    void askForAnother();
+    void noteSeen(const Seen& seen);
     void tellSeen();
     void forget(const std::string& run);
     void keepUnheard();

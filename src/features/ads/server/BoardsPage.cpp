@@ -39,8 +39,7 @@ private:
         if (!cups.on(server.now()).empty() || (cup && cup->start() - server.now() < announced))
             others.push_back("boards/cup");
         const auto day = std::size_t(std::chrono::floor<std::chrono::days>(server.now()).time_since_epoch().count());
-        const std::size_t wanted =
-            std::min<std::size_t>(std::size_t(std::max<std::int64_t>(asked["boards"].asInt(), 0)), 8);
+        const auto wanted = std::size_t(std::clamp<std::int64_t>(asked["boards"].asInt(), 0, mostBoards));
         Json chosen = Json::list();
         for (std::size_t i = 0; i < wanted; ++i) {
             const auto& from = i % 2 == 0 ? others : balls;
@@ -49,7 +48,8 @@ private:
         return chosen;
     }
 
-    static constexpr Duration announced = std::chrono::days(3);
+    static constexpr int mostBoards = 8;                         // beside one hole
+    static constexpr Duration announced = std::chrono::days(3);  // before it begins
     GameServer& server;
     Calendar<CupEvent> cups;
 };

@@ -13,7 +13,7 @@ namespace Game {
 
 using Kx::Ads::Configurator;
 
-static constexpr const char* nameInMessages = "AdvertisingServiceTarnWickProvider: ";
+static const std::string nameInMessages = "AdvertisingServiceTarnWickProvider: ";
 static constexpr Seconds graceTime{0.25f};  // a reward that arrives right after the end counts
 
 AdvertisingServiceTarnWickProvider& AdvertisingServiceTarnWickProvider::instance() {
@@ -25,10 +25,10 @@ AdvertisingServiceTarnWickProvider::AdvertisingServiceTarnWickProvider() {
         auto& library = Configurator::current();
         const bool isSetUp =
             library.SetupIronSource(World::current().part<CollectorKeys>().films, Kx::Ads::NoDataProtection());
-        LOG_INFO(nameInMessages + std::string(isSetUp ? "is set up" : "could not be set up"));
+        LOG_INFO(nameInMessages + (isSetUp ? "is set up" : "could not be set up"));
         library.reportsEvents = true;
     } catch (const std::exception& exception) {
-        LOG_ERROR(nameInMessages + std::string(exception.what()));
+        LOG_ERROR(nameInMessages + exception.what());
         CrashManager::logNonFatalHandledException(Failure::current());
     }
 }
@@ -63,9 +63,10 @@ void AdvertisingServiceTarnWickProvider::onHandleUserLoginEvent(const UserLoginE
 void AdvertisingServiceTarnWickProvider::setThirdPartyAdvertisingPolicy(bool consent) {
     if (!user) return;
     const auto& law = *user->targetedAdsConsentState;
-    Configurator::current().SetDataProtectionPolicy(law.requiresGDPRPolicy   ? Kx::Ads::GDPRDataProtection(consent)
-                                                    : law.requiresCCPAPolicy ? Kx::Ads::CCPADataProtection(consent)
-                                                                             : Kx::Ads::NoDataProtection());
+    auto policy = Kx::Ads::NoDataProtection();
+    if (law.requiresCCPAPolicy) policy = Kx::Ads::CCPADataProtection(consent);
+    if (law.requiresGDPRPolicy) policy = Kx::Ads::GDPRDataProtection(consent);
+    Configurator::current().SetDataProtectionPolicy(policy);
 }
 
 // --- a film
@@ -77,8 +78,8 @@ Promise<bool> AdvertisingServiceTarnWickProvider::isRewardAdAvailable(const std:
 
 Promise<AdResult> AdvertisingServiceTarnWickProvider::showRewardAd(const std::string& name) {
     if (!placementName.empty())
-        return Promise<AdResult>::rejected(std::runtime_error(
-            std::string(nameInMessages) + "Trying to start a new video before previous one is done"));
+        return Promise<AdResult>::rejected(
+            std::runtime_error(nameInMessages + "Trying to start a new video before previous one is done"));
     adRewarded.reset();
     placementName = name;
     placement = std::make_unique<Placement>(Kx::Ads::AdFormat::RewardedVideos, name);
@@ -114,20 +115,22 @@ void AdvertisingServiceTarnWickProvider::muteSounds(bool isMuted) {
     if (std::exchange(isSoundMuted, isMuted) == isMuted) return;
     auto* sounds = SoundManager::instance();
     if (!sounds) return;
-    isMuted ? sounds->muteMusic() : sounds->restoreMutedMusic();
-    isMuted ? sounds->muteSFX() : sounds->restoreMutedSFX();
+    if (isMuted)
+        sounds->muteMusic(), sounds->muteSFX();
+    else
+        sounds->restoreMutedMusic(), sounds->restoreMutedSFX();
 }
 
 // --- what the library tells
 
 void AdvertisingServiceTarnWickProvider::OnRewardedVideoLoaded(Placement&, const std::string&, bool success) {
-    if (!success) LOG_ERROR(nameInMessages + std::string("Rewarded video failed to load."));
+    if (!success) LOG_ERROR(nameInMessages + "Rewarded video failed to load.");
     if (placementLoadPromise) placementLoadPromise->resolve(success);
 }
 
 void AdvertisingServiceTarnWickProvider::OnRewardedVideoShown(Placement&, const std::string&, bool success) {
     if (success) return;
-    LOG_ERROR(nameInMessages + std::string("Rewarded video failed to show."));
+    LOG_ERROR(nameInMessages + "Rewarded video failed to show.");
     adRewarded.reset();
     handleClosed();
 }
@@ -147,7 +150,7 @@ void AdvertisingServiceTarnWickProvider::handleClosed() {
 void AdvertisingServiceTarnWickProvider::resolveRewardedAd() {
     placementName.clear();
     const auto promise = std::exchange(showAdPromise, {});
-    if (!promise) return LOG_ERROR(nameInMessages + std::string("Ad result either errored or resolved already."));
+    if (!promise) return LOG_ERROR(nameInMessages + "Ad result either errored or resolved already.");
     if (adRewarded)
         Kx::Ads::EventReport::RewardedVideosRewardAttribution(*placement, adRewarded->currency, adRewarded->amount);
     using enum AdResult::ResultCode;

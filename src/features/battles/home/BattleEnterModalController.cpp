@@ -22,7 +22,6 @@ void BattleEnterModalController::describe(Fields<BattleEnterModalController>& f)
     f.method("onSpectate", &Window::onSpectate);
 }
 
-// When the answer about clubs or rewards does not come, the window opens all the same.
 void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     const auto* given = data.as<BattleEnterLoadData>();
@@ -46,6 +45,13 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
                                      getService<UserServiceApi>().getUserId().value_or("")) > 0;
     spectateButton->setActive(isSpectator);
     featured->show(division.config->featuredUserIds);
+    askForPrizes();
+    EntryWindow::beginLoad(loadPromise, data, restoreState);
+}
+
+// When the answer about clubs or rewards does not come, the window opens all the same.
+void BattleEnterModalController::askForPrizes() {
+    const BattleDivision& division = loadData.division;
     auto& clubs = getService<GuildServiceApi>();
     addLoadDependency(clubs.hasAnyClubPointsForGameType(division->divisionType, GameType::BATTLE, division->numHoles())
                           .then(this, [this](bool hasAny) { hasAnyClubPoints = hasAny; })
@@ -58,27 +64,31 @@ void BattleEnterModalController::beginLoad(const ViewPromise& loadPromise, const
                       showPrize();
                   })
             .ifPossible());
-    addLoadDependency(service.getBattleRewardsAndUpdateConfigIfNeeded(division.config->id)
+    addLoadDependency(getService<BattleServiceApi>()
+                          .getBattleRewardsAndUpdateConfigIfNeeded(division.config->id)
                           .then([](const std::shared_ptr<const BattleConfig>&) {})
                           .ifPossible()
                           .then(this, [this] { showPrize(); }));
-    EntryWindow::beginLoad(loadPromise, data, restoreState);
+}
+
+BattleEnterModalController::Rewards BattleEnterModalController::rewards() const {
+    const BattleDivision& division = loadData.division;
+    return getService<BattleServiceApi>()
+        .getCachedBattleRewards(*division.config, division->divisionType)
+        .value_or(Rewards());
 }
 
 void BattleEnterModalController::showPrize() {
-    const auto rewards = getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config,
-                                                                               loadData.division->divisionType);
-    prizePart->setActive(rewards && !rewards->empty());
-    if (prizePart->isActive())
+    const Rewards all = rewards();
+    prizePart->setActive(!all.empty());
+    if (!all.empty())
         rewardDetails->Setup(
-            std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, rewards->front(), clubPoints}));
+            std::make_shared<TournamentRewardsListItem::Record>(RankReward{1, all.front(), clubPoints}));
 }
 
 void BattleEnterModalController::afterLoad() {
     EntryWindow::afterLoad();
-    const auto rewards = getService<BattleServiceApi>().getCachedBattleRewards(*loadData.division.config,
-                                                                               loadData.division->divisionType);
-    const bool hasCoins = rewards && std::ranges::any_of(*rewards, [](auto& reward) { return reward.coins > 0; });
+    const bool hasCoins = std::ranges::any_of(rewards(), [](auto& reward) { return reward.coins > 0; });
     offerPins({.masteryPinCost = getService<CourseMasteryServiceApi>().getBattlePinCost(loadData.division->numHoles()),
                .showClubPoints = hasAnyClubPoints,
                .showVc = hasCoins},

@@ -18,6 +18,9 @@ public:
     static void describe(Fields<BattleEnterModalController>& f);
 
 private:
+    using Rewards = std::vector<BagRewardPreview::RewardDefn>;
+    Rewards rewards() const;  // by place; empty until they are known
+    void askForPrizes();
     void showPrize();
 
     BattleEnterLoadData loadData;

@@ -51,18 +51,21 @@ void BattleEventItem::updateUI() {
     using enum BattleEventState;
     const BattleDivision& division = data()->division;
     const BattleEventState before = std::exchange(state, stateOf(division));
-    const bool runs = state == JOINED || state == IN_PROGRESS;
-    timeField->setText(runs            ? translate("battle", "item-live")
-                       : state == OVER ? translate("battle", "item-closed")
-                                       : BattleFacts::untilStart(*division.config));
-    const bool isLocked =
-        state != JOINED && state != JOINED_WAITING_FOR_START && state != OVER && isOutOfReach(division);
+    timeField->setText(whenItIs());
+    const bool isIn = state == JOINED || state == JOINED_WAITING_FOR_START;
+    const bool isLocked = !isIn && state != OVER && isOutOfReach(division);
     if (lockSign) lockSign->setActive(isLocked);
     feeField->setText(BattleFacts::fee(division), Marks::Read);
     feePart->setActive(!isLocked && (state == UPCOMING || state == JOINABLE));
     enterField->setText(isLocked ? BattleFacts::wayThere(division) : whatATapDoes(state));
     if (state == JOINABLE && before != JOINABLE && before != NONE)
         UISounds::playSfx("Golf_UI_Royale_BattleEnterAvailable");
+}
+
+std::string BattleEventItem::whenItIs() const {
+    if (state == BattleEventState::OVER) return translate("battle", "item-closed");
+    const bool runs = state == BattleEventState::JOINED || state == BattleEventState::IN_PROGRESS;
+    return runs ? translate("battle", "item-live") : BattleFacts::untilStart(*data()->division.config);
 }
 
 std::string BattleEventItem::whatATapDoes(BattleEventState now) const {

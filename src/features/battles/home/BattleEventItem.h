@@ -28,6 +28,7 @@ private:
     void UpdateImmediateData() override;
     void UpdateDirtyData() override;
     void updateUI();
+    std::string whenItIs() const;
     std::string whatATapDoes(BattleEventState now) const;
 
     BattleEventState state = BattleEventState::NONE;

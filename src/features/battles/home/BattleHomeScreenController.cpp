@@ -21,9 +21,8 @@ void BattleHomeScreenController::describe(Fields<BattleHomeScreenController>& f)
     f.inherit<MenuScreen>();
     f("divisionPart", &S::divisionPart), f("noBattles", &S::noBattles), f("downloadPart", &S::downloadPart);
     f("headerDivisionIcon", &S::headerDivisionIcon), f("divisionTabs", &S::divisionTabs);
-    f("headerInfoPart", &S::headerInfoPart), f("headerInfoField", &S::headerInfoField), f("banners", &S::banners),
-        f("events", &S::events);
-    f("downloadBar", &S::downloadBar);
+    f("headerInfoPart", &S::headerInfoPart), f("headerInfoField", &S::headerInfoField);
+    f("banners", &S::banners), f("events", &S::events), f("downloadBar", &S::downloadBar);
     f.method("onRulesRewards", &S::onRulesRewards), f.method("onLeaders", &S::onLeaders);
     f.method("onWallOfFame", &S::onWallOfFame);
 }
@@ -112,31 +111,33 @@ void BattleHomeScreenController::askForFirstPrize() {
         .ifPossible();
 }
 
+// Whether a battle is in this state, and the player can play it: they are not out of it, and their leagues open it.
+static bool isFor(const BattleDivision& battle, BattleEventState wanted) {
+    if (stateOf(battle) != wanted) return false;
+    if (wanted == BattleEventState::JOINABLE) return !isOutOfReach(battle);
+    return wanted != BattleEventState::JOINED || !isOutOf(*battle.config);
+}
+
 // Says that the player is in one of these battles, or which league opens them. Otherwise the first prize and the time to
 // join take turns.
 void BattleHomeScreenController::showHeaderInfo(const std::vector<BattleDivision>& battles) {
+    using enum BattleEventState;
+    const bool isPlaying = std::ranges::any_of(battles, [](auto& battle) { return isFor(battle, JOINED); });
+    const bool isWaiting =
+        std::ranges::any_of(battles, [](auto& battle) { return isFor(battle, JOINED_WAITING_FOR_START); });
     std::vector<std::string> lines;
-    bool isIn = false;
-    for (const BattleDivision& battle : battles) {
-        const BattleEventState state = stateOf(battle);
-        const bool plays = state == BattleEventState::JOINED && !isOutOf(*battle.config);
-        if (!plays && state != BattleEventState::JOINED_WAITING_FOR_START) continue;
-        lines = {translate("battle", plays ? "widget-playing" : "header-info-waiting")};
-        isIn = true;
-        break;
-    }
-    if (!isIn && !battles.empty()) {
-        const BattleConfig& next = *battles.front().config;
-        const auto minutes = std::chrono::duration_cast<std::chrono::minutes>(next.joinDuration).count();
-        if (isOutOfReach(battles.front()))
-            lines = {BattleFacts::wayThere(battles.front())};
-        else if (lines = {translate("battle", "header-info-time", {{"time", std::to_string(minutes)}})};
-                 !firstPrize.empty())
-            lines.insert(lines.begin(), firstPrize);
+    if (isPlaying || isWaiting) {
+        lines = {translate("battle", isPlaying ? "widget-playing" : "header-info-waiting")};
+    } else if (!battles.empty() && isOutOfReach(battles.front())) {
+        lines = {BattleFacts::wayThere(battles.front())};
+    } else if (!battles.empty()) {
+        const auto minutes = std::chrono::duration_cast<std::chrono::minutes>(battles.front().config->joinDuration);
+        if (!firstPrize.empty()) lines.push_back(firstPrize);
+        lines.push_back(translate("battle", "header-info-time", {{"time", std::to_string(minutes.count())}}));
     }
     headerInfoPart->setActive(!lines.empty());
     Label& line = *headerInfoField->node().get<Label>();  // it may be fading
-    line.setColor((isIn ? Palette::litMown : Palette::cream).withAlpha(line.alpha()));
+    line.setColor((isPlaying || isWaiting ? Palette::litMown : Palette::cream).withAlpha(line.alpha()));
     headerInfoField->show(std::move(lines));
 }
 
@@ -144,17 +145,10 @@ void BattleHomeScreenController::showHeaderInfo(const std::vector<BattleDivision
 
 // The battle that is next for the player: the one being played, else the one waited for, else the first open one.
 static int nextOf(const std::vector<BattleDivision>& battles) {
-    const auto find = [&](BattleEventState wanted) {
-        const auto found = std::ranges::find_if(battles, [&](const BattleDivision& battle) {
-            if (stateOf(battle) != wanted) return false;
-            if (wanted == BattleEventState::JOINABLE) return !isOutOfReach(battle);
-            return wanted != BattleEventState::JOINED || !isOutOf(*battle.config);
-        });
-        return found == battles.end() ? -1 : int(found - battles.begin());
-    };
     using enum BattleEventState;
     for (const BattleEventState wanted : {JOINED, JOINED_WAITING_FOR_START, JOINABLE})
-        if (const int found = find(wanted); found >= 0) return found;
+        for (int i = 0; i < int(battles.size()); ++i)
+            if (isFor(battles[std::size_t(i)], wanted)) return i;
     return -1;
 }
 

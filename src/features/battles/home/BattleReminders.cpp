@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 // Reminds of the battle that the player has entered, and of a later one. Without an entry, only somebody who has played
 // battles lately is reminded.
 std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoPointer>& schedule) {
-    constexpr Duration beforeOwn = 1min, beforeOthers = 2min, soonest = 40min, isRecent = 6h;
+    constexpr Duration beforeOwn = 1min, beforeOthers = 2min, soonest = 40min, lately = 6h;
     const Instant now = TimeUtil::now();
     std::vector<MenuEntries::Reminder> reminders;
     const auto add = [&](Instant when, std::string_view key) {
@@ -26,7 +26,7 @@ std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoP
         if (entry.startTime > now) own = entry.startTime;
     if (own) add(*own - beforeOwn, "battleSoon-body");
     const bool hasPlayed = std::ranges::any_of(user.battleUserData->completedEntries, [&](const BattleEntry& entry) {
-        return now - entry.startTime < isRecent;
+        return now - entry.startTime < lately;
     });
     if (!own && !hasPlayed) return reminders;
     const Instant from = own.value_or(now + soonest);

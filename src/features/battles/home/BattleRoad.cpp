@@ -8,14 +8,13 @@
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
 #include "models/User.h"
+#include "ui/modals/Notice.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
-
-static constexpr float noticeTime = 2;  // seconds
 
 // Whether the player waits or plays in another battle. A player who is out of that one may enter the next.
 static bool isInAnother(const BattleConfig& battle) {
@@ -37,43 +36,48 @@ void BattleRoad::setup(DownloadBarController& bar, Node& shownWhileDownloading) 
 void BattleRoad::enter(const BattleDivision& newDivision) {
     if (underWay || !newDivision) return;
     division = newDivision;
+    const BattleConfig& battle = *division.config;
+    using enum BattleEventState;
     const BattleEventState state = stateOf(division);
-    const bool showsResults = division.config->isComplete() && wasIn(*division.config);
-    const bool isIn =
-        showsResults || state == BattleEventState::JOINED || state == BattleEventState::JOINED_WAITING_FOR_START;
-    if (!isIn && isOutOfReach(division)) {
-        UIManager::instance()->showNotification(tournamentAlertModal,
-                                                std::make_shared<TournamentAlertModalController::LoadData>(*division));
-        return;
-    }
-    if (!isIn && (state != BattleEventState::JOINABLE || isInAnother(*division.config))) return refuse();
-    if (showsResults || (state == BattleEventState::JOINED && isOutOf(*division.config))) {
-        const BattleEventEndFlowLoadData standings{.battleId = division.config->id,
-                                                   .stageCount = int(division.config->stages.size()),
-                                                   .gotoStandingScreen = true};
-        FlowManager::instance()->loadFrontEndScreen(battleEventEndFlow, standings).catchError(tellFailure);
-        return;
+    const bool isPlaying = state == JOINED && !isOutOf(battle);
+    if ((battle.isComplete() && wasIn(battle)) || (state == JOINED && !isPlaying)) return showStandings();
+    if (!isPlaying && state != JOINED_WAITING_FOR_START) {
+        if (isOutOfReach(division)) return tellOutOfReach();
+        if (state != JOINABLE || isInAnother(battle)) return refuse();
     }
     underWay = true;
     fetchHoles().then(this, [this, state] {
-        if (state == BattleEventState::JOINED)
+        if (state == JOINED)
             play();
-        else if (state == BattleEventState::JOINABLE)
+        else if (state == JOINABLE)
             confirm();
         else
             toLobby();
     });
 }
 
+void BattleRoad::tellOutOfReach() {
+    UIManager::instance()->showNotification(tournamentAlertModal,
+                                            std::make_shared<TournamentAlertModalController::LoadData>(*division));
+}
+
+void BattleRoad::showStandings() {
+    const BattleEventEndFlowLoadData standings{
+        .battleId = division.config->id, .stageCount = int(division.config->stages.size()), .gotoStandingScreen = true};
+    FlowManager::instance()->loadFrontEndScreen(battleEventEndFlow, standings).catchError(tellFailure);
+}
+
+static const char* whyNot(const BattleConfig& battle) {
+    if (battle.isPending()) return "alert-not-started";
+    if (battle.isActive() || battle.isCohorting()) return "alert-started";
+    if (battle.isComplete()) return "alert-closed";
+    return isInAnother(battle) ? "alert-in-another" : "alert-already-entered";
+}
+
 void BattleRoad::refuse() {
     const BattleConfig& battle = *division.config;
-    const std::string why = battle.isPending()                          ? "alert-not-started"
-                            : battle.isActive() || battle.isCohorting() ? "alert-started"
-                            : battle.isComplete()                       ? "alert-closed"
-                            : battle.state == BattleState::CANCELLED    ? ""
-                            : isInAnother(battle)                       ? "alert-in-another"
-                                                                        : "alert-already-entered";
-    if (why.empty()) return;
+    if (battle.state == BattleState::CANCELLED) return;
+    const std::string why = whyNot(battle);
     const auto opensBefore = std::chrono::duration_cast<std::chrono::minutes>(battle.joinDuration).count();
     UIManager::instance()->openGenericPopup(translate("battle", why + "-title"),
                                             translate("battle", why, {{"time", std::to_string(opensBefore)}}));
@@ -139,8 +143,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
                   toLobby();
               })
         .catchError(this, [this](const Failure&) {
-            UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-                translate("common", "alert"), translate("battle", "alert-started-excpt"), 0.f, noticeTime));
+            showNotice(translate("battle", "alert-started-excpt"), translate("common", "alert"));
             end();
         });
 }

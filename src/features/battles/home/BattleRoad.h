@@ -18,6 +18,8 @@ public:
     void enter(const BattleDivision& newDivision);
 
 private:
+    void tellOutOfReach();
+    void showStandings();
     void refuse();
     void confirm();
     void pay(const BattleEnterLoadData::Choice& choice);

@@ -10,6 +10,7 @@
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/home/BattleRewardsController.h"
+#include "features/battles/play/BattleEnd.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"
 #include "ui/modals/TellFailure.h"
@@ -60,7 +61,7 @@ void BattleStagingScreenController::afterLoad() {
         if (event.battleId == battle().id) handlePlayerCount(event.playerCount);
     });
     hear<BattleCancelledEvent>(this, [this](const BattleCancelledEvent& event) {
-        if (event.battleId == battle().id) leave(true);
+        if (event.battleId == battle().id) leaveCancelled();
     });
     updateUI();
     Device::current().setSleepTimeout(Device::neverSleep);
@@ -79,8 +80,8 @@ void BattleStagingScreenController::handleSchedule(const BattleScheduleUpdatedEv
     const auto found = std::ranges::find(*event.scheduledBattles, battle().id, &BattleInfo::id);
     const bool isThere = found != event.scheduledBattles->end() && (*found)->config;
     const BattleDivision newer = isThere ? BattleDivision((*found)->config, division->divisionType) : BattleDivision();
-    if (!newer) return leave(false);
-    if ((*found)->state == BattleState::CANCELLED) return leave(true);
+    if (!newer) return leave();
+    if ((*found)->state == BattleState::CANCELLED) return leaveCancelled();
     division = newer;
     handlePlayerCount((*found)->playerCount);
     chatTabButton->setActive(battle().chatEnabled);
@@ -105,7 +106,7 @@ void BattleStagingScreenController::updateUI() {
     if (battle().isOpenJoinable()) enterState(JOINED_WAITING_FOR_START);
     if (battle().isCohorting()) enterState(COHORTING);
     if (battle().isActive() && state != BATTLE_BEGIN) enterState(BATTLE_BEGIN);
-    if (battle().isComplete()) return leave(false);
+    if (battle().isComplete()) return leave();
     if (state == JOINED_WAITING_FOR_START) timerField->setText(BattleFacts::untilStart(battle()));
 }
 
@@ -114,9 +115,8 @@ void BattleStagingScreenController::enterState(BattleScreenState newState) {
     constexpr Seconds readsFor{2};
     if (std::exchange(state, newState) == newState) return;
     timerField->node().setActive(state == JOINED_WAITING_FOR_START);
-    tipsField->setText(translate("battle", state == JOINED_WAITING_FOR_START ? "lobby-begins-in"
-                                           : state == COHORTING              ? "message-creating-groups"
-                                                                             : "message-battle-begin"));
+    const char* tip = state == COHORTING ? "message-creating-groups" : "message-battle-begin";
+    tipsField->setText(translate("battle", state == JOINED_WAITING_FOR_START ? "lobby-begins-in" : tip));
     if (state == BATTLE_BEGIN)
         callLater(this, readsFor, [this] {
             state = LIVE;
@@ -127,7 +127,7 @@ void BattleStagingScreenController::enterState(BattleScreenState newState) {
 // The server's answer may come before the player's place in the match does. So this is tried again once a second, as
 // long as the battle runs.
 void BattleStagingScreenController::play() {
-    if (!battle().isActive()) return leave(false);
+    if (!battle().isActive()) return leave();
     if (std::exchange(isAsking, true)) return;
     getService<BattleServiceApi>()
         .playJoinedEvent(battle().id)
@@ -141,12 +141,14 @@ void BattleStagingScreenController::play() {
 
 // --- the way out
 
-void BattleStagingScreenController::leave(bool isCancelled) {
+void BattleStagingScreenController::leave() {
+    if (!std::exchange(isLeaving, true)) goBack();
+}
+void BattleStagingScreenController::leaveCancelled() {
     if (std::exchange(isLeaving, true)) return;
-    if (!isCancelled) return goBack();
-    UIManager::instance()
-        ->openGenericPopup(translate("battle", "alert-title"), translate("battle", "alert-cancelled"))
-        .then(this, [this](const std::optional<std::string>&) { goBack(); });
+    showEventCancelled([self = Ref<BattleStagingScreenController>(this)] {
+        if (self) self->goBack();
+    });
 }
 
 static UIManager::Answer askInLobby(const char* title, const char* body, const char* leave) {
@@ -161,7 +163,7 @@ static UIManager::Answer askInLobby(const char* title, const char* body, const c
 void BattleStagingScreenController::onBack() {
     askInLobby("lobby-leave-title", "lobby-leave-body", "lobby-leave")
         .then(this, [this](const std::optional<std::string>& answer) {
-            if (answer == "LEAVE") leave(false);
+            if (answer == "LEAVE") leave();
         });
 }
 
@@ -191,7 +193,7 @@ void BattleStagingScreenController::quit() {
                     noticeSeconds));
         })
         .catchError(tellFailure);
-    leave(false);
+    leave();
 }
 
 // --- its pages and windows

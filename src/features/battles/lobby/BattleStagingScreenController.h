@@ -34,7 +34,8 @@ private:
     void updateUI();
     void enterState(BattleScreenState newState);
     void play();
-    void leave(bool isCancelled);
+    void leave();
+    void leaveCancelled();  // once the player has read that the battle does not take place
     void quit();
 
     BattleDivision division;

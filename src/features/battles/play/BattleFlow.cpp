@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Group.h"
 #include "features/battles/BattleTimerUIController.h"
@@ -31,7 +33,7 @@ void BattleGameModeController::update() {
     processModeState();
     if (hasEnded) return;
     processShotTimer();
-    if (currentModeState > ModeState::LOAD_STAGE) takeRanking();
+    if (currentModeState > ModeState::LOAD_STAGE && place.update(isBallFlying())) writeShots();
 }
 
 void BattleGameModeController::processModeState() {
@@ -172,10 +174,13 @@ void BattleGameModeController::stepActive(bool isEntry, Instant now) {
         gotoAimSwingOrPuttingState();
         aimSwingStartTime = now;
     }
-    const bool isFlight = gameStateMgr->getCurrentState() == ballFlightState.get();
-    if (isFlight && !ballFlightState->isComplete()) return;
+    if (isBallFlying()) return;
     if (now > stageEndTime) return goTo(TIMES_UP);
-    if (isFlight) takeNextBall();
+    if (gameStateMgr->getCurrentState() == ballFlightState.get()) takeNextBall();
+}
+
+bool BattleGameModeController::isBallFlying() const {
+    return gameStateMgr->getCurrentState() == ballFlightState.get() && !ballFlightState->isComplete();
 }
 
 void BattleGameModeController::takeNextBall() {
@@ -206,7 +211,9 @@ void BattleGameModeController::handleGameStateChanged(GameState* from, GameState
     addDebugDumpItem(EventItem("GameStateChanged: " + (from ? from->text() : "<null>") + " --> " + to.text()));
     if (!from) raiseReadyToShow();
     if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
-    if (&to == ballFlightState.get()) record<TookShotEvent>(shotNumber), showHud(false);
+    if (&to != ballFlightState.get()) return;
+    record<TookShotEvent>(shotNumber);
+    showHud(false);
 }
 
 // --- after a stage
@@ -238,17 +245,19 @@ void BattleGameModeController::stepResults() {
     if (battle->isEliminated) goTo(ELIMINATED);
 }
 
+static void tellStats(const BattleMatchSession& battle) {
+    const auto row = battle.getCurrentStageLBEntry().value_or(BattleStageLeaderboard::Row());
+    const float feet = std::accumulate(row.bestShotDistances.begin(), row.bestShotDistances.end(), 0.0f);
+    const float averageTime = row.shotCount > 0 ? row.aimSwingTimeTotal / float(row.shotCount) : 0;
+    eventBus().Publish(RoundStatsUpdateEvent(row.points, row.shotCount, row.holeOutCount, feet, averageTime,
+                                             battle.lastBattleGlobalStats.scorePercentiles));
+}
+
 void BattleGameModeController::gotoStageResultsState() {
     using enum BattleRoundResultsLoadData::AdvancingState;
-    const auto row = battle->getCurrentStageLBEntry();
-    const int shots = row ? row->shotCount : 0;
-    float feet = 0;
-    if (row)
-        for (const float each : row->bestShotDistances) feet += each;
-    eventBus().Publish(RoundStatsUpdateEvent(row ? row->points : 0, shots, row ? row->holeOutCount : 0, feet,
-                                             shots > 0 ? row->aimSwingTimeTotal / float(shots) : 0,
-                                             battle->lastBattleGlobalStats.scorePercentiles));
-    const auto state = isLastBattleStage() ? ROUND_OVER : battle->isEliminated ? ELIMINATED : ADVANCING;
+    tellStats(*battle);
+    auto state = battle->isEliminated ? ELIMINATED : ADVANCING;
+    if (isLastBattleStage()) state = ROUND_OVER;
     if (state != ADVANCING) {
         report.end(currentHoleIndex, state == ELIMINATED);
         eventBus().Publish(GameModeEndedEvent());
@@ -257,7 +266,7 @@ void BattleGameModeController::gotoStageResultsState() {
     BattleRoundResultsLoadData data;
     data.battleId = config().id, data.battleName = config().name;
     data.stageSettings = battle->getStageSettings(currentHoleIndex);
-    data.leaderboard = battle->lastBattleStageLeaderboard, data.userLBEntry = row;
+    data.leaderboard = battle->lastBattleStageLeaderboard, data.userLBEntry = battle->getCurrentStageLBEntry();
     data.isLastStage = isLastBattleStage(), data.advancingState = state, data.numStages = battle->numStages();
     data.rewardToClaim = battle->rewardToClaim;
     data.isCrestalCupEnabled = config().zcPointsEnabled, data.guildBonusEnabled = config().guildBonusEnabled;

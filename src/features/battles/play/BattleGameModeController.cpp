@@ -53,6 +53,7 @@ void BattleGameModeController::beginLoad(const ViewPromise& loadPromise, const V
     enter(battle);
     if (!battle->division) throw std::runtime_error("There is no battle to play");
     report = BattleReport{.battle = battle, .mode = getFriendlyName()};
+    place.battle = battle, place.meter = placementMeter, place.points = battlePoints;
     needleSpeed = battle->division->needleSpeed;
     GhostBalls::begin(GhostBalls::goSoon);
     const auto stage = battle->getLastBattleStageEvent<BattleStageStartedEvent>();
@@ -141,18 +142,8 @@ std::string BattleGameModeController::roundTitle() const {
 void BattleGameModeController::beginStage() {
     const auto stage = told<BattleStageStartedEvent>();
     shotNumber = stage && stage->userLeaderboardRow ? stage->userLeaderboardRow->shotCount : 0;
-    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
-    shownRanking = ranking && ranking->stageIndex == currentHoleIndex ? ranking : nullptr;
-    stagePoints = shownRanking ? shownRanking->points : 0;
-    userRankHighest = -1, userRankCurrent = shownRanking ? shownRanking->rank.value_or(-1) : -1;
     settleGear();
-    const int players = battle->maxPlayersForStage(currentHoleIndex);
-    placementMeter->reset();
-    placementMeter->updatePlacementMeter(
-        players, userRankCurrent > 0 ? userRankCurrent : players, players,
-        isLastBattleStage() ? players : battle->getStageConfig(currentHoleIndex).cutLine);
-    placementMeter->toggleCutZoneRect(!isLastBattleStage());
-    battlePoints->setPointsUI(stagePoints);
+    place.beginStage(currentHoleIndex);
     panels->beginStage(translate("leagues", enumText(battle->division->divisionType)), roundTitle());
     writeShots();
     GhostBalls::holeIsThere();
@@ -181,11 +172,11 @@ BattleConfig::ShotDefn BattleGameModeController::nextPlace() const {
 }
 
 void BattleGameModeController::setupPlayersShot() {
-    const auto place = nextPlace();
-    GolfGameSettings::instance()->startingPin = place.pinIndex;
+    const auto from = nextPlace();
+    GolfGameSettings::instance()->startingPin = from.pinIndex;
     placeFlag();
     golfer->ball->reset();
-    placeBall(place.ballPos);
+    placeBall(from.ballPos);
     record<ShotStartedEvent>(shotNumber);  // what follows belongs to it
     prepareShot();
     GameplayLayer::setVisible(true);
@@ -204,15 +195,12 @@ void BattleGameModeController::gotoBallFlightState() {
 void BattleGameModeController::handleShotComputed() {
     const Ball& ball = *golfer->ball;
     const auto& points = battle->division->tiebreakerPoints;
-    shotScore =
-        BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier, reachesGreen(),
-                        ball.ballSimulation->isSunk(), ball.ballSimulation->distanceToInnerLip());
-    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
-    const int toBeat = ranking && ranking->stageIndex == currentHoleIndex ? pointsToBeat(*ranking) : 0;
-    wasTopShot = config().topScoreCount > 0 && shotScore.points > 0 && shotScore.points >= toBeat;
-    ApproachShotData result;
-    result.score = shotScore.points, result.topX = wasTopShot ? config().topScoreCount : 0;
-    eventBus().Publish(ApproachShotSetDataEvent(match().localUserId, shotNumber - 1, result, currentHoleIndex, 0));
+    const BallSimulation& flight = *ball.ballSimulation;
+    shotScore = BattleScore::of(points.value_or(BattleConfig::TiebreakerPoints()), config().scoreMultiplier,
+                                reachesGreen(), flight.isSunk(), flight.distanceToInnerLip());
+    wasTopShot = config().topScoreCount > 0 && shotScore.points > 0 && shotScore.points >= place.toBeat();
+    eventBus().Publish(
+        ApproachShotSetDataEvent(match().localUserId, shotNumber - 1, worthOfShot(), currentHoleIndex, 0));
     auto shot = std::make_shared<BattleUserShotTakenAction>(match().localUserId, match().matchInfo->id,
                                                             currentHoleIndex, shotNumber - 1, ball.ballId);
     shot->score = shotScore.points, shot->aimSwingTime = aimSwingTime;
@@ -222,11 +210,17 @@ void BattleGameModeController::handleShotComputed() {
                                " score=" + std::to_string(shotScore.points)));
 }
 
+ApproachShotData BattleGameModeController::worthOfShot() const {
+    ApproachShotData worth;
+    worth.score = shotScore.points;
+    worth.topX = wasTopShot ? config().topScoreCount : 0;
+    return worth;
+}
+
 void BattleGameModeController::handleOnBallStopped(Golfer& player) {
     if (&player != golfer.get() || hasEnded) return;
-    auto result = std::make_shared<ApproachShotData>();
-    result->score = shotScore.points, result->topX = wasTopShot ? config().topScoreCount : 0;
-    raiseShotResultsComplete(*golfer->ball, determineHoleResult(1), result, 1);
+    raiseShotResultsComplete(*golfer->ball, determineHoleResult(1), std::make_shared<ApproachShotData>(worthOfShot()),
+                             1);
 }
 
 void BattleGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
@@ -235,48 +229,10 @@ void BattleGameModeController::handleOthersAction(const std::shared_ptr<const Us
         MatchMode::handleOthersAction(action);
 }
 
-// --- the player's place
-
-// The meter moves when the player aims again: what a shot has changed is shown after its flight.
-void BattleGameModeController::takeRanking() {
-    const auto ranking = battle->lastBattleStageRankingUpdatedEvent;
-    if (!ranking || ranking->stageIndex != currentHoleIndex || ranking == shownRanking) return;
-    const GameState* state = gameStateMgr->getCurrentState();
-    if (state == ballFlightState.get() && !ballFlightState->isComplete()) {
-        if (ranking->rank)
-            userRankHighest = userRankHighest < 0 ? *ranking->rank : std::min(userRankHighest, *ranking->rank);
-        return;
-    }
-    shownRanking = ranking;
-    updatePlacementMeter();
-    updatePoints();
-}
-
-void BattleGameModeController::updatePlacementMeter() {
-    const int rank = shownRanking->rank.value_or(-1);
-    if (rank < 0 || rank == userRankCurrent) return;
-    const int highest = std::exchange(userRankHighest, -1);
-    userRankCurrent = rank;
-    if (highest > 0 && highest < rank)
-        placementMeter->setHighestAndCurrentRank(rank, highest);
-    else
-        placementMeter->setCurrentRank(rank);
-}
-
-void BattleGameModeController::updatePoints() {
-    const int before = std::exchange(stagePoints, shownRanking->points);
-    if (before != stagePoints) battlePoints->updatePointsUI(stagePoints, before).ifPossible();
-    writeShots();
-}
-
-// Until as many shots have scored as count, each one adds all its points.
-int BattleGameModeController::pointsToBeat(const BattleStageRankingUpdatedEvent& ranking) const {
-    const int counting = config().topScoreCount;
-    return counting > 0 && int(ranking.topScores.size()) >= counting ? ranking.topScores.front() : 0;
-}
+// --- what stands around it
 
 void BattleGameModeController::writeShots() {
-    panels->writeShots(shotNumber, config().topScoreCount, shownRanking ? pointsToBeat(*shownRanking) : 0);
+    panels->writeShots(shotNumber, config().topScoreCount, place.shownToBeat());
 }
 
 void BattleGameModeController::showHud(bool isWanted) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/battles/BattleServiceApi.h"
+#include "features/battles/play/BattlePlace.h"
 #include "features/battles/play/BattleReport.h"
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
@@ -8,13 +9,11 @@
 namespace Game {
 
 class BattlePanels;
-class BattlePointsUIController;
 class BattleStageIntroState;
 class BattleStageLoadingState;
 class BattleStageResultsState;
 class BattleTimerUIController;
 class BattleTimesUpState;
-class PlacementMeter;
 
 // A battle: stages of a minute, in each of which everybody shoots at the same flag. Each player plays one ball after
 // the other, from places that are the same for all. The balls of others are seen as ghosts.
@@ -75,6 +74,7 @@ private:
     void stepIntro(bool isEntry, Instant now);
     void stepReadyGo(bool isEntry, Instant now);
     void stepActive(bool isEntry, Instant now);
+    bool isBallFlying() const;
     void takeNextBall();
     void stepTimesUp(bool isEntry);
     void stepResults();
@@ -91,10 +91,7 @@ private:
     void settleGear();
     void setupPlayersShot();
     BattleConfig::ShotDefn nextPlace() const;
-    void takeRanking();
-    void updatePlacementMeter();
-    void updatePoints();
-    int pointsToBeat(const BattleStageRankingUpdatedEvent& ranking) const;
+    ApproachShotData worthOfShot() const;  // the last one
     void writeShots();
     void showHud(bool isWanted);
     bool isLastBattleStage() const { return battle->isLastStage(currentHoleIndex); }
@@ -111,8 +108,7 @@ private:
     float aimSwingTime = 0;  // seconds, of the last shot
     BattleScore shotScore;   // of the last shot
     bool wasTopShot = false;
-    std::shared_ptr<const BattleStageRankingUpdatedEvent> shownRanking;
-    int userRankHighest = -1, userRankCurrent = -1, stagePoints = 0;
+    BattlePlace place;
 
     Ref<BattleStageLoadingState> stageLoadingState;
     Ref<BattleStageIntroState> stageIntroState;

@@ -8,7 +8,7 @@ namespace Game {
 
 static const ComponentClass<BattleStageResultsState> battleStageResultsStateClass("BattleStageResultsState");
 
-static constexpr Seconds wordIsRead = 2s;
+static constexpr Seconds wordStays = 2s;
 
 static void reportLost(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
@@ -16,13 +16,14 @@ BattleStageResult BattleStageResultsState::getStageResult() const {
     using enum BattleStageResult;
     constexpr int top = 10, placed = 25;
     using Advancing = BattleRoundResultsLoadData::AdvancingState;
-    if (!loadData.isLastStage)
-        return loadData.advancingState == Advancing::ADVANCING    ? ADVANCED
-               : loadData.advancingState == Advancing::ELIMINATED ? ELIMINATED
-                                                                  : NONE;
+    if (!loadData.isLastStage) {
+        if (loadData.advancingState == Advancing::ADVANCING) return ADVANCED;
+        return loadData.advancingState == Advancing::ELIMINATED ? ELIMINATED : NONE;
+    }
     const int rank = loadData.userLBEntry ? loadData.userLBEntry->rank.value_or(0) : 0;
     if (rank < 1 || rank > placed) return NONE;
-    return rank == 1 ? OVER_WINNER : rank <= top ? OVER_TOP_10 : OVER_TOP_25;
+    if (rank == 1) return OVER_WINNER;
+    return rank <= top ? OVER_TOP_10 : OVER_TOP_25;
 }
 
 void BattleStageResultsState::onEnterState() {
@@ -36,7 +37,7 @@ void BattleStageResultsState::onEnterState() {
     const auto rank = loadData.userLBEntry ? loadData.userLBEntry->rank : std::nullopt;
     const auto goOn = [this, number = entry()] {
         if (!isCurrentEntry(number)) return;
-        resultsScreenDelayedCall = callLater(this, wordIsRead, [this] { showResults(); }).onRealTime();
+        resultsScreenDelayedCall = callLater(this, wordStays, [this] { showResults(); }).onRealTime();
     };
     openScreen(loadWindow(isOver ? battleOverModal : battleStageOverModal, {result, rank}))
         .then(this, [goOn](const Ref<UIView>&) { goOn(); })

@@ -116,20 +116,26 @@ void BattleEventEndFlowController::showPages() {
     const auto featured = comparison();
     const bool hasPrize = eventResultsLoadData.bagTypeToClaim || eventResultsLoadData.coinsToClaim > 0;
     const bool isTold = rank() != 1 && (featured || (loadData.leaderboard && !hasPrize));
-    (featured ? see(vipResults.get(), *featured) : Promise<>::resolved())
+    const auto compared = featured ? see(vipResults.get(), *featured) : Promise<>::resolved();
+    compared
         .then(this,
               [this, isTold] { return isTold ? Promise<>::resolved() : see(eventResults.get(), eventResultsLoadData); })
-        .then(this,
-              [this] {
-                  if (!rewardGranted) return Promise<>::resolved();
-                  return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted)
-                      .catchError(tellFailure)
-                      .then(this,
-                            [this] { return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups); });
-              })
+        .then(this, [this] { return collectReward(); })
         .then(this, [this] { return showClubs(); })
         .ifPossible()
-        .then(this, [this] { loadData.leaderboard ? leave() : showStandings(); });
+        .then(this, [this] {
+            if (loadData.leaderboard)
+                leave();
+            else
+                showStandings();
+        });
+}
+
+Promise<> BattleEventEndFlowController::collectReward() {
+    if (!rewardGranted) return Promise<>::resolved();
+    return BattleRewardsProcessor::collect({rewardGranted}, rewardGranted).catchError(tellFailure).then(this, [this] {
+        return BattleRewardsProcessor::showClimb(rewardGranted, LayerType::Popups);
+    });
 }
 
 Promise<> BattleEventEndFlowController::see(UIView* page, const ViewData& data) {
@@ -175,12 +181,12 @@ void BattleEventEndFlowController::leave() {
     constexpr int goodPlace = 10;
     auto* flow = FlowManager::instance();
     const auto place = rank();
-    (place && *place <= goodPlace ? flow->showRateUsModalIfAllowed().ifPossible() : Promise<>::resolved())
-        .then(this, [] { return goToBattles(); })
-        .catchError(this, [this](const Failure& failure) {
-            tellFailure(failure);
-            showStandings();
-        });
+    const bool isHappy = place && *place <= goodPlace;
+    const auto asked = isHappy ? flow->showRateUsModalIfAllowed().ifPossible() : Promise<>::resolved();
+    asked.then(this, [] { return goToBattles(); }).catchError(this, [this](const Failure& failure) {
+        tellFailure(failure);
+        showStandings();
+    });
 }
 
 // The device's back key does what the page's own button does, so that it skips nothing that the player has won.

@@ -24,6 +24,7 @@ private:
     std::optional<BattleVIPEventResultsLoadData> comparison() const;  // with the featured players; or none
     std::optional<int> rank() const;
     Promise<> see(UIView* page, const ViewData& data);  // resolves when the page has closed, or could not open
+    Promise<> collectReward();
     Promise<> showClubs();
     void showStandings();
     void leave();

@@ -52,10 +52,24 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     return seen;
 }
 
-struct ClaimedBattles {
-    std::set<std::string> ownedBefore;
-    std::vector<RewardedItem> items;
-};
+// Opens a bag with what was claimed: all of it, or the prize of the battle whose result was shown.
+Promise<> showClaimed(const std::vector<ClaimedRewardGrant>& given, const BattleRewardsProcessor::Grant& shown,
+                      const std::set<std::string>& ownedBefore) {
+    OpenMysteryRewardsLoadData bag;
+    for (const auto& each : given) {
+        if (shown && each.grantId != shown->grantId) continue;
+        RewardedItem item = each.rewardedItem;
+        if (const auto pin = PinOfReward::take(item))
+            getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, {item});
+        if (item.getNumberOfRewards() < 1) continue;
+        World::current().part<BattleClaims>().told.coins += int(item.virtualCoins);
+        bag.rewardedItems.push_back(std::move(item));
+    }
+    if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
+    bag.previousUserClubAndBallIds = ownedBefore;
+    bag.locationOpened = bag.rewardSource = "battle";
+    return showBag(std::move(bag));
+}
 
 }
 
@@ -65,31 +79,14 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
     if (grants.empty() || !flow || claims.game) return Promise<>::resolved();
     claims.game = flow;
     claims.told = {};
-    const auto claimed = std::make_shared<ClaimedBattles>();
-    claimed->ownedBefore = player().inventory->getExistingClubAndBallIds();
     std::vector<std::int64_t> ids;
     for (const Grant& grant : grants) ids.push_back(grant->grantId);
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(ids, GrantReason::battleComplete)
         .finally(flow, [] { World::current().part<BattleClaims>().game = nullptr; })
-        .then(flow, [claimed, shown](const std::vector<ClaimedRewardGrant>& given) {
-            auto& told = World::current().part<BattleClaims>().told;
-            for (const auto& each : given) {
-                if (shown && each.grantId != shown->grantId) continue;
-                RewardedItem item = each.rewardedItem;
-                if (const auto pin = PinOfReward::take(item))
-                    getService<CourseMasteryServiceApi>().displayMasteryPinPaid(*pin, {item});
-                if (item.getNumberOfRewards() < 1) continue;
-                told.coins += int(item.virtualCoins);
-                claimed->items.push_back(std::move(item));
-            }
-            OpenMysteryRewardsLoadData bag;
-            if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
-            bag.rewardedItems = claimed->items;
-            bag.previousUserClubAndBallIds = claimed->ownedBefore;
-            bag.locationOpened = bag.rewardSource = "battle";
-            return showBag(std::move(bag));
-        });
+        .then(flow,
+              [shown, ownedBefore = player().inventory->getExistingClubAndBallIds()](
+                  const std::vector<ClaimedRewardGrant>& given) { return showClaimed(given, shown, ownedBefore); });
 }
 
 Promise<> BattleRewardsProcessor::showClimb(const Grant& grant, LayerType layer) {

@@ -81,9 +81,8 @@ void BattleRoundResultsScreen::showResult() {
     resultField->setText(loadData.isLastStage && rank > 0
                              ? toOrdinal(rank)
                              : translate("battle", isOut ? "result-out" : "result-through"));
-    resultSign->setSprite(world().part<Pictures>().find(isOut                  ? "icons/close"
-                                                        : loadData.isLastStage ? "icons/trophy"
-                                                                               : "icons/done"));
+    const char* sign = loadData.isLastStage ? "icons/trophy" : "icons/done";
+    resultSign->setSprite(world().part<Pictures>().find(isOut ? "icons/close" : sign));
     const auto number = [](int value) { return std::to_string(value); };
     std::string title = loadData.isLastStage ? translate("battle", "round-result-title-final")
                                              : translate("battle", "round-result-title-normal",
@@ -206,7 +205,10 @@ void BattleRoundResultsScreen::onLeave() {
 }
 
 Promise<> BattleRoundResultsScreen::onBackButton() {
-    isOver() ? onContinue() : onLeave();
+    if (isOver())
+        onContinue();
+    else
+        onLeave();
     return Promise<>::resolved();
 }
 

@@ -80,6 +80,7 @@ void BattleStandingsScreenController::handleMatchEvents(const std::vector<MatchE
 }
 
 void BattleStandingsScreenController::take(const MatchEvent& event) {
+    constexpr int top = 10;
     if (const auto* started = dynamic_cast<const BattleMatchStartedEvent*>(&event)) {
         const auto& tables = started->completedStageLeaderboards;
         for (int i = 0; i < int(tables.size()); ++i) stageLeaderboards[i] = tables[std::size_t(i)];
@@ -89,7 +90,7 @@ void BattleStandingsScreenController::take(const MatchEvent& event) {
     } else if (dynamic_cast<const BattleMatchCompleteEvent*>(&event)) {
         const auto last = stageLeaderboards.find(highestStageIndexCompleted);
         const auto* own = last == stageLeaderboards.end() ? nullptr : last->second.find(userId);
-        userFinishedInTop10 = own && own->rank && *own->rank <= 10;
+        userFinishedInTop10 = own && own->rank && *own->rank <= top;
     } else if (const auto* stage = dynamic_cast<const BattleStageStartedEvent*>(&event)) {
         if (!stage->leaderboard.rows.empty()) stageLeaderboards[stage->stageIndex] = stage->leaderboard;
     } else if (const auto* input = dynamic_cast<const BattleStageInputStartedEvent*>(&event)) {
@@ -126,13 +127,13 @@ void BattleStandingsScreenController::updateTabs() {
 }
 
 void BattleStandingsScreenController::updateSubTitleTextUI() {
-    const bool isLive = selectedStageIndex == currentLiveStageIndex;
+    if (selectedStageIndex <= highestStageIndexCompleted)
+        return subTitle->setText(translate("battle", "standings-final"));
+    if (selectedStageIndex != currentLiveStageIndex) return subTitle->setText(translate("battle", "standings-soon"));
     const Duration left = inputEndTime ? *inputEndTime - TimeUtil::gameTimeNow() : Duration(0);
+    if (left <= Duration(0)) return subTitle->setText(translate("battle", "standings-calculating"));
     subTitle->setText(
-        selectedStageIndex <= highestStageIndexCompleted ? translate("battle", "standings-final")
-        : isLive && left > Duration(0)
-            ? translate("battle", "standings-live", {{"time", TimeUtilFormatter::timeRemainingFormatMMS(left)}})
-            : translate("battle", isLive ? "standings-calculating" : "standings-soon"));
+        translate("battle", "standings-live", {{"time", TimeUtilFormatter::timeRemainingFormatMMS(left)}}));
 }
 
 void BattleStandingsScreenController::updateEntries() {

@@ -61,19 +61,21 @@ void EventResultsScreenController::showPlayer() {
 void EventResultsScreenController::showReward() {
     const auto& bag = loadData.bagTypeToClaim;
     bagContainer->setActive(bag.has_value());
-    if (!bag && loadData.coinsToClaim > 0)
-        return rewardField->setText(
-            translate("battle", "event-results-reward",
-                      {{"bag", StoreUIUtil::getPriceText({float(loadData.coinsToClaim), CurrencyType::Virtual})}}),
-            Marks::Read);
-    if (!bag && loadData.bestShot)
-        return rewardField->setText(
-            translate("battle", "event-results-best-shot",
-                      {{"distance", GolfTextUtil::getPuttingFormattedDistance(*loadData.bestShot, false)}}));
-    if (!bag) return rewardField->setText(translate("battle", "event-results-no-reward"));
-    bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag)).ifPossible();
-    rewardField->setText(
-        translate("battle", "event-results-reward", {{"bag", BagTypeUtil::getBagTypeDisplayName(*bag)}}));
+    if (bag) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag)).ifPossible();
+    rewardField->setText(rewardText(), Marks::Read);
+}
+
+// What the player has won; else how close they have come.
+std::string EventResultsScreenController::rewardText() const {
+    const auto won = [](const std::string& what) {
+        return translate("battle", "event-results-reward", {{"bag", what}});
+    };
+    if (const auto& bag = loadData.bagTypeToClaim) return won(BagTypeUtil::getBagTypeDisplayName(*bag));
+    if (loadData.coinsToClaim > 0)
+        return won(StoreUIUtil::getPriceText({float(loadData.coinsToClaim), CurrencyType::Virtual}));
+    if (!loadData.bestShot) return translate("battle", "event-results-no-reward");
+    return translate("battle", "event-results-best-shot",
+                     {{"distance", GolfTextUtil::getPuttingFormattedDistance(*loadData.bestShot, false)}});
 }
 
 void EventResultsScreenController::askForWinner() {

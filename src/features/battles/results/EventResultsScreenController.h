@@ -23,6 +23,7 @@ public:
 private:
     void showPlayer();
     void showReward();
+    std::string rewardText() const;
     void askForWinner();
     Promise<> askForClubs();
     Promise<> showClubs(const BattleGuildLeaderboardResult& clubs);

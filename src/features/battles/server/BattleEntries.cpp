@@ -5,27 +5,18 @@
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/leaderboards/HighestDivision.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
+#include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
 
 static constexpr std::size_t mostCompleted = 20;
 
-static BattleUserData& dataOf(ServerCall& call) {
-    auto& data = call.player.change<User>().battleUserData;
-    if (!data) data = std::make_shared<BattleUserData>();
-    call.sideband().battleUserData = data;
-    return *data;
-}
+static BattleUserData& dataOf(ServerCall& call) { return changeRecord(call, &User::battleUserData); }
 
 // --- in and out
-
-DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
-    return highestDivision(player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
-}
 
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
                         bool usingMasteryPin) {
@@ -93,29 +84,52 @@ void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& 
 
 // --- what the player wins
 
+static const BagRewardPreview::RewardDefn* prizeOf(const BattleConfig::DivisionConfig& division, int place) {
+    const auto& prizes = division.rewardPreview->rewards;
+    const auto prize = std::ranges::find_if(prizes, [&](auto& row) { return place <= row.maxRank; });
+    return prize == prizes.end() ? nullptr : &*prize;
+}
+
+// What the player has scored in all stages, without what they had from the stages before.
+static int scoredIn(const BattleMatch& match, const std::string& userId) {
+    int scored = 0;
+    for (auto& table : match.complete)
+        if (const auto* row = table.find(userId)) scored += row->points - row->baseScore;
+    return scored;
+}
+
+static void noteEnd(ServerCall& call, const std::string& battleId, const BattleRewardDefn& won, DivisionType division,
+                    std::int64_t coins) {
+    BattleUserData& data = dataOf(call);
+    BattleEntry& entry = data.activeEntries[battleId];
+    entry.rewardDefnId = won.id;
+    entry.activeMatch.reset();
+    auto& stats = data.stats[division];
+    stats.coinsWon += coins;
+    if (!won.isFinalStage) return;
+    ++stats.finalRoundCount;
+    ++stats.finalRankCounts[won.place];
+}
+
 void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& match, const std::string& matchId,
                   const BattleReferee::Finished& finished, const std::string& winner) {
     constexpr int leavesWholeNumbers = 12;  // bits: so that JSON keeps them to the last digit
     const BattlePlayer& player = *finished.player;
-    const auto& division = *battle.division(match.division);
-    const int place = *player.place;
     auto grant = std::make_shared<BattleRewardGrant>();
     grant->reason = GrantReason::battleComplete;
     BattleRewardDefn& won = grant->battleRewardDefn;
     won.id = std::int64_t(ContentHash().add(matchId).value() >> leavesWholeNumbers);
-    won.battleId = battle.id, won.winnerUserId = winner, won.place = place;
+    won.battleId = battle.id, won.winnerUserId = winner, won.place = *player.place;
     won.stageCount = battle.stages(), won.isFinalStage = finished.isFinalStage;
 
     EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = match.stage},
                      .division = match.division,
-                     .rank = place,
+                     .rank = won.place,
                      .competitors = int(match.players.size() + match.residents.size()),
                      .holes = battle.stages(),
                      .bringsClubPoints = battle.config->guildBonusEnabled};
     Reward pays;
-    const auto& prizes = division.rewardPreview->rewards;
-    if (const auto prize = std::ranges::find_if(prizes, [&](auto& row) { return place <= row.maxRank; });
-        prize != prizes.end()) {
+    if (const auto* prize = prizeOf(*battle.division(match.division), won.place)) {
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         pays = Reward(*prize);
     }
@@ -125,25 +139,15 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
             PinOfReward::name(pays.things, mastery->masteryPinTier);
     }
     ended.coins = pays.certainCoins();
-    if (finished.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
-    if (battle.config->zcPointsEnabled) {
-        int scored = 0;
-        for (auto& table : match.complete)
-            if (const auto* row = table.find(player.userId)) scored += row->points - row->baseScore;
-        call.server.tell(
-            call, CupBattleEnded{
-                      .rank = place, .stages = match.stage + 1, .scored = scored, .stats = grant->crestalCupStats});
-    }
+    if (won.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
+    if (battle.config->zcPointsEnabled)
+        call.server.tell(call, CupBattleEnded{.rank = won.place,
+                                              .stages = match.stage + 1,
+                                              .scored = scoredIn(match, player.userId),
+                                              .stats = grant->crestalCupStats});
     ended.grantId = addGrant(call, grant, pays);
     call.server.tell(call, ended);
-
-    BattleUserData& data = dataOf(call);
-    BattleEntry& entry = data.activeEntries[battle.id];
-    entry.rewardDefnId = won.id;
-    entry.activeMatch.reset();
-    auto& stats = data.stats[match.division];
-    if (finished.isFinalStage) ++stats.finalRoundCount, ++stats.finalRankCounts[place];
-    stats.coinsWon += ended.coins;
+    noteEnd(call, battle.id, won, match.division, ended.coins);
     closeMatchTicket(call, player.token);
 }
 

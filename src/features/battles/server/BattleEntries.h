@@ -2,11 +2,10 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/server/BattleLobby.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/leaderboards/server/HighestDivisionOf.h"
 
 // What a battle changes in a player's document: the entry, the fee, and what the player wins.
 namespace Game {
-
-DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player);  // that the player may enter
 
 // Returns why the player cannot enter, as clients know the reasons; null when the player has entered.
 const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,

@@ -11,43 +11,6 @@
 
 namespace Game {
 
-// --- the clock
-
-static constexpr Duration loadsFirst = 5s;  // time to load the mode with the first hole
-static constexpr Duration untilInputIsTold = 6s, untilWindow = 11s, untilResults = 5s, longestWait = 7s;
-
-BattleClock::BattleClock(const BattleMatch& match, const BattleConfig& config) {
-    const Instant start = match.stageStart + (match.stage == 0 ? loadsFirst : Duration());
-    inputTold = start + untilInputIsTold;
-    windowOpens = start + untilWindow;
-    windowCloses = windowOpens + std::chrono::seconds(config.stages.at(std::size_t(match.stage)).secondsPerRound);
-    results = windowCloses + untilResults;
-    latestResults = results + longestWait;
-}
-
-// --- what is remembered
-
-void BattleBall::describe(Fields<BattleBall>& f) {
-    f("points", &BattleBall::points), f("feet", &BattleBall::feet), f("isHoled", &BattleBall::isHoled);
-    f("restsAt", &BattleBall::restsAt), f("aimSwingTime", &BattleBall::aimSwingTime);
-}
-void BattlePlayer::describe(Fields<BattlePlayer>& f) {
-    f.inherit<MatchPlayer>();
-    f("balls", &BattlePlayer::balls), f("place", &BattlePlayer::place), f("ballId", &BattlePlayer::ballId);
-}
-void BattleMatch::describe(Fields<BattleMatch>& f) {
-    using M = BattleMatch;
-    f("battle", &M::battleId), f("division", &M::division), f("players", &M::players), f("residents", &M::residents);
-    f("skills", &M::skills), f("star", &M::star);
-    f("stage", &M::stage), f("stageStart", &M::stageStart), f("isInputTold", &M::isInputTold);
-    f("resultsAt", &M::resultsAt), f("isStageCompleteTold", &M::isStageCompleteTold), f("complete", &M::complete);
-    f("isOver", &M::isOver);
-}
-BattlePlayer* BattleMatch::find(const std::string& userId) {
-    const auto found = std::ranges::find(players, userId, &BattlePlayer::userId);
-    return found == players.end() ? nullptr : &*found;
-}
-
 // --- residents
 
 static std::vector<const Resident*> drawn(GameServer& server, const Battle& battle, DivisionType division,
@@ -77,62 +40,66 @@ std::vector<const Resident*> BattleField::residentsOf(GameServer& server, const 
 }
 
 const BattleGround& BattleField::ground(const Battle& battle, const BattleMatch& match) const {
-    const auto& hole = battle.division(match.division)->stages.at(std::size_t(match.stage)).holeInfo;
+    const auto& hole = battle.stage(match.division, match.stage).holeInfo;
     return BattleGround::of(battle.ground.made, gameDataOf(server).courseConfig.at(hole.course)->asset, hole.hole);
 }
 
 ReplayShotData BattleField::recordOf(const Battle& battle, const BattleMatch& match, const ResidentBall& ball) const {
-    const auto& stage = battle.division(match.division)->stages.at(std::size_t(match.stage));
-    return ground(battle, match).recordOf(*ball.shot, roundWind(holeOf(stage), ball.shotIndex));
+    const MatchHoleInfo hole = holeOf(battle.stage(match.division, match.stage));
+    return ground(battle, match).recordOf(*ball.shot, roundWind(hole, ball.shotIndex));
 }
 
-// How near to the cup half of a golfer's shots end, from this distance: better golfers come nearer.
-static float usualFeet(float feetToPin, float skill) {
-    constexpr float worst = 0.17f, best = 0.028f;  // of the way
-    return feetToPin * worst * std::pow(best / worst, skill) + 2;
-}
+// --- their shots
+
 static float gaussian(Random& chance) {
     float sum = 0;
     for (int i = 0; i < 12; ++i) sum += chance.unit();
     return sum - 6;
 }
 
+// How near to the cup a golfer's shot ends. Half of them end nearer than is usual for the golfer's skill.
+static float feetFromCup(float feetToPin, const std::optional<MatchWindInfo>& wind, float skill, float form,
+                         Random& chance) {
+    constexpr float worst = 0.17f, best = 0.028f;  // usually, of the way
+    constexpr float spread = 0.75f;
+    constexpr float drift = 0.002f;  // of the way, for each mph of the wind that golfers do not allow for
+    const float usual = feetToPin * worst * std::pow(best / worst, skill) + 2;
+    return std::hypot(usual * std::exp(form + spread * gaussian(chance)), wind ? drift * wind->speed * feetToPin : 0);
+}
+
 std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, const BattleMatch& match,
                                                          const Resident& golfer, float skill) const {
-    constexpr float spread = 0.75f, ofTheDay = 0.25f;
-    constexpr float drift = 0.002f;  // of the way, for each mph of the wind that golfers do not allow for
+    constexpr float ofTheDay = 0.25f;
     constexpr float quickestAim = 6, slowestAim = 10, looksOn = 2;  // seconds; players have as many shots
     const BattleClock clock(match, *battle.config);
-    const auto& points = battle.division(match.division)->tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints());
+    const auto points = battle.division(match.division)->tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints());
     const BattleGround& hole = ground(battle, match);
-    const MatchHoleInfo windy = holeOf(battle.division(match.division)->stages.at(std::size_t(match.stage)));
+    const MatchHoleInfo windy = holeOf(battle.stage(match.division, match.stage));
     std::vector<ResidentBall> balls;
     if (hole.places().empty()) return balls;
     Random chance = golfer.chance(battle.id + " stage " + std::to_string(match.stage));
     const float form = gaussian(chance) * ofTheDay;
     const float window = float(toSeconds(clock.windowCloses - clock.windowOpens));
     const float latestRest = float(toSeconds(clock.results - clock.windowOpens));
-    const auto aim = [&] { return chance.between(quickestAim, slowestAim); };
-    float aimed = aim(), time = aimed;
+    float aims = chance.between(quickestAim, slowestAim), time = aims;  // when the ball is let go
     for (int shot = 0; time < window; ++shot) {
-        const std::size_t place = std::size_t(shot) % hole.places().size();
-        const auto& from = hole.from(place);
-        const auto wind = roundWind(windy, shot);
-        const float feet = std::hypot(usualFeet(from.feetToPin, skill) * std::exp(form + spread * gaussian(chance)),
-                                      wind ? drift * wind->speed * from.feetToPin : 0);
+        const auto& from = hole.from(std::size_t(shot) % hole.places().size());
+        const float feet = feetFromCup(from.feetToPin, roundWind(windy, shot), skill, form, chance);
         const auto nearest =
             std::ranges::min_element(from.shots, {}, [&](auto& one) { return std::abs(one.recorded.feet - feet); });
         const float rests = time + nearest->seconds;
         if (rests > latestRest) break;
-        const BattleScore score = BattleScore::of(points, battle.config->scoreMultiplier, nearest->isOnGreen,
-                                                  nearest->isHoled, nearest->feetToInnerLip);
         ResidentBall ball;
-        ball.points = score.points, ball.feet = nearest->recorded.feet, ball.isHoled = nearest->isHoled;
+        ball.points = BattleScore::of(points, battle.config->scoreMultiplier, nearest->isOnGreen, nearest->isHoled,
+                                      nearest->feetToInnerLip)
+                          .points;
+        ball.feet = nearest->recorded.feet, ball.isHoled = nearest->isHoled;
         ball.restsAt = clock.windowOpens + seconds(rests), ball.letGoAt = clock.windowOpens + seconds(time);
-        ball.aimSwingTime = aimed;
+        ball.aimSwingTime = aims;
         ball.shot = &*nearest, ball.shotIndex = shot;
         balls.push_back(ball);
-        time = rests + looksOn + (aimed = aim());
+        aims = chance.between(quickestAim, slowestAim);
+        time = rests + looksOn + aims;
     }
     return balls;
 }
@@ -189,7 +156,7 @@ BattleStageLeaderboard::Row rowOf(const std::string& userId, const Balls& balls,
 BattleStageLeaderboard BattleField::table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
                                           Instant when) {
     BattleStageLeaderboard table;
-    table.maxAdvancingRank = battle.division(match.division)->stages.at(std::size_t(match.stage)).cutLine;
+    table.maxAdvancingRank = battle.stage(match.division, match.stage).cutLine;
     if (!match.star.empty()) table.additionalAdvancingUsers = {match.star};
     for (auto& player : match.players) {
         if (player.place) continue;
@@ -204,17 +171,18 @@ BattleStageLeaderboard BattleField::table(const Battle& battle, const std::strin
         for (auto& row : table.rows)
             if (const auto* before = match.complete.at(std::size_t(match.stage) - 1).find(row.userId))
                 row.baseScore = before->points, row.points += before->points;
-    const auto hasNone = [](auto& row) { return row.shotCount == 0 && row.points == 0; };
-    std::ranges::sort(table.rows, [&](auto& a, auto& b) {  // nobody shares a place
-        return std::tuple(hasNone(a), -a.points, a.totalDistances / float(std::max(a.shotCount, 1)),
-                          std::string_view(a.userId)) < std::tuple(hasNone(b), -b.points,
-                                                                   b.totalDistances / float(std::max(b.shotCount, 1)),
-                                                                   std::string_view(b.userId));
+    using Row = BattleStageLeaderboard::Row;
+    const auto hasNone = [](const Row& row) { return row.shotCount == 0 && row.points == 0; };
+    std::ranges::sort(table.rows, {}, [&](const Row& row) {  // the best first; nobody shares a place
+        const float average = row.totalDistances / float(std::max(row.shotCount, 1));
+        return std::tuple(hasNone(row), -row.points, average, std::string_view(row.userId));
     });
     for (std::size_t i = 0; i < table.rows.size(); ++i)
         if (!hasNone(table.rows[i])) table.rows[i].rank = int(i) + 1;
     return table;
 }
+
+// --- where only residents play
 
 BattleMatch BattleField::matchOfResidents(const Battle& battle, DivisionType division) const {
     BattleMatch match;

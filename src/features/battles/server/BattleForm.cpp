@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/server/ResidentOpponents.h"
 
 namespace Game {
 

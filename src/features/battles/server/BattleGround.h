@@ -33,8 +33,8 @@ public:
 private:
     const std::string made, course;
     const int hole;
-    std::vector<RecordedGolf::Shot>
-        recorded;  // their file is only open while it is read: there is one for each release
+    // Kept, because their file is only open while it is read: there is one for each release.
+    std::vector<RecordedGolf::Shot> recorded;
     std::vector<BattleConfig::ShotDefn> starts;
     mutable std::vector<Place> known;
 };

@@ -10,8 +10,9 @@ static constexpr Duration waitsAlone = 15s, waitsForOthers = 60s;
 static constexpr Duration lobbyInterval = 2s;  // between two messages
 
 int finalRoundsOf(const Resident& resident, Instant now) {
+    constexpr float least = 0.05f, most = 0.3f;  // a day, by their skill
     const double days = toSeconds(now - resident.joined) / toSeconds(24h);
-    return int(std::max(days, 0.0) * double(0.05f + 0.25f * resident.skill));
+    return int(std::max(days, 0.0) * double(least + (most - least) * resident.skill));
 }
 
 const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Params& params) {
@@ -57,11 +58,11 @@ void BattleLobbies::goOn(const std::string& id) {
 // Who can't play then would only lose the fee.
 void BattleLobbies::payBackAtMaintenance(const std::string& id) {
     const auto& maintenance = server.shared().get<Maintenance>();
-    const BattleLobby lobby = maintenance.isOn ? server.shared().get<BattleLobby>(id) : BattleLobby();
-    for (auto& entrant : lobby.entrants)
-        if (ServerPlayer* player = server.findPlayer(entrant.userId);
-            player && !lobby.hasBegun && maintenance.isClosedTo(player->id))
-            leaveLobby(server.callOf(*player), id);
+    if (!maintenance.isOn || server.shared().get<BattleLobby>(id).hasBegun) return;
+    for (auto& entrant : std::vector(server.shared().get<BattleLobby>(id).entrants)) {
+        ServerPlayer* player = server.findPlayer(entrant.userId);
+        if (player && maintenance.isClosedTo(player->id)) leaveLobby(server.callOf(*player), id);
+    }
 }
 
 void BattleLobbies::letGo(const std::function<bool(const std::string& userId)>& isGone) {
@@ -110,9 +111,10 @@ BattleUpdateLobbyMessage BattleLobbies::standingOf(const Battle& battle, Divisio
     }
     message.divisionPlayerCount = int(all.size());
     std::ranges::sort(all, std::greater(), &BattleLobbyLeader::coins);
-    message.leadersCoins.assign(all.begin(), all.begin() + std::min(all.size(), mostLeaders));
+    const auto end = all.begin() + std::min(all.size(), mostLeaders);
+    message.leadersCoins.assign(all.begin(), end);
     std::ranges::sort(all, std::greater(), &BattleLobbyLeader::finalRounds);
-    message.leadersFinalRounds.assign(all.begin(), all.begin() + std::min(all.size(), mostLeaders));
+    message.leadersFinalRounds.assign(all.begin(), end);
     return message;
 }
 
@@ -122,8 +124,10 @@ void BattleLobbies::tellOthers(const Battle& battle) {
     BattleUpdateLobbyMessage message;
     message.battleId = battle.id;
     std::string names = battle.id;
-    for (auto& entrant : lobby.entrants)
-        message.leadersCoins.push_back({.userId = entrant.userId}), names += " " + entrant.userId;
+    for (auto& entrant : lobby.entrants) {
+        message.leadersCoins.push_back({.userId = entrant.userId});
+        names += " " + entrant.userId;
+    }
     message.leadersFinalRounds = message.leadersCoins;
     message.divisionPlayerCount = int(message.leadersCoins.size());
     for (ServerPlayer* player : server.connectedPlayers()) {

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-static constexpr Duration isRemembered = 24h;
+static constexpr Duration remembersFor = 24h;
 
 std::optional<BattleReferee> BattleMatches::refereeOf(const ServerCall& call, const std::string& matchId) {
     if (!matchId.starts_with(BattleReferee::idBegins) || !server.shared().has<BattleMatch>(matchId)) return {};
@@ -94,14 +94,15 @@ void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {
     for (auto& player : referee.battleMatch.players)
         oneByOne("the end of " + id, player.userId,
                  [&] { closeBattleFor(server.callOf(server.player(player.userId)), battle->id); });
-    ghosts.forget(id), standings.forget(id);
+    ghosts.forget(id);
+    standings.forget(id);
     schedule.tellAll();
 }
 
 // --- the end
 
 bool BattleMatches::isForgotten(const BattleMatch& match) const {
-    return match.isOver && match.resultsAt.value_or(Instant()) + isRemembered < server.now();
+    return match.isOver && match.resultsAt.value_or(Instant()) + remembersFor < server.now();
 }
 void BattleMatches::forget(const std::string& id) {
     forgetLobby(matchOf(id).battleId);

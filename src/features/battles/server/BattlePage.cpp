@@ -39,6 +39,8 @@ public:
         judgeMatches<BattleReferee>(
             server, [this](ServerCall& call, const std::string& id) { return matches.refereeOf(call, id); },
             [this](ServerCall&, const BattleReferee& referee) { matches.showShot(referee); });
+        letWatch();
+        followPlayers();
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             constexpr std::string_view begins = BattleSchedule::chatBegins;
             if (!entry.channelId.starts_with(begins)) return;
@@ -46,6 +48,14 @@ public:
             entry.isAllowed = lobby.find(call.player.id);
             entry.kind = SwitchedOff::battleChats;
         });
+        server.hear<BattleCalledOff>(
+            [this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
+        plans.whenWritten([this] { schedule.tellAll(); });  // nobody pays another fee than they see
+        server.every(step, [this] { goOn(); });
+    }
+
+private:
+    void letWatch() {
         server.hear<WatchAsked>([this](ServerCall& call, const WatchAsked& asked) {
             if (asked.mode != GameModeType::Battle) return;
             const auto battle = plans.find(asked.eventId);
@@ -61,12 +71,12 @@ public:
             const auto battle = referee ? plans.find(referee->battleMatch.battleId) : nullptr;
             offered.isWanted |= battle && battle->plan->isWithStars;
         });
+    }
+
+    void followPlayers() {
         server.hear<MatchUnderWayAsked>([this](ServerCall& call, const MatchUnderWayAsked& asked) {
             asked.isUnderWay |= matches.isPlaying(call.player.id);
         });
-        server.hear<BattleCalledOff>(
-            [this](ServerCall&, const BattleCalledOff& off) { matches.callOff(off.battleId); });
-        plans.whenWritten([this] { schedule.tellAll(); });  // nobody pays another fee than they see
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
             forgetWhatWasTold(player.id);
             forgetLostEntries(plans, player);
@@ -80,10 +90,8 @@ public:
             forgetWhatWasTold(player.id);
             letGo([&](const std::string& id) { return id == player.id; });
         });
-        server.every(step, [this] { goOn(); });
     }
 
-private:
     void takeCommands() {
         server.on<JoinBattleCommand>([this](ServerCall& call, const JoinBattleCommand::Params& params) {
             return answer(lobbies.join(call, params));
@@ -131,16 +139,20 @@ private:
             return result;
         });
         server.hear<SummaryAsked>([this](ServerCall&, const SummaryAsked& asked) {
+            int& finalRounds = asked.summary.battleFinalRoundsReached;
             const auto data = asked.player ? asked.player->get<User>().battleUserData : nullptr;
-            asked.summary.battleFinalRoundsReached = data             ? data->getTotalFinalRounds()
-                                                     : asked.resident ? finalRoundsOf(*asked.resident, server.now())
-                                                                      : 0;
+            if (data) finalRounds = data->getTotalFinalRounds();
+            if (asked.resident) finalRounds = finalRoundsOf(*asked.resident, server.now());
         });
     }
 
-    void forgetWhatWasTold(const std::string& userId) { schedule.forget(userId), lobbies.beginAnew(userId); }
+    void forgetWhatWasTold(const std::string& userId) {
+        schedule.forget(userId);
+        lobbies.beginAnew(userId);
+    }
     void letGo(const std::function<bool(const std::string& userId)>& isGone) {
-        lobbies.letGo(isGone), matches.letGo(isGone);
+        lobbies.letGo(isGone);
+        matches.letGo(isGone);
     }
 
     // Each lobby, each match and each player has a call of its own: a failure is written down and does not harm the

@@ -4,7 +4,7 @@
 #include "engine/text/PlainText.h"
 #include "features/battles/server/BattleGround.h"
 #include "features/battles/server/BattleLobby.h"
-#include "features/matches/server/MatchReferee.h"
+#include "features/matches/HoleWind.h"
 #include "features/store/server/Purse.h"
 #include "server/GameDataPage.h"
 
@@ -40,21 +40,15 @@ BattlePointer BattlePlans::battle(Calendar<BattlePlan>::Run run, int earlyOnes) 
     return made(run, earlyOnes);
 }
 
-BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
-    const std::string id = idOf(run, earlyOnes);
-    const BattlePlan& plan = calendar.entryAfter(run, earlyOnes);
-    if (known.size() > mostKnown) known.clear();
-    const Ground ground = groundOf(server, groundOfBattle(id));
-    if (const auto found = known.find(id);
-        found != known.end() && found->second->plan == &plan && found->second->ground == ground)
-        return found->second;
+// Throws where the plan makes no sense.
+static std::shared_ptr<BattleConfig> configOf(GameServer& server, const BattlePlan& plan, const std::string& id,
+                                              const Ground& ground) {
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
     if (plan.holes.size() < config->stages.size()) throw std::runtime_error("the battle has more stages than holes");
     config->id = id;
     if (!plan.name.empty()) config->name = writeJson(plan.name);
-    config->startTime = run.start();
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
     for (auto& division : config->divisions) {
         Random wind(ContentHash().add(id).add(enumText(division.divisionType)).value());
@@ -71,6 +65,18 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
                  .wind = windsBetween(wind, division.windMin, division.windMax, int(places.size()))});
         }
     }
+    return config;
+}
+
+BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyOnes) {
+    const std::string id = idOf(run, earlyOnes);
+    const BattlePlan& plan = calendar.entryAfter(run, earlyOnes);
+    if (known.size() > mostKnown) known.clear();
+    const Ground ground = groundOf(server, groundOfBattle(id));
+    const auto found = known.find(id);
+    if (found != known.end() && found->second->plan == &plan && found->second->ground == ground) return found->second;
+    const auto config = configOf(server, plan, id, ground);
+    config->startTime = run.start();
     return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan, ground});
 }
 
@@ -89,24 +95,24 @@ BattlePointer BattlePlans::find(const std::string& id) {
 }
 
 // Of battles that begin at the same time, calendar.next() names only one. So this looks at all of that time.
-std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, bool isWithStars) const {
+std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, Stars stars) const {
     constexpr int most = 300;  // battles of the other kind to skip: there may be none of this kind
     auto first = calendar.next(after);
     for (int i = 0; first && i < most; ++i) {
         const Instant start = first->start();
         for (auto& run : calendar.on(start))
-            if (run.start() == start && run.entry->isWithStars == isWithStars) return run;
+            if (run.start() == start && run.entry->isWithStars == (stars == Stars::Featured)) return run;
         first = calendar.next(start);
     }
     return std::nullopt;
 }
 
 BattlePointer BattlePlans::nextAfter(Instant when, int earlyOnes) {
-    const auto run = next(when, false);
+    const auto run = next(when, Stars::None);
     return run ? battle(*run, earlyOnes) : nullptr;
 }
 BattlePointer BattlePlans::nextWithStars(Instant after) {
-    const auto run = next(after, true);
+    const auto run = next(after, Stars::Featured);
     return run ? battle(*run, 0) : nullptr;
 }
 

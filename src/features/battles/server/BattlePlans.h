@@ -6,11 +6,10 @@
 // Which battles there are, as content/events/battles.json lists them. The README beside it explains the file.
 namespace Game {
 
-struct BattlePlan {                      // a series of battles
-    Map<std::string, std::string> name;  // by language
-    // One for each stage.
-    std::vector<BattleConfig::HoleInfo> holes;
-    std::vector<int> cutLines;  // likewise: how many go on
+struct BattlePlan {                             // a series of battles
+    Map<std::string, std::string> name;         // by language
+    std::vector<BattleConfig::HoleInfo> holes;  // one for each stage
+    std::vector<int> cutLines;                  // likewise: how many go on
     // By place; coins are thousandths of the division's purse.
     std::vector<BagRewardPreview::RewardDefn> prizes;
     Map<DivisionType, int> purses;
@@ -28,6 +27,9 @@ struct Battle {
     Ground ground;           // the newest one, until somebody enters
 
     const BattleConfig::DivisionConfig* division(DivisionType type) const;  // or none
+    const BattleConfig::StageConfig& stage(DivisionType type, int index) const {
+        return division(type)->stages.at(std::size_t(index));
+    }
     int stages() const { return int(config->stages.size()); }
 };
 using BattlePointer = std::shared_ptr<const Battle>;
@@ -46,7 +48,8 @@ public:
     BattlePointer nextWithStars(Instant after);
 
 private:
-    std::optional<Calendar<BattlePlan>::Run> next(Instant after, bool isWithStars) const;
+    enum class Stars { None, Featured };
+    std::optional<Calendar<BattlePlan>::Run> next(Instant after, Stars stars) const;
     BattlePointer battle(Calendar<BattlePlan>::Run run, int earlyOnes);
     BattlePointer made(const Calendar<BattlePlan>::Run& run, int earlyOnes);
 

@@ -12,7 +12,6 @@
 namespace Game {
 
 static constexpr Duration resultsAreShown = 8s, untilNextStage = 2s;
-static constexpr Instant endOfTime = Instant::max();
 
 BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePointer its, const std::string& matchId)
     : MatchReferee(server,
@@ -190,38 +189,45 @@ bool BattleReferee::isAnybodyAwaited(const BattleClock& clock) {
 
 std::vector<BattleReferee::Finished> BattleReferee::goOn(OneByOne& apart) {
     std::vector<Finished> finished;
-    const Instant now = server.now();
-    while (!battleMatch.isOver) {
-        const BattleClock clock(battleMatch, *battle.config);
-        if (!battleMatch.resultsAt) {
-            if (!battleMatch.isInputTold && now >= clock.inputTold) {
-                battleMatch.isInputTold = true;
-                tell(everybody(), inputStarted());
-                if (battleMatch.stage == 0) announce(Announced::welcome, now);
-                announce(Announced::tenSeconds, clock.windowCloses - 10s);
-            }
-            if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) break;
-            // The server may have slept: the clock goes on as if it had not.
-            battleMatch.resultsAt = std::min(now, clock.latestResults);
-            for (auto& one : endStage(apart)) finished.push_back(one);
-            continue;
-        }
-        const Instant complete = *battleMatch.resultsAt + resultsAreShown;
-        if (now < complete) break;
-        if (!std::exchange(battleMatch.isStageCompleteTold, true)) tell(everybody(), made<BattleStageCompleteEvent>());
-        if (now < complete + untilNextStage) break;
-        beginStage(battleMatch.stage + 1, complete + untilNextStage);
-    }
+    for (bool isMoreDue = true; isMoreDue && !battleMatch.isOver;)
+        isMoreDue = battleMatch.resultsAt ? closeStage() : runStage(apart, finished);
     return finished;
 }
 
+// Returns whether the results are there.
+bool BattleReferee::runStage(OneByOne& apart, std::vector<Finished>& finished) {
+    const Instant now = server.now();
+    const BattleClock clock(battleMatch, *battle.config);
+    if (!battleMatch.isInputTold && now >= clock.inputTold) {
+        battleMatch.isInputTold = true;
+        tell(everybody(), inputStarted());
+        if (battleMatch.stage == 0) announce(Announced::welcome, now);
+        announce(Announced::tenSeconds, clock.windowCloses - 10s);
+    }
+    if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) return false;
+    // The server may have slept: the clock goes on as if it had not.
+    battleMatch.resultsAt = std::min(now, clock.latestResults);
+    for (auto& one : endStage(apart)) finished.push_back(one);
+    return true;
+}
+
+// Returns whether the next stage has begun.
+bool BattleReferee::closeStage() {
+    const Instant complete = *battleMatch.resultsAt + resultsAreShown;
+    if (server.now() < complete) return false;
+    if (!std::exchange(battleMatch.isStageCompleteTold, true)) tell(everybody(), made<BattleStageCompleteEvent>());
+    if (server.now() < complete + untilNextStage) return false;
+    beginStage(battleMatch.stage + 1, complete + untilNextStage);
+    return true;
+}
+
 std::vector<BattleReferee::Finished> BattleReferee::endStage(OneByOne& apart) {
-    const BattleStageLeaderboard table = field.table(battle, id, battleMatch, endOfTime);
+    const BattleStageLeaderboard table = field.table(battle, id, battleMatch, Instant::max());
     battleMatch.complete.push_back(table);
     const bool isFinalStage = battleMatch.stage + 1 == battle.stages();
     // A player who has come through a cut ends no lower than its line, even if a star has come along without a place.
     const int mostPlaces = battleMatch.stage == 0 ? division().maxParticipants
-                                                  : division().stages.at(std::size_t(battleMatch.stage) - 1).cutLine;
+                                                  : battle.stage(battleMatch.division, battleMatch.stage - 1).cutLine;
     std::vector<Finished> finished;
     for (auto& player : battleMatch.players) {
         if (player.place) continue;

@@ -53,6 +53,8 @@ private:
     void keep(const SentMatchEvents&) override {}  // the match itself is enough to tell them again
 
     void beginStage(int stage, Instant start);
+    bool runStage(OneByOne& apart, std::vector<Finished>& finished);
+    bool closeStage();
     void openWindow(MatchPlayer& player) const;
     bool isAnybodyAwaited(const BattleClock& clock);
     std::vector<Finished> endStage(OneByOne& apart);
@@ -71,7 +73,7 @@ private:
         return event;
     }
     const BattleConfig::DivisionConfig& division() const { return *battle.division(battleMatch.division); }
-    const BattleConfig::StageConfig& stage() const { return division().stages.at(std::size_t(battleMatch.stage)); }
+    const BattleConfig::StageConfig& stage() const { return battle.stage(battleMatch.division, battleMatch.stage); }
 
     BattleField& field;
     const BattlePointer its;

@@ -59,10 +59,10 @@ BattleState BattleSchedule::stateOf(const Battle& battle) {
     if (lobby.hasBegun) return isOver(battle) ? BattleState::COMPLETED : BattleState::ACTIVE;
     if (!lobby.entrants.empty()) return BattleState::FILLING;
     const Instant start = battle.config->startTime;
-    if (battle.plan->isWithStars)
-        return server.now() < start - battle.config->joinDuration ? BattleState::PENDING
-               : server.now() < start + latestStart               ? BattleState::FILLING
-                                                                  : BattleState::COMPLETED;
+    if (battle.plan->isWithStars) {
+        if (server.now() < start - battle.config->joinDuration) return BattleState::PENDING;
+        return server.now() < start + latestStart ? BattleState::FILLING : BattleState::COMPLETED;
+    }
     const auto open = openBattle();
     if (open && open->id == battle.id) return BattleState::FILLING;
     return start > server.now() ? BattleState::PENDING : BattleState::COMPLETED;
@@ -82,9 +82,10 @@ std::vector<BattleSchedule::Shown> BattleSchedule::upcoming() {
     std::vector<Shown> all;
     BattlePointer next = openBattle();
     for (int i = 0; next && i <= mostAhead && isInList(*next); ++i) {
-        all.push_back(shown(next)), next = plans.nextAfter(next->config->startTime);
+        all.push_back(shown(next));
         if (i == 0)  // beside the one that can always be entered
             for (auto& battle : withStars()) all.push_back(shown(battle));
+        next = plans.nextAfter(next->config->startTime);
     }
     return all;
 }
@@ -150,29 +151,27 @@ void BattleSchedule::begin(ServerPlayer& player) {
 // Clients keep the configurations of battles. The start and the featured players change in them, and all of it when the
 // host writes another one, or changes the hole, for a battle that nobody has entered.
 void BattleSchedule::tell(ServerPlayer& player, const std::vector<Shown>& toCome) {
-    std::vector<Shown> own, over;
+    std::vector<Shown> all;
     if (const auto& data = player.get<User>().battleUserData)
         for (auto& [id, entry] : data->activeEntries)
-            if (const auto battle = plans.find(id)) own.push_back(shown(battle));
-    for (auto& battle : latelyOver(player)) over.push_back(shown(battle));
-    const std::array<const std::vector<Shown>*, 3> lists{&own, &toCome, &over};
+            if (const auto battle = plans.find(id)) all.push_back(shown(battle));
+    all.insert(all.end(), toCome.begin(), toCome.end());
+    for (auto& battle : latelyOver(player)) all.push_back(shown(battle));
     std::string signature;
-    for (auto* list : lists)
-        for (auto& one : *list) signature += one.signature + stars.seenBy(player, *one.battle).text();
+    for (auto& one : all) signature += one.signature + stars.seenBy(player, *one.battle).text();
     Told& before = told[player.id];
     if (signature == before.signature) return;
     before.signature = std::move(signature);
     BattleScheduleUpdatedMessage schedule;
     std::map<std::string, std::string> changing;
-    for (auto* list : lists)
-        for (auto& [battle, its] : *list) {
-            const std::string now = whatChanges(*battle) + stars.seenBy(player, *battle).text();
-            if (!changing.emplace(battle->id, now).second) continue;
-            auto info = asSeenBy(player, battle);
-            const auto known = before.changing.find(battle->id);
-            if (known != before.changing.end() && known->second == now) info->config = nullptr;
-            schedule.scheduledBattles.push_back(std::move(info));
-        }
+    for (auto& [battle, its] : all) {
+        const std::string now = whatChanges(*battle) + stars.seenBy(player, *battle).text();
+        if (!changing.emplace(battle->id, now).second) continue;
+        auto info = asSeenBy(player, battle);
+        const auto known = before.changing.find(battle->id);
+        if (known != before.changing.end() && known->second == now) info->config = nullptr;
+        schedule.scheduledBattles.push_back(std::move(info));
+    }
     before.changing = std::move(changing);
     player.push<BattleTopic>(std::move(schedule));
 }

@@ -61,7 +61,7 @@ void ResidentBattleStream::playStage(const BattleMatch& match) {
     const auto& settings = battle->config->stages.at(std::size_t(stage));
     auto& intro = tell<BattleStageIntroSetDataEvent>(match.stageStart);
     intro.stage = settings.stage, intro.secondsPerRound = settings.secondsPerRound;
-    intro.cutLine = battle->division(match.division)->stages.at(std::size_t(stage)).cutLine;
+    intro.cutLine = battle->stage(match.division, stage).cutLine;
     intro.finalStage = stage + 1 == battle->stages();
     tell<BattleTimerEmptyEvent>(match.stageStart);
     tell<BattleTimerGetReadyEvent>(clock.inputTold - untilGetReady);
@@ -74,46 +74,55 @@ void ResidentBattleStream::playStage(const BattleMatch& match) {
 
 // The resident thinks for as long as the table leaves time. Where that is too little, a ball comes a little later.
 void ResidentBattleStream::playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls) {
-    const BattleClock clock(match, *battle->config);
     auto mode = std::make_shared<BattleReplayGameModeData>();
     mode->needleSpeed = float(battle->division(match.division)->needleSpeed) / 100;
     mode->battleId = battle->id, mode->divisionType = match.division;
     mode->battleDisplayName = battle->config->name;
-    const auto counting = std::size_t(battle->config->topScoreCount);
-    std::vector<int> best;  // the highest first
-    int points = 0;
-    Instant from = clock.inputTold;
+    std::vector<int> best;
+    Instant from = BattleClock(match, *battle->config).inputTold;
     for (auto& ball : balls) {
         const BeforeShot before = ball.shotIndex == 0 ? BeforeShot::Countdown : BeforeShot::NextBall;
-        ReplayShotData shot = field.recordOf(*battle, match, ball);
-        shot.userId = golfer.id, shot.createdTime = from, shot.gameModeData = mode;
-        shot.inventory = inventory, shot.maxTrophyCount = golfer.trophies(start);
-        shot.startingBallId = inventory->selectedBag().selectedBallId;
-        shot.startingPinIds = inventory->selectedBag().selectedPinIds;
-        shot.shotIndex = ball.shotIndex, shot.eventHoleIndex = stage, shot.holeAttempt = 0;
+        ReplayShotData shot = recordOf(match, ball);
+        shot.createdTime = from, shot.gameModeData = mode;
         const Instant earliest = from + seconds(untilLetGo(shot, before));
         const Duration late = std::max(earliest - ball.letGoAt, Duration());
         const Random chance =
             golfer.chance(matchId + " " + std::to_string(stage) + " " + std::to_string(ball.shotIndex));
         const float thinks = float(toSeconds(ball.letGoAt + late - earliest));
         for (auto& [time, packet] : residentShot(shot, before, thinks, chance)) add(from + seconds(time), packet);
-
-        const bool isTop = counting > 0 && ball.points > 0 && (best.size() < counting || ball.points >= best.back());
-        auto worth = std::make_shared<ApproachShotSetDataEvent>();
-        worth->time = float(toSeconds(ball.letGoAt + late - from));
-        worth->score = ball.points, worth->topX = isTop ? battle->config->topScoreCount : 0;
-        add(ball.letGoAt + late, std::make_shared<SpectatorUserActionPacket>(shot, std::move(worth)));
-
-        if (ball.points > 0) best.push_back(ball.points);
-        std::ranges::sort(best, std::greater());
-        if (counting > 0 && best.size() > counting) best.resize(counting);
-        const int pointsBefore = std::exchange(points, std::accumulate(best.begin(), best.end(), 0));
-        if (pointsBefore != points) {
-            auto& update = tell<BattlePointsUpdateEvent>(ball.restsAt + late);
-            update.stagePoints = pointsBefore, update.targetStagePoints = points;
-        }
+        tellPoints(ball, shot, late, best);
         from = ball.restsAt + late + picksNextBall;
     }
+}
+
+ReplayShotData ResidentBattleStream::recordOf(const BattleMatch& match, const BattleField::ResidentBall& ball) const {
+    ReplayShotData shot = field.recordOf(*battle, match, ball);
+    shot.userId = golfer.id;
+    shot.inventory = inventory, shot.maxTrophyCount = golfer.trophies(start);
+    shot.startingBallId = inventory->selectedBag().selectedBallId;
+    shot.startingPinIds = inventory->selectedBag().selectedPinIds;
+    shot.shotIndex = ball.shotIndex, shot.eventHoleIndex = stage, shot.holeAttempt = 0;
+    return shot;
+}
+
+// Tells what the ball is worth, and what it adds to `best`: the scores that count, the highest first.
+void ResidentBattleStream::tellPoints(const BattleField::ResidentBall& ball, const ReplayShotData& shot, Duration late,
+                                      std::vector<int>& best) {
+    const auto counting = std::size_t(battle->config->topScoreCount);
+    const bool isTop = counting > 0 && ball.points > 0 && (best.size() < counting || ball.points >= best.back());
+    auto worth = std::make_shared<ApproachShotSetDataEvent>();
+    worth->time = float(toSeconds(ball.letGoAt + late - *shot.createdTime));
+    worth->score = ball.points, worth->topX = isTop ? battle->config->topScoreCount : 0;
+    add(ball.letGoAt + late, std::make_shared<SpectatorUserActionPacket>(shot, std::move(worth)));
+
+    const int before = std::accumulate(best.begin(), best.end(), 0);
+    if (ball.points > 0) best.push_back(ball.points);
+    std::ranges::sort(best, std::greater());
+    if (counting > 0 && best.size() > counting) best.resize(counting);
+    const int points = std::accumulate(best.begin(), best.end(), 0);
+    if (points == before) return;
+    auto& update = tell<BattlePointsUpdateEvent>(ball.restsAt + late);
+    update.stagePoints = before, update.targetStagePoints = points;
 }
 
 // Tells the result as the table has it, and whether the resident goes on.

@@ -22,6 +22,10 @@ private:
     void begin(const BattleMatch& match);
     void playStage(const BattleMatch& match);
     void playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls);
+    ReplayShotData recordOf(const BattleMatch& match, const BattleField::ResidentBall& ball) const;
+    // `late`: so much later than the table has it.
+    void tellPoints(const BattleField::ResidentBall& ball, const ReplayShotData& shot, Duration late,
+                    std::vector<int>& best);
     void endStage(const BattleMatch& match);
     void add(Instant when, std::shared_ptr<SpectatorStreamPacket> packet) { due.push_back({when, std::move(packet)}); }
     template <class Action>

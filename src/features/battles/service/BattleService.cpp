@@ -97,8 +97,6 @@ bool BattleService::isFreeForUser(const CurrencyPrice& price) const { return ent
 
 // --- into a battle
 
-static Failure reasonOf(const ServiceException& exception) { return ServiceApiException(exception); }
-
 Promise<BattleEntry> BattleService::joinEvent(const std::string& battleId, DivisionType division,
                                               CurrencyType currencyType, bool usingMasteryPin) {
     const auto info = find(battleId);
@@ -108,12 +106,11 @@ Promise<BattleEntry> BattleService::joinEvent(const std::string& battleId, Divis
     return connectionService.runCommand<JoinBattleCommand>({battleId, division, currencyType, usingMasteryPin})
         .then(this, [this, battleId](const BattleAnswer& result) {
             using enum BattleException::ErrorCode;
-            if (result.exception)
-                throw BattleException(
-                    enumValue<BattleException::ErrorCode>(result.exception->errorCode) == BATTLE_ALREADY_STARTED
-                        ? BATTLE_ALREADY_STARTED
-                        : UNKOWN,
-                    reasonOf(*result.exception));
+            if (result.exception) {
+                const bool isTooLate = result.exception->errorCode == enumText(BATTLE_ALREADY_STARTED);
+                throw BattleException(isTooLate ? BATTLE_ALREADY_STARTED : UNKOWN,
+                                      ServiceApiException(*result.exception));
+            }
             const auto entry = getActiveUserBattleEntry(battleId);
             if (!entry) throw BattleException(UNKOWN);  // the player's document does not have it
             return *entry;

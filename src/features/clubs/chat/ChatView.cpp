@@ -145,7 +145,7 @@ void ChatView::checkInstructions() {
 void ChatView::updateListUI() {
     const float away = -list->rectTransform().anchoredPosition().y;
     const bool isForced = std::exchange(forceScroll, false);
-    if (isForced || away < followsWithin) list->verticalScrollTo(0, false, isForced ? 0.1f : 0.5f);
+    if (isForced || away < followsWithin) list->verticalScrollTo(0, Scrolling::Smoothly, isForced ? 0.1f : 0.5f);
     if (messages.empty()) return;
     const std::int64_t newest = messages.front()->messageData.id;
     if (lastSeenChatMessage && *lastSeenChatMessage != newest) UISounds::playSfx(enumText(chatMessagePostedSfx));

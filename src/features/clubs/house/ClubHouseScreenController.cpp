@@ -1,6 +1,7 @@
 #include "features/clubs/house/ClubHouseScreenController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
@@ -69,8 +70,7 @@ void ClubHouseScreenController::afterLoad() {
 
     const User& user = player();
     const std::string active = ownClub();
-    if (!std::exchange(user.clientSettings->hasViewedCountryClubs, true))
-        getService<UserServiceApi>().updateClientSettings(user.clientSettings).ifPossible();
+    noteVisit(&GlobalSettings::hasViewedCountryClubs);
     if (active.empty()) {
         clubsHub->setClubsSeen();
         gotoWelcomeScreen();

@@ -4,7 +4,7 @@
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/service/GuildSeasonRules.h"
 #include "features/h2h/HighestTour.h"
-#include "features/leaderboards/HighestDivision.h"
+#include "features/leaderboards/server/HighestDivisionOf.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/TaskAchieved.h"
 #include "features/store/server/Rewards.h"
@@ -71,8 +71,7 @@ void ClubPoints::count(ServerCall& call, const EventEnded& event) {
     const bool isTournament = event.on.mode == PlayedIn::Tournament;
     if (!present || !event.bringsClubPoints || (!isTournament && event.on.mode != PlayedIn::Battle)) return;
     const GameType type = isTournament ? GameType::TOURNAMENT : GameType::BATTLE;
-    const DivisionType highest =
-        highestDivision(call.player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
+    const DivisionType highest = highestDivisionOf(server, call.player);
     if (GuildSeasonRules::isOutsideDivisions(*present->config, event.division, type, highest)) return;
     // A tournament counts once for every nine holes, a battle once for each stage.
     const int measures = isTournament ? GuildSeasonRules::measuresOf(event.holes) : event.holes;

@@ -45,22 +45,11 @@ void BagInventoryBallController::afterLoad() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "BALLS"}});
 }
 
-Balls BagInventoryBallController::ballsToShow(const Inventory& inventory) const {
-    Balls balls;
-    for (auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList()) {
-        const auto* owned = inventory.balls.get(id);
-        const bool isOwned = owned && *owned && (*owned)->quantity > 0;
-        const bool isForAll = ball && !ball->metadata.hidden && ball->refillType != RefillType::temporary;
-        if (ball && (isOwned || (isForAll && !onlyOwned))) balls.push_back(ball);
-    }
-    std::ranges::stable_sort(balls, {}, [](const auto& ball) { return ball->metadata.orderId; });
-    return balls;
-}
-
 void BagInventoryBallController::updateBallView() {
     const User& user = player();
     selectedBallId = user.inventory->selectedBag().selectedBallId;
-    Balls balls = ballsToShow(*user.inventory);
+    Balls balls = offeredBalls(*user.inventory);
+    if (onlyOwned) std::erase_if(balls, [&](auto& ball) { return amountOf(*ball, *user.inventory) == 0; });
     if (ballInventorySortController) {
         balls = ballInventorySortController->getSortedBalls(std::move(balls), *user.inventory);
         ballInventorySortController->updateBallsOwnedText(int(balls.size()));

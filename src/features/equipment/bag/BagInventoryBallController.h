@@ -19,7 +19,6 @@ public:
     static void describe(Fields<BagInventoryBallController>& f);
 
 private:
-    Balls ballsToShow(const Inventory& inventory) const;
     void fillCard(InventoryItemController& card, const std::string& ballId);
     void openBallInfo(const std::string& ballId);
 

@@ -44,9 +44,8 @@ void BagInventoryClubController::describe(Fields<BagInventoryClubController>& f)
     f("scrollRect", &BagInventoryClubController::scrollRect);
 }
 
-std::shared_ptr<Inventory> BagInventoryClubController::activeInventory() const {
-    if (shown.overrideInventory) return shown.overrideInventory;
-    return player().inventory;
+Inventory& BagInventoryClubController::activeInventory() const {
+    return shown.overrideInventory ? *shown.overrideInventory : *player().inventory;
 }
 
 void BagInventoryClubController::created() {
@@ -74,10 +73,8 @@ void BagInventoryClubController::afterLoad() {
 }
 
 void BagInventoryClubController::updateClubView() {
-    const auto inventory = activeInventory();
-    if (!inventory) return;
     const FirstLevels all = clubsToShow();
-    const auto& inPlay = inventory->selectedBag().selectedClubIds;
+    const auto& inPlay = activeInventory().selectedBag().selectedClubIds;
     auto isInPlay = [&](const auto& club) { return inPlay.contains(club->clubId); };
     std::vector<std::string> bag;
     for (ClubType type : orderedMyClubTypes)
@@ -108,20 +105,18 @@ void BagInventoryClubController::takeUpdated(const std::vector<OwnedClub>& updat
 
 std::shared_ptr<ClubProgressionItem> BagInventoryClubController::clubOf(const std::string& clubId) const {
     const auto& rules = getService<InventoryServiceApi>();
-    const auto inventory = activeInventory();
-    const OwnedClub owned = inventory ? rules.getInventoryClub(*inventory, clubId) : nullptr;
+    const OwnedClub owned = rules.getInventoryClub(activeInventory(), clubId);
     return owned && owned->config ? owned->config : rules.getClubProgressionItem(clubId, 1);
 }
 
 void BagInventoryClubController::fillCard(InventoryItemController& card, const std::string& clubId) {
-    const auto inventory = activeInventory();
+    const Inventory& inventory = activeInventory();
     const auto club = clubOf(clubId);
     card.setProgressionItem(club);
-    if (!club || !inventory) return;
-    const bool isInPlay = inventory->selectedBag().selectedClubIds.contains(clubId);
-    card.setInventoryData(getService<InventoryServiceApi>().getInventoryClub(*inventory, clubId), false);
+    if (!club) return;
+    card.setInventoryData(getService<InventoryServiceApi>().getInventoryClub(inventory, clubId));
     card.setSelected(false);  // those in play stand apart
-    card.setInTheBag(isInPlay);
+    card.setInTheBag(inventory.selectedBag().selectedClubIds.contains(clubId));
     card.setClubTypeSelected(club->clubType == currentSelectedClubType);
     card.setAction([this, clubId](InventoryItemController&) { openClubInfo(clubId); });
     card.setClubTypeAction([this, type = club->clubType](InventoryItemController&) { bringForward(type); });
@@ -132,11 +127,9 @@ void BagInventoryClubController::bringForward(ClubType type) {
     orderedClubTypes.insert(orderedClubTypes.begin(), type);
     currentSelectedClubType = type;
     updateClubView();
-    for (auto& row : clubs->getData())
-        if (row->templateName == "BagRow")
-            for (auto& clubId : row->ids)
-                if (auto* card = clubs->cardOf(clubId); card && card->clubProgressionItem())
-                    card->setClubTypeSelected(card->clubProgressionItem()->clubType == type);
+    for (auto& clubId : activeInventory().selectedBag().selectedClubIds)
+        if (auto* card = clubs->cardOf(clubId); card && card->clubProgressionItem())
+            card->setClubTypeSelected(card->clubProgressionItem()->clubType == type);
 }
 
 ViewPromise BagInventoryClubController::openClubInfo(const std::string& clubId) {
@@ -172,7 +165,7 @@ void BagInventoryClubController::handleClubInfoToggle(const std::string& clubId,
 }
 
 void BagInventoryClubController::handleClubSelect(const std::set<std::string>& selectedClubIds) {
-    if (const auto inventory = activeInventory()) inventory->selectedBag().selectedClubIds = selectedClubIds;
+    activeInventory().selectedBag().selectedClubIds = selectedClubIds;
     updateClubInventory();
 }
 

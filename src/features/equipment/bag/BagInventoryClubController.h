@@ -24,7 +24,7 @@ public:
     static void describe(Fields<BagInventoryClubController>& f);
 
 private:
-    std::shared_ptr<Inventory> activeInventory() const;
+    Inventory& activeInventory() const;
     std::shared_ptr<ClubProgressionItem> clubOf(const std::string& clubId) const;  // at the player's level
     void fillCard(InventoryItemController& card, const std::string& clubId);
     void bringForward(ClubType type);

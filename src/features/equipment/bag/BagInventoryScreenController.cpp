@@ -1,6 +1,7 @@
 #include "features/equipment/bag/BagInventoryScreenController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/BagEvents.h"
@@ -16,13 +17,7 @@ namespace {
 const ComponentClass<BagInventoryScreenController> bagScreenClass("BagInventoryScreenController");
 enum Tab { Clubs, Balls, Pins };
 
-// Remembers, for all devices of the player, that the player has been here.
-Promise<bool> remember(bool GlobalSettings::*seen) {
-    auto& users = getService<UserServiceApi>();
-    const User& user = player();
-    if (std::exchange(*user.clientSettings.*seen, true)) return Promise<bool>::resolved(true);
-    return users.updateClientSettings(user.clientSettings);
-}
+QSchoolUnlock neededFor(int tab) { return tab == Clubs ? QSchoolUnlock::ClubBag : QSchoolUnlock::PinBag; }
 
 }
 
@@ -36,9 +31,7 @@ void BagInventoryScreenController::describe(Fields<BagInventoryScreenController>
 
 void BagInventoryScreenController::created() {
     MenuScreen::created();
-    node().findBelow<TabPages>()->mayOpen = [](int tab) {
-        return tab == Tab::Balls || passesSchool(tab == Clubs ? QSchoolUnlock::ClubBag : QSchoolUnlock::PinBag);
-    };
+    node().findBelow<TabPages>()->mayOpen = [](int tab) { return tab == Tab::Balls || passesSchool(neededFor(tab)); };
     tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
 }
 
@@ -62,11 +55,9 @@ void BagInventoryScreenController::didShow() {
 }
 
 void BagInventoryScreenController::handleTabSelected(int index) {
-    if (index == Tab::Balls || !isUnlockedBySchool(index == Clubs ? QSchoolUnlock::ClubBag : QSchoolUnlock::PinBag))
-        return;
-    remember(index == Clubs ? &GlobalSettings::hasViewedClubBag : &GlobalSettings::hasViewedPinBag)
-        .then(this, [this](bool) { updateTabs(); })
-        .ifPossible();
+    if (index == Tab::Balls || !isUnlockedBySchool(neededFor(index))) return;
+    noteVisit(index == Clubs ? &GlobalSettings::hasViewedClubBag : &GlobalSettings::hasViewedPinBag);
+    updateTabs();
 }
 
 // Clubs and pins have a lock while they cannot be opened yet. The pins' tab has a dot until the player has opened it once.

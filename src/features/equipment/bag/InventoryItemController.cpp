@@ -20,11 +20,7 @@ constexpr float ballScale = 0.88f;    // of its picture, which it fills to the r
 
 std::string grouped(int number) { return toText(number, NumberFormat::Thousands); }
 
-bool canBeBought(const std::string& ballId) {
-    auto* services = ServiceLocator::instance();
-    return services && services->hasService<StoreServiceApi>() &&
-           services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(ballId);
-}
+bool canBeBought(const std::string& ballId) { return getService<StoreServiceApi>().isBallCurrentlyPurchasable(ballId); }
 
 }
 
@@ -140,10 +136,21 @@ void InventoryItemController::setInventoryData(SpecialPin, const OwnedPin& owned
     if (owned) showQuantity(owned->quantity, RefillType::refillable);
 }
 
+void InventoryItemController::showPin(const OwnedPin& pin) {
+    if (!pin) return node().setActive(false);
+    if (pin->specialPinType) {
+        setProgressionItem(*pin->specialPinType);
+        setInventoryData(*pin->specialPinType, pin);
+    } else {
+        setProgressionItem(pin->config);
+        setInventoryData(pin);
+    }
+}
+
 void InventoryItemController::refreshInventoryAmount() {
-    const std::string ballId = ball ? ball->ballId : ownedBall ? ownedBall->ballId : "";
-    ownedBall = getService<InventoryServiceApi>().getUserInventoryBall(player(), ballId);
-    showQuantity(ownedBall ? ownedBall->quantity : 0, ball ? ball->refillType : RefillType::refillable);
+    if (!ball) return;
+    ownedBall = getService<InventoryServiceApi>().getUserInventoryBall(player(), ball->ballId);
+    showQuantity(ownedBall ? ownedBall->quantity : 0, ball->refillType);
 }
 
 void InventoryItemController::setOwned(bool isOwned) {

@@ -12,7 +12,7 @@ namespace Game {
 // The card that shows a club, a ball or a pin, the same one everywhere: Components/InventoryItem.
 //
 //     card->setProgressionItem(club->config);      // what it is
-//     card->setInventoryData(club, false);         // what the player has of it; left out if they have none
+//     card->setInventoryData(club);                // what the player has of it; left out if they have none
 //     card->setSelected(isInTheBag);
 //     card->setAction([this](auto& card) { open(*card.clubProgressionItem()); });
 //
@@ -31,10 +31,11 @@ public:
 
     // --- what the player has of it. None changes nothing, but a pin that is gone from the game hides the card.
     void setInventoryData(const OwnedBall& ball);
-    void setInventoryData(const OwnedClub& club, bool resultOfUpgrade);
+    void setInventoryData(const OwnedClub& club, bool resultOfUpgrade = false);
     void setInventoryData(const OwnedPin& pin);
     void setInventoryData(SpecialPin specialPin, const OwnedPin& pin);
-    void refreshInventoryAmount();  // of the ball that it shows
+    void showPin(const OwnedPin& pin);  // both at once, for any kind of pin. None hides the card.
+    void refreshInventoryAmount();      // of the ball that it shows
 
     // --- the way to a club's next level
     void setUpgradePoints(int upgradePoints, float animLength, bool resultOfUpgrade);

@@ -74,10 +74,11 @@ void BallChangeController::setIsReplay(bool isReplay) {
 
 // --- what there is
 
-const Inventory* BallChangeController::inventory() const {
-    if (const auto* mode = GolfGameModeBaseDriver::running())
-        return mode->inventory();  // in a replay, that of the player who is watched
-    return player().inventory.get();
+// In a replay, that of the player who is watched.
+const Inventory& BallChangeController::inventory() const {
+    const auto* mode = GolfGameModeBaseDriver::running();
+    const Inventory* played = mode ? mode->inventory() : nullptr;
+    return played ? *played : *player().inventory;
 }
 
 BallChangeController::BallPointer BallChangeController::ballOf(const std::string& ballId) {
@@ -85,25 +86,12 @@ BallChangeController::BallPointer BallChangeController::ballOf(const std::string
 }
 
 bool BallChangeController::canPlay(const BallProgressionItem& ball) const {
-    const auto* owned = inventory() ? inventory()->balls.get(ball.ballId) : nullptr;
-    return ball.refillType == RefillType::unlimited || (owned && *owned && (*owned)->quantity > 0);
-}
-
-// The balls that the player has, and those that can be had at any time.
-Balls BallChangeController::offeredBalls() const {
-    Balls balls;
-    for (auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList()) {
-        const auto* owned = inventory()->balls.get(id);
-        const bool isOffered = !ball->metadata.hidden && ball->refillType != RefillType::temporary;
-        if (isOffered || (owned && *owned && (*owned)->quantity > 0)) balls.push_back(ball);
-    }
-    std::ranges::stable_sort(balls, {}, [](const BallPointer& ball) { return ball->metadata.orderId; });
-    return balls;
+    return ball.refillType == RefillType::unlimited || amountOf(ball, inventory()) > 0;
 }
 
 void BallChangeController::updateUI() {
-    if (!isShowing || !isActive() || !inventory()) return;
-    const Balls balls = ballSortController->getSortedBalls(offeredBalls(), *inventory());
+    if (!isShowing || !isActive()) return;
+    const Balls balls = ballSortController->getSortedBalls(offeredBalls(inventory()), inventory());
     ballSortController->updateBallsOwnedText(int(balls.size()));
     std::vector<std::string> ballIds;
     for (auto& ball : balls) ballIds.push_back(ball->ballId);
@@ -119,8 +107,8 @@ void BallChangeController::updateUI() {
 
 void BallChangeController::fillCard(InventoryItemController& card, const std::string& ballId) {
     const BallPointer ball = ballOf(ballId);
-    const auto* owned = inventory() ? inventory()->balls.get(ballId) : nullptr;
-    card.setProgressionItem(ball, false, true);
+    const auto* owned = inventory().balls.get(ballId);
+    card.setProgressionItem(ball);
     if (owned) card.setInventoryData(*owned);
     card.setSelected(ballId == markedBallId);
     card.setAction([this, ball](InventoryItemController&) {
@@ -145,7 +133,8 @@ std::string BallChangeController::getSelectedBallId() const {
 }
 
 BallChangeController::BallPointer BallChangeController::shownBall() const {
-    return ballToEquip ? ballToEquip : currentSelectedBall ? currentSelectedBall->config : nullptr;
+    if (ballToEquip) return ballToEquip;
+    return currentSelectedBall ? currentSelectedBall->config : nullptr;
 }
 
 void BallChangeController::mark(const std::string& ballId) {
@@ -180,9 +169,9 @@ void BallChangeController::pick(const BallPointer& ball, By whom) {
 }
 
 void BallChangeController::onEquipButton() {
-    if (!ballToEquip || !inventory()) return;
+    if (!ballToEquip) return;
     const std::string ballId = ballToEquip->ballId;
-    if (ballId == inventory()->selectedBag().selectedBallId) return forgetPick();
+    if (ballId == inventory().selectedBag().selectedBallId) return forgetPick();
     lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(player(), ballId, "changeController"))
         .finally(this,
                  [this] {
@@ -259,7 +248,7 @@ void BallChangeController::handleBallSort(bool ascending, int sortFilterIndex) {
 
 void BallChangeController::handlePreviewBallSelect(const std::string& ballId) {
     const BallPointer ball = ballOf(ballId);
-    const auto* owned = inventory() ? inventory()->balls.get(ballId) : nullptr;
+    const auto* owned = inventory().balls.get(ballId);
     if (!ball || !owned) return;
     currentSelectedBall = *owned;
     pick(ball, By::Replay);

@@ -42,10 +42,9 @@ public:
 private:
     using BallPointer = std::shared_ptr<BallProgressionItem>;
 
-    const Inventory* inventory() const;
+    const Inventory& inventory() const;
     static BallPointer ballOf(const std::string& ballId);
     bool canPlay(const BallProgressionItem& ball) const;
-    Balls offeredBalls() const;
     void fillCard(InventoryItemController& card, const std::string& ballId);
     void handleNewOrder();
 

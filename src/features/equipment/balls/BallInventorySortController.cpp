@@ -61,6 +61,21 @@ int betterFirst(const Inventory& inventory, BallAttributes attribute, const Coll
 
 }
 
+int amountOf(const BallProgressionItem& ball, const Inventory& inventory) {
+    const InventoryBall* owned = ownedOf(inventory, ball);
+    return owned ? owned->quantity : 0;
+}
+
+Balls offeredBalls(const Inventory& inventory) {
+    Balls balls;
+    for (auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList()) {
+        const bool isForAll = !ball->metadata.hidden && ball->refillType != RefillType::temporary;
+        if (isForAll || amountOf(*ball, inventory) > 0) balls.push_back(ball);
+    }
+    std::ranges::stable_sort(balls, {}, [](const auto& ball) { return ball->metadata.orderId; });
+    return balls;
+}
+
 void BallInventorySortController::describe(Fields<BallInventorySortController>& f) {
     using C = BallInventorySortController;
     f("displayableAttributes", &C::displayableAttributes);

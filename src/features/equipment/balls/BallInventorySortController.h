@@ -9,6 +9,9 @@ namespace Game {
 
 using Balls = std::vector<std::shared_ptr<BallProgressionItem>>;
 
+int amountOf(const BallProgressionItem& ball, const Inventory& inventory);
+Balls offeredBalls(const Inventory& inventory);  // those that the player has, and those that can be had at any time
+
 // Sorts lists of balls as the player has chosen, and says how many balls there are. The player can choose the balls
 // played last, the newest ones, or one of the attributes that the blueprint offers.
 class BallInventorySortController : public Component {

@@ -123,14 +123,7 @@ void UIBall3D::dragBegan(PointerEvent&) { torqueSpeed = 0; }
 
 void UIBall3D::dragged(PointerEvent& event) {
     if (!allowManualRotation) return;
-    if (spinIndicator) {
-        Vec2 at = struckAt + event.move / (element().width() * 0.5f);
-        const float far = glm::length(at);
-        if (far > 1) at /= far;
-        // The larger of the two spins says how far out it is struck.
-        const float share = std::min(far, 1.0f) / std::max({std::abs(at.x), std::abs(at.y), 1e-4f});
-        return spinDragged(at.y * share, at.x * share);
-    }
+    if (spinIndicator) return moveStrike(event.move);
     PointerEvent before = event;
     before.point -= event.move;
     const Vec3 from = placeOnBall(before), to = placeOnBall(event);
@@ -139,6 +132,15 @@ void UIBall3D::dragged(PointerEvent& event) {
     turn(angle, torqueAxis);
     torqueSpeed = 0;
     if (applyTorque && delta > 0) flick = angle / delta;
+}
+
+// The larger of the two spins says how far out the ball is struck.
+void UIBall3D::moveStrike(Vec2 move) {
+    Vec2 at = struckAt + move / (element().width() * 0.5f);
+    const float far = glm::length(at);
+    if (far > 1) at /= far;
+    const float share = std::min(far, 1.0f) / std::max({std::abs(at.x), std::abs(at.y), 1e-4f});
+    spinDragged(at.y * share, at.x * share);
 }
 
 void UIBall3D::dragEnded(PointerEvent&) { torqueSpeed = std::exchange(flick, 0.0f); }

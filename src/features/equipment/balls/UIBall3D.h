@@ -33,6 +33,7 @@ private:
     void turn(float angle, const Vec3& axis);
     void draw();
     Vec3 placeOnBall(const PointerEvent& event) const;
+    void moveStrike(Vec2 move);
 
     std::string shownId;
     Ref<Node> model;          // hidden but while it is drawn

@@ -27,10 +27,8 @@ void ClubInfoModalController::beginLoad(const ViewPromise& loadPromise, const Vi
     if (!wanted || !wanted->clubProgressionItem)
         return loadPromise.reject(std::invalid_argument("There is no club to show"));
     shown = *wanted;
-    const auto inventory = ClubPreviewData{.overrideInventory = shown.overrideInventory}.inventory();
-    const ClubType type = shown.clubProgressionItem->clubType;
-    const OwnedClub selected =
-        inventory ? getService<InventoryServiceApi>().getSelectedClub(*inventory, type) : nullptr;
+    const Inventory& inventory = ClubPreviewData{.overrideInventory = shown.overrideInventory}.inventory();
+    const OwnedClub selected = clubRules().getSelectedClub(inventory, shown.clubProgressionItem->clubType);
     isComparing = selected && selected->config && selected->clubId != shown.clubProgressionItem->clubId;
     alone->node().setActive(!isComparing);
     comparison->setActive(isComparing);
@@ -118,9 +116,9 @@ void ClubInfoModalController::dismiss() {
 }
 
 void ClubInfoModalController::handleClubUpgrade(const OwnedClub& club) {
-    if (!club) return;
-    const bool isInPlay = !isComparing || club1->getClubProgressionItem()->clubId == club->clubId;
-    (!isComparing ? alone : isInPlay ? club1 : club2)->manualDisplayUpdateClub(club);
+    if (!isComparing) return alone->manualDisplayUpdateClub(club);
+    const bool isInPlay = club && club1->getClubProgressionItem()->clubId == club->clubId;
+    (isInPlay ? club1 : club2)->manualDisplayUpdateClub(club);
 }
 
 }

@@ -19,9 +19,16 @@ constexpr float stripeLight = 0.09f;  // by which every other stripe is lighter
 
 const InventoryServiceApi& clubRules() { return getService<InventoryServiceApi>(); }
 
-std::shared_ptr<Inventory> ClubPreviewData::inventory() const {
-    if (overrideInventory) return overrideInventory;
-    return player().inventory;
+Inventory& ClubPreviewData::inventory() const { return overrideInventory ? *overrideInventory : *player().inventory; }
+
+OwnedClub ClubPreviewData::ownedOf(const std::string& clubId) const {
+    return clubRules().getInventoryClub(inventory(), clubId);
+}
+
+std::shared_ptr<ClubProgressionItem> ClubPreviewData::atOwnLevel(
+    const std::shared_ptr<ClubProgressionItem>& club) const {
+    const OwnedClub owned = club ? ownedOf(club->clubId) : nullptr;
+    return owned && owned->config ? owned->config : club;
 }
 
 void ClubInfoRow::describe(Fields<ClubInfoRow>& f) {
@@ -38,24 +45,17 @@ void ClubInfoRow::load(const ClubPreviewData& newData) {
     highestClubAttribute = data.club ? clubRules().getHighestClubAttribute(data.club->clubType, clubAttribute) : 0;
     node().setActive(isShown());
     if (labelField) labelField->setText(getLabelForClubAttribute(clubAttribute));
-    if (isShown()) refreshUI(true, false);
+    if (isShown()) refreshUI(Show::AtOnce);
 }
 
-// The club at the player's present level. The one given here is as old as the window, and may have changed since.
-std::shared_ptr<ClubProgressionItem> ClubInfoRow::ownedLevel(const std::shared_ptr<ClubProgressionItem>& any) const {
-    const auto inventory = data.inventory();
-    const OwnedClub owned = inventory && any ? clubRules().getInventoryClub(*inventory, any->clubId) : nullptr;
-    return owned && owned->config ? owned->config : any;
-}
-
-void ClubInfoRow::refreshUI(bool instantBarFill, bool endAnimRefresh) {
-    const auto club = ownedLevel(data.club);
+void ClubInfoRow::refreshUI(Show how) {
+    const auto club = data.atOwnLevel(data.club);
     if (!club || !isShown()) return;
     currentValue = valueOf(*club, clubAttribute);
     valueLabel->setText(textOf(clubAttribute, *currentValue));
     refreshColors();
     const float share = *currentValue / highestClubAttribute;
-    if (!instantBarFill) {
+    if (how == Show::Growing) {
         upgradeDiff->node().setActive(false);
         return growTo(share);
     }
@@ -64,24 +64,25 @@ void ClubInfoRow::refreshUI(bool instantBarFill, bool endAnimRefresh) {
     setFillAmount(currentFill->element(), share);
     const auto last = club->highestLevelClubProgressionItem.lock();
     setFillAmount(*upgradePotential, (last ? valueOf(*last, clubAttribute) : *currentValue) / highestClubAttribute);
+    showNextLevel(*club, how);
+}
 
-    const auto inventory = data.inventory();
-    const OwnedClub owned = inventory ? clubRules().getInventoryClub(*inventory, club->clubId) : nullptr;
-    const float next = getUpgradeValue(*club);
+void ClubInfoRow::showNextLevel(const ClubProgressionItem& club, Show how) {
+    const OwnedClub owned = data.ownedOf(club.clubId);
+    const float next = getUpgradeValue(club);
     const bool canRise = owned && clubRules().isInventoryClubUpgradeableAndAffordable(*owned) && next > *currentValue;
     setFillAmount(*upgradeFill, canRise ? next / highestClubAttribute : 0);
     upgradeDiff->node().setActive(canRise);
     if (!canRise) return;
     upgradeDiff->setText("+" + toBigRoundedF(next - *currentValue, NumberFormat::Thousands));
-    if (endAnimRefresh) upgradeDiff->setAlpha(0), upgradeDiff->fadeTo(1, barFillAnimationLength);
+    if (how == Show::Grown) upgradeDiff->setAlpha(0), upgradeDiff->fadeTo(1, barFillAnimationLength);
 }
 
 void ClubInfoRow::refreshColors() {
-    const auto inventory = data.inventory();
-    if (!inventory || !currentValue) return;
-    const OwnedClub selected = clubRules().getSelectedClub(*inventory, data.club->clubType);
-    const bool isSelected = selected && selected->clubId == data.club->clubId;
-    const auto other = isSelected ? ownedLevel(data.comparedToClub) : selected ? selected->config : nullptr;
+    if (!currentValue) return;
+    const OwnedClub selected = clubRules().getSelectedClub(data.inventory(), data.club->clubType);
+    auto other = selected ? selected->config : nullptr;
+    if (selected && selected->clubId == data.club->clubId) other = data.atOwnLevel(data.comparedToClub);
     const float difference = other ? *currentValue - valueOf(*other, clubAttribute) : 0;
     const Color color = difference > 0 ? betterStatColor : difference < 0 ? worseStatColor : evenStatColor;
     currentFill->secondColor = mix(color, Color(1, 1, 1, 1), stripeLight);
@@ -96,7 +97,7 @@ float ClubInfoRow::getUpgradeValue(const ClubProgressionItem& club) const {
 }
 
 bool ClubInfoRow::hasStatImproved() const {
-    const auto club = ownedLevel(data.club);
+    const auto club = data.atOwnLevel(data.club);
     return club && currentValue && valueOf(*club, clubAttribute) > *currentValue;
 }
 

@@ -16,7 +16,10 @@ struct ClubPreviewData {
     std::shared_ptr<ClubProgressionItem> comparedToClub{};
     std::shared_ptr<Inventory> overrideInventory{};  // in place of the player's
 
-    std::shared_ptr<Inventory> inventory() const;  // none before the login
+    Inventory& inventory() const;
+    OwnedClub ownedOf(const std::string& clubId) const;  // none if the player lacks it
+    // At the player's present level. The one given here is as old as the window, and may have changed since.
+    std::shared_ptr<ClubProgressionItem> atOwnLevel(const std::shared_ptr<ClubProgressionItem>& club) const;
 };
 
 // One figure of a club: its value, how far that is on the way to the best of its type, what the next level adds, and
@@ -25,9 +28,11 @@ class ClubInfoRow : public Component {
 public:
     static constexpr Seconds barFillAnimationLength = 0.5s;
 
+    // `Growing` leads to the value of a new level; `Grown` then fades in what the next one would add.
+    enum class Show { AtOnce, Growing, Grown };
+
     void load(const ClubPreviewData& data);
-    // At once, it also shows the next level.
-    void refreshUI(bool instantBarFill, bool endAnimRefresh);
+    void refreshUI(Show how);
     void refreshColors();          // after the other club has changed
     bool hasStatImproved() const;  // since it was shown last
     // What the club's next level has; 0 without one.
@@ -38,7 +43,7 @@ public:
     static void describe(Fields<ClubInfoRow>& f);
 
 private:
-    std::shared_ptr<ClubProgressionItem> ownedLevel(const std::shared_ptr<ClubProgressionItem>& any) const;
+    void showNextLevel(const ClubProgressionItem& club, Show how);
     void setFillAmount(Element& bar, float percent) const;
     void growTo(float percent);
 

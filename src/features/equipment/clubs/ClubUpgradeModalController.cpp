@@ -57,11 +57,10 @@ void ClubUpgradeModalController::refresh() {
     const User& user = player();
     const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(user, offer->clubId);
     inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
-    inventoryItem->setInventoryData(owned, false);
+    inventoryItem->setInventoryData(owned);
     subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
     priceLabel->setCosts({offer->costs.front()});
-    const int* bought = user.store->dailyClubsPurchased.get(offer->cardType);
-    const int remaining = offer->purchaseLimit - (bought ? *bought : 0);
+    const int remaining = offer->purchaseLimit - user.store->dailyClubsPurchased.valueOr(offer->cardType);
     cardLimitLabel->node().setActive(owned != nullptr);
     cardLimitLabel->setText(
         translate("store", "label.card-limit", {{"quantity", std::to_string(std::max(remaining, 0))}}));
@@ -80,7 +79,7 @@ void ClubUpgradeModalController::buy() {
         .then(this,
               [this](const PurchaseItemCommand::Result&) {
                   refresh();
-                  for (auto& row : rows) row->refreshUI(true, false);
+                  for (auto& row : rows) row->refreshUI(ClubInfoRow::Show::AtOnce);
                   inventoryItem->animateProgressField();
                   UISounds::playSfx("Golf_UI_purchaseUpgrade");
               })

@@ -37,43 +37,41 @@ void InventoryItemPreviewController::load(ClubPreviewData newData) {
     node().setActive(data.club != nullptr);
     if (!data.club) return;
     for (auto& row : rows) row->load(data);
-    refreshUI(true, false);
+    refreshUI();
 }
 
-OwnedClub InventoryItemPreviewController::owned() const {
-    const auto inventory = data.inventory();
-    return inventory && data.club ? clubRules().getInventoryClub(*inventory, data.club->clubId) : nullptr;
-}
+OwnedClub InventoryItemPreviewController::owned() const { return data.ownedOf(data.club->clubId); }
 
 std::shared_ptr<ClubProgressionItem> InventoryItemPreviewController::clubAsOwned() const {
-    const OwnedClub club = owned();
-    return club && club->config ? club->config : data.club;
+    return data.atOwnLevel(data.club);
 }
 
-void InventoryItemPreviewController::refreshUI(bool instantBarFill, bool resultOfUpgrade) {
-    const OwnedClub club = owned();
+void InventoryItemPreviewController::refreshUI() {
     upgradeSequence.kill();
-    showButtons(club);
-    auto showCard = [this, resultOfUpgrade] {
-        const OwnedClub now = owned();
-        inventoryItem->setProgressionItem(clubAsOwned());
-        inventoryItem->setInventoryData(now, resultOfUpgrade);
-    };
-    if (instantBarFill) {
-        showCard();
-        for (auto& row : rows) row->refreshUI(true, false);
-        return;
-    }
+    showButtons(owned());
+    showCard(false);
+    for (auto& row : rows) row->refreshUI(ClubInfoRow::Show::AtOnce);
+}
+
+void InventoryItemPreviewController::showCard(bool resultOfUpgrade) {
+    inventoryItem->setProgressionItem(clubAsOwned());
+    inventoryItem->setInventoryData(owned(), resultOfUpgrade);
+}
+
+// The figures that are better grow one after the other. Then there is what the next level would add.
+void InventoryItemPreviewController::showUpgrade() {
+    upgradeSequence.kill();
+    showButtons(owned());
     upgradeSequence = Sequence();
     Seconds offset{0};
-    for (auto& row : rows)
-        if (row->hasStatImproved()) {
-            upgradeSequence.cue(this, offset, [&row = *row] { row.refreshUI(false, false); });
-            offset += barAnimOffset;
-        }
-    upgradeSequence.wait(offset + ClubInfoRow::barFillAnimationLength).onRealTime().onComplete(this, [this, showCard] {
-        showCard();
-        for (auto& row : rows) row->refreshUI(true, true);  // what the next level would add
+    for (auto& row : rows) {
+        if (!row->hasStatImproved()) continue;
+        upgradeSequence.cue(this, offset, [&row = *row] { row.refreshUI(ClubInfoRow::Show::Growing); });
+        offset += barAnimOffset;
+    }
+    upgradeSequence.wait(offset + ClubInfoRow::barFillAnimationLength).onRealTime().onComplete(this, [this] {
+        showCard(true);
+        for (auto& row : rows) row->refreshUI(ClubInfoRow::Show::Grown);
     });
 }
 
@@ -82,8 +80,7 @@ void InventoryItemPreviewController::refreshColors() {
 }
 
 void InventoryItemPreviewController::showButtons(const OwnedClub& club) {
-    const auto inventory = data.inventory();
-    const OwnedClub selected = inventory ? clubRules().getSelectedClub(*inventory, data.club->clubType) : nullptr;
+    const OwnedClub selected = clubRules().getSelectedClub(data.inventory(), data.club->clubType);
     const bool isInTheBag = selected && selected->clubId == data.club->clubId;
     const bool isUpgradeable = canRise(club) && !data.overrideInventory;
     inventoryItem->setSelected(isInTheBag);
@@ -136,7 +133,7 @@ void InventoryItemPreviewController::upgrade(int level) {
     lockedWhile("CLUB_UPGRADE_LOCK", getService<InventoryServiceApi>().upgradeClub(player(), data.club->clubId, level))
         .then(this,
               [this, level](const OwnedClub& club) {
-                  refreshUI(false, true);
+                  showUpgrade();
                   if (!club || club->level < level) return showTransactionError();  // the server said no
                   eventBus().Publish(ClubInfoUpgradeEvent(*club));
               })
@@ -162,10 +159,9 @@ void InventoryItemPreviewController::tellAnalytics(const ClubProgressionItem& fr
 }
 
 void InventoryItemPreviewController::manualDisplayUpdateClub(const OwnedClub& club) {
-    const auto inventory = data.inventory();
-    if (!club || !inventory) return;
-    clubRules().updateClub(club, *inventory);
-    refreshUI(false, true);
+    if (!club) return;
+    clubRules().updateClub(club, data.inventory());
+    showUpgrade();
 }
 
 }

@@ -10,8 +10,7 @@ public:
     static constexpr Seconds barAnimOffset = 0.25s;  // from one figure that grows to the next
 
     void load(ClubPreviewData data);
-    // Shows everything at once; or, after an upgrade, lets the figures that are better grow one after the other.
-    void refreshUI(bool instantBarFill, bool resultOfUpgrade);
+    void refreshUI();
     void refreshColors();  // the club beside it has changed
     void onUpgrade();
     void onSelect();
@@ -25,7 +24,9 @@ public:
     static void describe(Fields<InventoryItemPreviewController>& f);
 
 private:
+    void showCard(bool resultOfUpgrade);
     void showButtons(const OwnedClub& owned);
+    void showUpgrade();
     std::string detailsOf(const OwnedClub& owned) const;
     OwnedClub owned() const;
     void upgrade(int level);

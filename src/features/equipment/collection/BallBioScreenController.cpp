@@ -21,7 +21,7 @@ static const ComponentClass<BallBioScreenController> ballBioScreenClass("BallBio
 static const ViewExample ballBioExample(ballBioScreen, [] {
     BallBioLoadData own{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("dewdrop"),
                         .showBuyButton = true};
-    own.player.userSummary.userId = getService<UserServiceApi>().getUserId().value_or("");
+    own.player.userSummary.userId = player().id;
     own.player.userSummary.ballCollection.ballsAcquired["dewdrop"] = 1234;
     return ViewData(own);
 });
@@ -45,7 +45,7 @@ void BallBioScreenController::beginLoad(const ViewPromise& loadPromise, const Vi
     loadData = data.shared<BallBioLoadData>();
     if (!loadData || !loadData->ballProgressionItem)
         return loadPromise.reject(std::invalid_argument("The ball bio screen needs a ball"));
-    isOwn = getService<UserServiceApi>().getUserId() == loadData->player.userSummary.userId;
+    isOwn = player().id == loadData->player.userSummary.userId;
     header->updateHeader(loadData->player.userSummary, loadData->player.socialUserInfo);
     showBall();
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showBall(); });
@@ -65,11 +65,11 @@ void BallBioScreenController::showBall() {
     buyButtonContainer->setActive(loadData->showBuyButton);
     ballInfoIcon->setActive(!ball.metadata.ballUrl.empty());
 
-    const auto* acquired = loadData->player.userSummary.ballCollection.ballsAcquired.get(ball.ballId);
+    const auto acquired = loadData->player.userSummary.ballCollection.ballsAcquired.valueOr(ball.ballId);
     quantityLabel->node().setActive(isOwn);
     quantityLabel->setText(
         translate("ballBio", "amount-owned") + " " +
-        (ball.refillType == RefillType::unlimited ? "---" : toText(acquired ? *acquired : 0, NumberFormat::Thousands)));
+        (ball.refillType == RefillType::unlimited ? "---" : toText(acquired, NumberFormat::Thousands)));
     showFigures();
 }
 

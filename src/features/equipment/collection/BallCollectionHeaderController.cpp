@@ -6,6 +6,7 @@
 #include "core/text/NumberExtensions.h"
 #include "features/equipment/BallCollectionLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 
 namespace Game {
@@ -24,9 +25,7 @@ void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary
                                                   const SocialUserInfo& socialUserInfo) {
     if (profileName) profileName->setText(NameUtil::trimToLength(socialUserInfo.name, longestName));
     if (profilePic) profilePic->setUserAndImage(socialUserInfo).ifPossible();
-    if (divisionIcon)
-        divisionIcon->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(userSummary.division))
-            .ifPossible();
+    if (divisionIcon) showDivision(*divisionIcon, userSummary.division);
     if (trophyText) trophyText->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
     if (ballStatsText)
         ballStatsText->setText(

@@ -35,9 +35,7 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
     const std::string& id = ballProgressionItem->ballId;
     const BallCollection& collection = viewed->player.userSummary.ballCollection;
     const bool isOwned = collection.ballsAcquired.contains(id);
-    const auto* services = ServiceLocator::instance();
-    isPurchaseable = viewed->isOwn && services->hasService<StoreServiceApi>() &&
-                     services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(id);
+    isPurchaseable = viewed->isOwn && getService<StoreServiceApi>().isBallCurrentlyPurchasable(id);
     setState(*card, isOwned ? "collected" : "uncollected");
     ballBuy->setActive(isPurchaseable);
     ballNameText->setText(ballProgressionItem->getName());

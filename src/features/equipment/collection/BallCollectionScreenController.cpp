@@ -1,6 +1,7 @@
 #include "features/equipment/collection/BallCollectionScreenController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -54,16 +55,16 @@ void BallCollectionScreenController::created() {
 void BallCollectionScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
     auto show = [this](const BallCollectionLoadData& whose) {
-        player = std::make_shared<BallCollectionLoadData>(whose);
-        isOwn = getService<UserServiceApi>().getUserId() == player->userSummary.userId;
-        header->updateHeader(player->userSummary, player->socialUserInfo);
+        shown = std::make_shared<BallCollectionLoadData>(whose);
+        isOwn = player().id == shown->userSummary.userId;
+        header->updateHeader(shown->userSummary, shown->socialUserInfo);
         tellOfBallCollection("Opened", isOwn);
     };
     if (const auto* whose = data.as<BallCollectionLoadData>()) {
         show(*whose);
     } else {
         auto& users = getService<UserServiceApi>();
-        const std::string id = users.getUserId().value_or("");
+        const std::string id = player().id;
         users.invalidateUserSummaryCache(id);
         addLoadDependency(users.getUserSummary(id).then(this, [=, this](const UserSummary& own) {
             return getService<SocialUserServiceApi>().getSocialUserInfo(id).then(this, [=](const SocialUserInfo& info) {
@@ -79,8 +80,7 @@ void BallCollectionScreenController::afterLoad() {
     hear<InventoryBallUpdatedEvent>(this,
                                     [this](const InventoryBallUpdatedEvent&) { handleInventoryBallUpdatedEvent(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showTexts(); });
-    if (const auto& settings = Game::player().clientSettings; !std::exchange(settings->hasViewedBallCollection, true))
-        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+    noteVisit(&GlobalSettings::hasViewedBallCollection);
     for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList())
         balls.push_back(ball);
     showTexts();
@@ -107,22 +107,22 @@ void BallCollectionScreenController::beginHide() {
 void BallCollectionScreenController::handleInventoryBallUpdatedEvent() {
     if (std::exchange(skipFirstBallUpdate, false) || !isOwn) return;
     auto& users = getService<UserServiceApi>();
-    users.invalidateUserSummaryCache(player->userSummary.userId);
-    users.getUserSummary(player->userSummary.userId)
-        .then(this,
-              [this](const UserSummary& fresh) {
-                  player =
-                      std::make_shared<BallCollectionLoadData>(BallCollectionLoadData{fresh, player->socialUserInfo});
-                  header->updateHeader(player->userSummary, player->socialUserInfo);
-                  updateCategories();
-              })
+    users.invalidateUserSummaryCache(shown->userSummary.userId);
+    users.getUserSummary(shown->userSummary.userId)
+        .then(
+            this,
+            [this](const UserSummary& fresh) {
+                shown = std::make_shared<BallCollectionLoadData>(BallCollectionLoadData{fresh, shown->socialUserInfo});
+                header->updateHeader(shown->userSummary, shown->socialUserInfo);
+                updateCategories();
+            })
         .ifPossible();
 }
 
 // All balls come first, then the categories, those first of which the player has had most balls.
 void BallCollectionScreenController::updateCategories() {
     for (auto& tab : std::exchange(ballCategoryContainers, {})) tab->node().destroy();
-    const auto& acquired = player->userSummary.ballCollection.ballsAcquired;
+    const auto& acquired = shown->userSummary.ballCollection.ballsAcquired;
     std::vector<BallCategoryItemController::Category> found;
     for (auto& ball : balls)
         for (auto& info : ball->metadata.categories) {
@@ -135,7 +135,7 @@ void BallCollectionScreenController::updateCategories() {
     std::ranges::stable_sort(found, std::greater(), &BallCategoryItemController::Category::quantity);
     auto& all = addCategory({.id = "basic",
                              .name = translate("ballCategory", "basic"),
-                             .quantity = collectedBalls(player->userSummary),
+                             .quantity = collectedBalls(shown->userSummary),
                              .totalQuantity = int(balls.size()),
                              .isDefault = true});
     for (auto& category : found) addCategory(std::move(category));
@@ -167,10 +167,10 @@ bool BallCollectionScreenController::isInSelectedCategory(const BallProgressionI
 void BallCollectionScreenController::updateList(SortType sort, Order order) {
     if (order == Order::AsChosen) isAscending = sort != currentSortType || !isAscending;
     currentSortType = sort;
-    const BallCollection& collection = player->userSummary.ballCollection;
+    const BallCollection& collection = shown->userSummary.ballCollection;
     sortBallCollectionList(balls, collection.ballStats, collection.ballsAcquired, isAscending, sort);
 
-    const auto viewed = std::make_shared<const BallCollectionViewed>(BallCollectionViewed{*player, sort, isOwn});
+    const auto viewed = std::make_shared<const BallCollectionViewed>(BallCollectionViewed{*shown, sort, isOwn});
     BallCollectionList::Data rows;
     for (auto& ball : balls) {
         if (!isInSelectedCategory(*ball)) continue;

@@ -40,7 +40,7 @@ private:
     bool isInSelectedCategory(const BallProgressionItem& ball) const;
     void updateList(SortType sort, Order order);
 
-    std::shared_ptr<const BallCollectionLoadData> player;
+    std::shared_ptr<const BallCollectionLoadData> shown;
     bool isOwn = false, isBallOwnedFilterEnabled = false, isCollectionFilterEnabled = false;
     bool skipFirstBallUpdate = true;  // the event with all balls, which every subscriber gets
     SortType currentSortType = defaultSort;

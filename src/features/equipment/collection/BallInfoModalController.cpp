@@ -24,10 +24,6 @@ const ViewExample ballInfoExample(ballInfoModal, [] {
 
 constexpr const char* battleLobby = "battle-lobby";  // where nothing is sold
 
-StoreServiceApi* storeOrNone() {
-    return ServiceLocator::instance()->hasService<StoreServiceApi>() ? &getService<StoreServiceApi>() : nullptr;
-}
-
 }
 
 void previewBall(const std::string& ballId, int quantity, const std::string& where) {
@@ -69,8 +65,7 @@ void BallInfoModalController::beginLoad(const ViewPromise& loadPromise, const Vi
 }
 
 void BallInfoModalController::showPurchaseOptions() {
-    auto* store = storeOrNone();
-    const StoreItems options = store ? store->getBallOptionItems(ballId()) : StoreItems();
+    const StoreItems options = getService<StoreServiceApi>().getBallOptionItems(ballId());
     const auto gems = getService<UserServiceApi>().getCurrency(CurrencyType::Premium);
     for (std::size_t i = 0; i < purchaseOptions.size(); ++i) {
         auto& slot = purchaseOptions[i];
@@ -104,10 +99,9 @@ void BallInfoModalController::refreshUI() {
     selectButton->setInteractable(quantity > 0 || isUnlimited);
     selectedLabel->setActive(!canBeSelected);
 
-    quantityLabel->setText(loadData->forceChangeQuanity >= 0
-                               ? toText(loadData->forceChangeQuanity, NumberFormat::Thousands)
-                           : isUnlimited ? "--"
-                                         : toText(quantity, NumberFormat::Thousands));
+    const bool isGiven = loadData->forceChangeQuanity >= 0;
+    const std::string amount = toText(isGiven ? loadData->forceChangeQuanity : quantity, NumberFormat::Thousands);
+    quantityLabel->setText(isUnlimited && !isGiven ? "--" : amount);
 }
 
 void BallInfoModalController::onClickInfoButton() {

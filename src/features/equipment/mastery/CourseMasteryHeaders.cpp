@@ -4,6 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/DivisionPicture.h"
 
 namespace Game {
 
@@ -38,10 +39,7 @@ void CourseMasteryHeaderController::updateHeader(const UserSummary* userSummary,
         if (profilePic) profilePic->setUserAndImage(*socialUserInfo).ifPossible();
     }
     if (userSummary) write(trophyText, toText(userSummary->totalTrophies(), NumberFormat::Thousands));
-    if (userSummary && divisionIcon)
-        divisionIcon
-            ->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(userSummary->division))
-            .ifPossible();
+    if (userSummary && divisionIcon) showDivision(*divisionIcon, userSummary->division);
     if (masteryPinImage)
         masteryPinImage
             ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(overview.masteryPinTier))

@@ -1,23 +1,18 @@
 #pragma once
-#include "features/equipment/CourseMasteryInfo.h"
 #include "features/equipment/CourseMasteryLoadData.h"
-#include "features/equipment/mastery/CourseMasteryHeaders.h"
-#include "features/equipment/mastery/CourseMasteryMissionRow.h"
+#include "features/equipment/mastery/CourseMasteryCard.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
 
-// How far a player has mastered each course: a list of all, and behind each of the player's own courses a card with its
-// challenges, what they pay, and the player's figures there.
+// How far a player has mastered each course: a list of all. The player's own open, each with its card.
 class CourseMasteryScreenController : public UIScreen {
 public:
     using LoadData = CourseMasteryLoadData;
     enum class CourseFilter { All, Mastered, NotMastered };
 
     void onCourseFilterDropdown(int newVal);
-    void onCardTab(int tab);  // challenges or figures
     void onMasteryPinBtn();
     void onBack();    // from a course to the list, from there away
     void tryAgain();  // to load the courses
@@ -27,46 +22,33 @@ public:
     static void describe(Fields<CourseMasteryScreenController>& f);
 
 private:
-    // Counts only what the player has claimed: what is done and not claimed is still to come.
-    struct TierCount {
-        int done = 0, total = 0;
-    };
     Promise<> loadCourses();
     void showTexts();
     void handleUpdate();
-    const CourseMasteryProgress* progressOn(const std::string& courseId) const;  // the player's own, or none
+    const CourseMasteryProgress& progressOn(const std::string& courseId) const;  // empty for anybody else
+    int challengesDoneByOther(const std::string& courseId) const;
     bool isMastered(const CourseMasteryInfo& course) const;
     bool passesFilter(const CourseMasteryInfo& course) const;
 
     void updateOverviewHeader();
     void populateCoursesList();
+    std::shared_ptr<CourseMasteryRowDataModel> rowOf(const std::string& courseId);
     void updateCourseCardProgress(CourseMasteryRowDataModel& row) const;
-
-    void openCourse(std::shared_ptr<CourseMasteryRowDataModel> course);
-    void updateCardHeader(CourseMasteryCardHeaderController::Progress how);
-    TierCount countClaimed(const CourseMasteryInfo& course, CourseMasteryTier tier) const;
-    void setupCardMissionsList();
-    void updateCardMissionsList();
-    void markNextClaim();
-    void setupCardStatsList();
+    void openCourse(std::string courseId);
 
     Map<std::string, CourseMasteryInfo> courseMasteryInfos;  // by the course's id
-    CourseMasteryLoadData player;
+    CourseMasteryLoadData shown;
     GameData globalGameData;
     bool isLocalUser = true, finishedLoading = false;
     CourseFilter currentCourseFilter = CourseFilter::All;
     CourseMasteryHeaderController::Overview overview;
-    std::shared_ptr<CourseMasteryRowDataModel> viewingCourseCard;  // the course that was opened last
-    bool isCardOpen = false;
-    std::vector<std::shared_ptr<CourseMasteryMissionRowDataModel>> claimRows;
-    Map<CourseMasteryTier, std::shared_ptr<CourseMasteryMissionRowDataModel>> challengeTierClaimRows;
+    std::shared_ptr<CourseMasteryRowDataModel> viewingCourseCard;  // of the course that is open, or none
 
-    Event<> onCardList, onCardView, onCardChallenges, onCardStats;
+    Event<> onCardList, onCardView;
     Event<> onNoCourses, onHasCourses, onCoursesUnknown;
     Ref<CourseMasteryHeaderController> courseMasteryHeader;
-    Ref<CourseMasteryCardHeaderController> courseMasteryCardHeader;
-    Ref<ToggleGroup> cardTabs;
-    Ref<QorGeneralScrollAdapter> courseList, courseCardChallengeList, courseCardStatsList;
+    Ref<CourseMasteryCard> card;
+    Ref<QorGeneralScrollAdapter> courseList;
 };
 
 }

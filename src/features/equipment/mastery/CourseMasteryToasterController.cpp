@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/equipment/mastery/MasteryNews.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 
@@ -36,23 +36,15 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
 }
 
 void CourseMasteryToasterController::updateMasteryPin() {
-    const auto mastery = *player().courseMastery;
+    const auto& mastery = *player().courseMastery;
     courseMasteryImage
         ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
         .ifPossible();
     masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
 }
 
-void CourseMasteryToasterController::updateMasteryPinGrowl() {
-    const User& user = player();
-    const bool isNew = !user.clientSettings->hasViewedCourseMastery;
-    const bool isAnyToClaim = user.courseMastery->getClaimableItems() > 0;
-    growl->setActive(isUnlockedBySchool(QSchoolUnlock::CourseMastery) && (isNew || isAnyToClaim));
-}
+void CourseMasteryToasterController::updateMasteryPinGrowl() { growl->setActive(hasMasteryNews()); }
 
-void CourseMasteryToasterController::onCourseMasteryBtn() {
-    if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
-    openWindow(courseMasteryScreen, {});
-}
+void CourseMasteryToasterController::onCourseMasteryBtn() { openCourseMastery(); }
 
 }

@@ -3,10 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/equipment/mastery/MasteryNews.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -50,21 +49,16 @@ void BagInventoryPinController::afterLoad() {
 }
 
 void BagInventoryPinController::showMasteryPin() {
-    const User& user = player();
-    const CourseMasteryUserData mastery = *user.courseMastery;
+    const CourseMasteryUserData& mastery = *player().courseMastery;
     const CourseMasteryTier tier = mastery.masteryPinTier;
     (void)masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier));
     (void)masteryPinBackground->setResourceImageDefaultOnFail(
         CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
     masteryProgressBarLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
     masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
-    const bool hasViewed = user.clientSettings->hasViewedCourseMastery;
-    masteryPinGrowl->setActive(!hasViewed || mastery.getClaimableItems() > 0);
+    masteryPinGrowl->setActive(hasMasteryNews());
 }
 
-void BagInventoryPinController::onMasteryPinButton() {
-    if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
-    openWindow(courseMasteryScreen, {});
-}
+void BagInventoryPinController::onMasteryPinButton() { openCourseMastery(); }
 
 }

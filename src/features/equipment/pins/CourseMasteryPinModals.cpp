@@ -7,7 +7,6 @@
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/OpenStore.h"
-#include "features/store/StoreServiceApi.h"
 #include "models/Pins.h"
 #include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
@@ -37,7 +36,7 @@ void CourseMasteryPinInfoModalController::describe(Fields<CourseMasteryPinInfoMo
     f.inherit<UIScreen>();
     f("masteryPinImage", &C::masteryPinImage), f("masteryPinProgressBar", &C::masteryPinProgressBar);
     f("masteryPinDivisionText", &C::masteryPinDivisionText), f("bodyText", &C::bodyText);
-    f("chargesRow", &C::chargesRow), f("countText", &C::countText), f("addChargeButton", &C::addChargeButton);
+    f("chargesRow", &C::chargesRow), f("countText", &C::countText);
     f("clubPointsRow", &C::clubPointsRow), f("clubPoints", &C::clubPoints);
     f("coinsRow", &C::coinsRow), f("coins", &C::coins);
     f.method("onAddChargeBtn", &C::onAddChargeBtn);
@@ -69,7 +68,6 @@ void CourseMasteryPinInfoModalController::updatePinCount() {
     if (!masteryPinCount) return chargesRow->setActive(false);
     countText->setText(
         translate("pins", "mastery.info-count", {{"val", toText(*masteryPinCount, NumberFormat::Thousands)}}));
-    addChargeButton->setActive(ServiceLocator::instance()->hasService<StoreServiceApi>());
 }
 
 void CourseMasteryPinInfoModalController::updateAttributeRows() {

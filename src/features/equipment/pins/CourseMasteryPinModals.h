@@ -26,7 +26,7 @@ private:
     Ref<Label> masteryPinDivisionText, bodyText, countText, clubPoints, coins;
     Ref<WebImage> masteryPinImage;
     Ref<RadialProgressBar> masteryPinProgressBar;
-    Ref<Node> chargesRow, addChargeButton, clubPointsRow, coinsRow;
+    Ref<Node> chargesRow, clubPointsRow, coinsRow;
 };
 
 // Asks before a match whether mastery pins are to be used.

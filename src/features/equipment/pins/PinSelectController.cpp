@@ -8,6 +8,7 @@
 #include "features/equipment/SpecialPinWindow.h"
 #include "features/equipment/pins/PinFilter.h"
 #include "features/equipment/service/PinRules.h"
+#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -23,15 +24,6 @@ const ComponentClass<PinSelectController> pinSelectControllerClass("PinSelectCon
 constexpr const char* SELECT_PIN_LOCK = "SELECT_PIN_LOCK";
 constexpr SpecialPin practicePin = SpecialPin::PRACTICE_PIN;
 const std::string practicePinId(enumText(practicePin));  // in lists, beside the ids of other pins
-
-// The highest one that the player has ever been in; none before the first league.
-std::optional<int> highestDivision() {
-    const auto* services = ServiceLocator::instance();
-    const auto user =
-        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
-    const int highest = user ? user->leagueUserData->maxDivisionIdReached : 0;
-    return highest > 0 ? std::optional(highest) : std::nullopt;
-}
 
 void refuse(const char* title, const std::string& message) {
     UIManager::instance()->openGenericPopup(translate("pins", title), message, false, translate("common", "ok"));
@@ -58,24 +50,18 @@ void PinSelectController::created() {
             fillCard(card, id);
         };
     if (auto* texts = LocManager::instance())
-        texts->onLocalizationUpdated.subscribe(this, [this] {
-            if (inventory()) updateActiveList();
-        });
+        texts->onLocalizationUpdated.subscribe(this, [this] { updateActiveList(); });
 }
 
-const Inventory* PinSelectController::inventory() const {
-    if (activeInventory) return activeInventory;
-    const auto* services = ServiceLocator::instance();
-    const auto user =
-        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
-    return user ? user->inventory.get() : nullptr;
+const Inventory& PinSelectController::inventory() const {
+    return activeInventory ? *activeInventory : *player().inventory;
 }
 
 void PinSelectController::show(const Inventory* usingInventory, std::function<void()> updateAction,
                                std::optional<GameModeRequired> gameMode, std::optional<int> maxDivisionUnlocked) {
     activeInventory = usingInventory;
     gameModeRequired = gameMode;
-    userMaxDivisionReached = maxDivisionUnlocked ? maxDivisionUnlocked : highestDivision();
+    userMaxDivisionReached = maxDivisionUnlocked.value_or(player().leagueUserData->maxDivisionIdReached);
     updateEquippedPins();
     pinsPropsTabGroup->select(int(currentSubTab));
     updateActiveTab();
@@ -87,9 +73,7 @@ void PinSelectController::show(const Inventory* usingInventory, std::function<vo
 // A mode leaves the place of a prop pin empty, since it pays at the end and does not change a shot. It is shown all the
 // same if it pays in this mode.
 void PinSelectController::updateEquippedPins(std::optional<std::vector<std::string>> selectedPinIds) {
-    const Inventory* owned = inventory();
-    if (!owned || owned->bags.empty()) return;
-    const auto& onBag = owned->selectedBag().selectedPinIds;
+    const auto& onBag = inventory().selectedBag().selectedPinIds;
     shownPinIds = selectedPinIds.value_or(onBag);
     if (selectedPinIds && gameModeRequired)
         for (std::size_t i = 0; i < std::min(shownPinIds.size(), onBag.size()); ++i) {
@@ -103,22 +87,15 @@ void PinSelectController::updateEquippedPins(std::optional<std::vector<std::stri
 }
 
 void PinSelectController::updateSlot(PinSlotItem& slot, const std::string& pinId) {
-    const std::string division = divisionThatOpens(slot.pinSlotIndex);
-    if (const OwnedPin pin = pinOf(pinId))
-        slot.setupWithPin(pin);
-    else
-        slot.removePin();
+    const std::string division = lockingDivision(slot.pinSlotIndex);
+    slot.setupWithPin(pinOf(pinId));
     slot.setLocked(!division.empty());
     slot.initialize(division, [this](int index) { onTapPinSlot(index); });
 }
 
-std::string PinSelectController::divisionThatOpens(int place) const {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto id = gameData ? Game::divisionThatOpens(*gameData, place) : std::nullopt;
-    if (!id || !userMaxDivisionReached || *userMaxDivisionReached >= *id) return {};
-    const auto division = std::ranges::find(gameData->leagueDivisions, *id, &LeagueDivisionDefn::id);
-    if (division == gameData->leagueDivisions.end()) return {};
-    return division->getDivisionName();
+std::string PinSelectController::lockingDivision(int place) const {
+    const auto division = divisionThatOpens(*getService<GameDataServiceApi>().getCachedGlobalGameData(), place);
+    return division && userMaxDivisionReached < *division ? divisionNameOf(*division) : "";
 }
 
 PinSlotItem* PinSelectController::getOpenPinSlot() const {
@@ -159,7 +136,7 @@ void PinSelectController::updateActiveList() {
 }
 
 void PinSelectController::OnSortFilterDropdownChanged(int index) {
-    (currentSubTab == SubTab::PropsList ? propOption : statOption) = index;
+    sortOption() = index;
     populate();
     eventBus().Publish(PinSortUpdateEvent(index, int(currentSubTab)));
 }
@@ -182,18 +159,13 @@ void PinSelectController::setEmptyPinsText(bool show, const std::string& text) {
     if (show) noPinsText->setText(text);
 }
 
-// Practice pins are only for tournaments.
-bool PinSelectController::hasSpecialPins() const {
-    const int* count = inventory() ? inventory()->specialPins.get(practicePin) : nullptr;
-    return count && *count > 0 && (!gameModeRequired || gameModeRequired == GameModeRequired::Tournament);
-}
-
 std::vector<OwnedPin> PinSelectController::getPinsFromCurrentSettings() const {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!gameData || !inventory()) return {};
-    if (currentSubTab == SubTab::StatsList) return statPinsOf(*inventory(), *gameData, StatFilterOption(statOption));
-    auto pins = propPinsOf(*inventory(), *gameData, PropFilterOption(propOption), gameModeRequired);
-    if (hasSpecialPins()) pins.insert(pins.begin(), pinOf(practicePinId));
+    if (currentSubTab == SubTab::StatsList) return statPinsOf(inventory(), *gameData, StatFilterOption(statOption));
+    auto pins = propPinsOf(inventory(), *gameData, PropFilterOption(propOption), gameModeRequired);
+    const bool isForTournaments = !gameModeRequired || gameModeRequired == GameModeRequired::Tournament;
+    const OwnedPin practice = pinOf(practicePinId);
+    if (isForTournaments && practice->quantity > 0) pins.insert(pins.begin(), practice);
     return pins;
 }
 
@@ -204,31 +176,17 @@ std::vector<std::string> PinSelectController::idsOf(const std::vector<OwnedPin>&
 }
 
 OwnedPin PinSelectController::pinOf(const std::string& pinId) const {
-    const Inventory* owned = inventory();
-    if (!owned || pinId.empty()) return nullptr;
-    if (pinId != practicePinId) {
-        const OwnedPin* pin = owned->pins.get(pinId);
-        return pin ? *pin : nullptr;
-    }
+    if (pinId != practicePinId) return inventory().pins.valueOr(pinId);
     auto pin = std::make_shared<InventoryPin>();
     pin->pinId = practicePinId;
     pin->specialPinType = practicePin;
-    const int* count = owned->specialPins.get(practicePin);
-    pin->quantity = count ? *count : 0;
+    pin->quantity = inventory().specialPins.valueOr(practicePin);
     return pin;
 }
 
 void PinSelectController::fillCard(InventoryItemController& card, const std::string& pinId) {
-    const OwnedPin pin = pinOf(pinId);
-    if (!pin) return card.node().setActive(false);
-    if (pin->specialPinType) {
-        card.setProgressionItem(*pin->specialPinType);
-        card.setInventoryData(*pin->specialPinType, pin);
-    } else {
-        card.setProgressionItem(pin->config);
-        card.setInventoryData(pin);
-    }
-    card.setSelected(std::ranges::find(shownPinIds, pinId) != shownPinIds.end());
+    card.showPin(pinOf(pinId));
+    card.setSelected(std::ranges::count(shownPinIds, pinId) > 0);
     card.setAction([this](InventoryItemController& tapped) { showExpandedInfoPopup(tapped.inventoryPin()); });
 }
 

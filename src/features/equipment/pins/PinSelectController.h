@@ -16,8 +16,8 @@ public:
     Event<> onPinsTab, onPropsTab;
 
     // Shows an inventory, which has to outlive this, or the player's own one when none is given. `updateAction` is
-    // called with each change of the list. `gameMode` leaves out prop pins that pay nothing there. Without a division,
-    // as before the first league, all places are open.
+    // called with each change of the list. `gameMode` leaves out prop pins that pay nothing there. The division opens the
+    // places; without one, the player's own counts.
     void show(const Inventory* usingInventory = nullptr, std::function<void()> updateAction = {},
               std::optional<GameModeRequired> gameMode = {}, std::optional<int> maxDivisionUnlocked = {});
     // Shows the pins that a running mode plays with, by place; without any, those on the bag.
@@ -42,15 +42,14 @@ public:
     static void describe(Fields<PinSelectController>& f);
 
 private:
-    const Inventory* inventory() const;
+    const Inventory& inventory() const;
     OwnedPin pinOf(const std::string& pinId) const;
-    int sortOption() const { return currentSubTab == SubTab::PropsList ? propOption : statOption; }
-    bool hasSpecialPins() const;
+    int& sortOption() { return currentSubTab == SubTab::PropsList ? propOption : statOption; }
     void handleTabSelected(int index);
     void updateActiveTab();
     void populate();
     void updateSlot(PinSlotItem& slot, const std::string& pinId);
-    std::string divisionThatOpens(int place) const;  // empty when it is open
+    std::string lockingDivision(int place) const;  // empty when it is open
 
     ViewPromise openPinWindow(const OwnedPin& pin, std::optional<int> place);
     PinSlotItem* getOpenPinSlot() const;
@@ -67,7 +66,7 @@ private:
 
     const Inventory* activeInventory = nullptr;
     std::optional<GameModeRequired> gameModeRequired;
-    std::optional<int> userMaxDivisionReached;
+    int userMaxDivisionReached = 0;
     std::function<void()> onUpdateList;
     SubTab currentSubTab = SubTab::StatsList;
     int statOption = 0, propOption = 0;

@@ -153,9 +153,7 @@ void PinSelectModalController::onExpandStat() {
     openWindow(ballAttributeInfo, about);
 }
 
-void PinSelectModalController::closed() {
-    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(isSelecting);
-}
+void PinSelectModalController::closed() { pinData.onEnterPromise.resolveIfPending(isSelecting); }
 void PinSelectModalController::dismiss() {
     UIScreen::dismiss();
     closed();

@@ -32,23 +32,12 @@ void PinSlotItem::setLocked(bool isLockedVal) {
 }
 
 void PinSlotItem::setupWithPin(const OwnedPin& pin) {
-    if (!pin) return removePin();
     item = pin;
-    if (pin->specialPinType) {
-        inventoryItem->setProgressionItem(*pin->specialPinType);
-        inventoryItem->setInventoryData(*pin->specialPinType, pin);
-    } else {
-        inventoryItem->setProgressionItem(pin->config);
-        inventoryItem->setInventoryData(pin);
-    }
+    inventoryItem->showPin(pin);
     tell();
 }
 
-void PinSlotItem::removePin() {
-    item = nullptr;
-    inventoryItem->node().setActive(false);
-    tell();
-}
+void PinSlotItem::removePin() { setupWithPin(nullptr); }
 
 void PinSlotItem::onPinSlotButton() {
     if (onPinSlotButtonCallback) onPinSlotButtonCallback(pinSlotIndex);

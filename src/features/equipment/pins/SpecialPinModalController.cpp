@@ -45,9 +45,7 @@ void SpecialPinModalController::onMainButton() {
     dismiss();
 }
 
-void SpecialPinModalController::closed() {
-    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(mainButtonUsed);
-}
+void SpecialPinModalController::closed() { pinData.onEnterPromise.resolveIfPending(mainButtonUsed); }
 void SpecialPinModalController::dismiss() {
     closed();
     UIScreen::dismiss();

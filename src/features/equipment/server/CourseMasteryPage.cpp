@@ -1,9 +1,8 @@
 #include "features/equipment/server/GearPage.h"
+#include "features/equipment/server/MasteryCount.h"
 #include "features/equipment/service/CourseMasteryCommands.h"
-#include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
-#include "physics/ground/GolfPhysicsUtils.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 #include "server/WrittenContent.h"
@@ -13,100 +12,7 @@ namespace Game {
 namespace {
 
 using CourseProgress = CourseMasteryProgress;
-using CourseChallenge = CourseMasteryInfo::Challenge;
 using Courses = Map<std::string, CourseMasteryInfo>;
-
-constexpr CourseMasteryTier masteryTiers[] = {CourseMasteryTier::BRONZE, CourseMasteryTier::SILVER,
-                                              CourseMasteryTier::GOLD, CourseMasteryTier::MASTERED};
-
-// --- what a hole adds
-
-void countScore(CourseProgress& progress, const HolePlayed& hole) {
-    ++progress.holesPlayed;
-    if (hole.isGreenInRegulation) ++progress.gir;
-    if (hole.isFailed) progress.activeStreaks.clear();
-    if (!hole.isHoled) return;
-    if (hole.strokes == 1) ++progress.ace;
-    const int score = hole.score();
-    ++progress.scoreCounts[score];
-    // The streak at or below a score is the sum of all streaks up to that score. So a hole ends the streaks of better
-    // scores, and takes over how long they were.
-    const int better = progress.getStreakAtOrBelow(score);
-    progress.activeStreaks.eraseIf([score](auto& streak) { return streak.first <= score; });
-    progress.activeStreaks[score] = better + 1;
-}
-
-void countWays(CourseProgress& progress, const HolePlayed& hole) {
-    for (const ShotPlayed& shot : hole.shots) {
-        if (shot.kind == ShotPlayed::Kind::Putt)
-            progress.feetPutt += shot.yards * GolfPhysicsUtils::YARDS_TO_FEET;
-        else
-            progress.yardsHit += shot.yards;
-        if (shot.kind == ShotPlayed::Kind::Drive) progress.yardsDriven += shot.yards;
-    }
-}
-
-// What a shot is worth to a mission, and how far it went in the unit in which the mission measures.
-struct Gain {
-    float amount = 0, distance = 0;
-};
-Gain gainOf(CourseMasteryMissionType mission, const ShotPlayed& shot) {
-    using enum CourseMasteryMissionType;
-    const float yards = shot.yards, feet = yards * GolfPhysicsUtils::YARDS_TO_FEET;
-    const bool isDrive = shot.kind == ShotPlayed::Kind::Drive, isPutt = shot.kind == ShotPlayed::Kind::Putt;
-    auto once = [](bool isOne, float distance) { return Gain{isOne ? 1.0f : 0.0f, distance}; };
-    switch (mission) {
-        case LONG_DRIVE: return once(isDrive && shot.isForTheRecord, yards);
-        case LONG_PUTT: return once(isPutt && shot.isHoled, feet);
-        case CHIP: return once(!isPutt && shot.isHoled, yards);
-        case DUNK: return once(shot.isDunked, yards);
-        case YARDS_DRIVEN: return {isDrive ? yards : 0, yards};
-        case YARDS_HIT: return {isPutt ? 0 : yards, yards};
-        case FEET_PUTT: return {isPutt ? feet : 0, feet};
-        default: return {};
-    }
-}
-
-// Challenges with a parameter are counted for each tier by itself.
-void countChallenge(CourseProgress& progress, const CourseChallenge& challenge, const HolePlayed& hole) {
-    if (!challenge.parameterType) return;
-    const bool isWind = challenge.parameterType == CourseMasteryParameterType::MIN_WIND;
-    for (auto& [tier, least] : challenge.parameters) {
-        float gained = 0;
-        for (const ShotPlayed& shot : hole.shots) {
-            const Gain gain = gainOf(challenge.missionType, shot);
-            if ((isWind ? shot.wind : gain.distance) >= float(least)) gained += gain.amount;
-        }
-        if (gained > 0) progress.challengeProgress[challenge.id][tier] += int(std::lround(gained));
-    }
-}
-
-void complete(CourseProgress& progress, const CourseMasteryInfo& course, const CourseChallenge& challenge) {
-    for (CourseMasteryTier tier : masteryTiers) {
-        const int* required = challenge.requirements.get(tier);
-        if (!required || progress.hasCompleted(challenge.id, tier)) continue;
-        if (course.getProgress(challenge.id, progress, tier) < float(*required)) return;
-        progress.completedChallenges[challenge.id] = tier;
-        progress.pendingClaims.push_back({challenge.id, tier});
-    }
-}
-
-// --- what has been claimed
-
-int pointsOf(const CourseChallenge& challenge, CourseMasteryTier tier) {
-    const int* points = challenge.coursePoints.get(tier);
-    return points ? *points : 0;
-}
-
-bool isAllClaimed(const CourseMasteryInfo& course, const CourseProgress& progress, CourseMasteryTier tier) {
-    bool isAnyRequired = false;
-    for (auto& challenge : course.challengeList) {
-        if (!challenge.requirements.contains(tier)) continue;
-        if (!progress.hasClaimed(challenge.id, tier)) return false;
-        isAnyRequired = true;
-    }
-    return isAnyRequired;
-}
 
 // A tier is only complete after those below it.
 void rewardTiers(const CourseMasteryInfo& course, CourseProgress& progress) {
@@ -116,28 +22,20 @@ void rewardTiers(const CourseMasteryInfo& course, CourseProgress& progress) {
     };
     for (CourseMasteryTier tier : masteryTiers) {
         if (!isIn(tier) || (progress.highestTierCompleted && *progress.highestTierCompleted >= tier)) continue;
-        if (!isAllClaimed(course, progress, tier)) return;
+        if (!course.isClaimed(tier, progress)) return;
         progress.highestTierCompleted = tier;
         progress.pendingTierRewards.push_back(tier);
     }
     progress.courseComplete = true;
 }
 
-struct Points {
-    int claimed = 0, all = 0, challenges = 0;  // challenges: claimed tiers of them
-};
-Points pointsOn(const CourseMasteryInfo& course, const CourseProgress* progress) {
-    Points sum;
-    for (auto& challenge : course.challengeList)
-        for (auto& [tier, points] : challenge.coursePoints) {
-            sum.all += points;
-            if (!progress || !progress->hasClaimed(challenge.id, tier)) continue;
-            sum.claimed += points;
-            ++sum.challenges;
-        }
-    return sum;
+const CourseProgress& progressOn(const std::string& courseId, const ServerCall& call) {
+    static const CourseMasteryUserData none;
+    const auto& mastery = call.player.get<User>().courseMastery;
+    return (mastery ? *mastery : none).progressOn(courseId);
 }
 
+// To change it; the client hears of that.
 std::shared_ptr<CourseMasteryUserData> masteryOf(ServerCall& call) {
     auto& mastery = call.player.change<User>().courseMastery;
     if (!mastery) mastery = std::make_shared<CourseMasteryUserData>();
@@ -189,34 +87,24 @@ private:
     void count(ServerCall& call, const HolePlayed& hole) {
         const CourseMasteryInfo* course = courses.get(hole.on.course);
         if (!course) return;
-        CourseProgress& progress = masteryOf(call)->courseProgress[course->course];
-        countScore(progress, hole);
-        countWays(progress, hole);
-        for (auto& challenge : course->challengeList) {
-            countChallenge(progress, challenge, hole);
-            complete(progress, *course, challenge);
-        }
+        countHole(masteryOf(call)->courseProgress[course->course], *course, hole);
     }
 
     // Returns the points. There are none when nothing can be claimed, and then nothing changes.
     int claim(ServerCall& call, const std::string& courseId, const std::string& challengeId, CourseMasteryTier tier) {
         const CourseMasteryInfo* course = courses.get(courseId);
-        const auto& before = call.player.get<User>().courseMastery;
-        const CourseProgress* old = before ? before->courseProgress.get(courseId) : nullptr;
-        if (!course || !old || !old->isPending(challengeId, tier)) return 0;
+        if (!course || !progressOn(courseId, call).isPending(challengeId, tier)) return 0;
         const auto mastery = masteryOf(call);
         CourseProgress& progress = mastery->courseProgress[courseId];
         std::erase(progress.pendingClaims, CourseProgress::PendingClaim{challengeId, tier});
         rewardTiers(*course, progress);
         addUp(*mastery);
-        const auto challenge = std::ranges::find(course->challengeList, challengeId, &CourseChallenge::id);
-        return challenge == course->challengeList.end() ? 0 : pointsOf(*challenge, tier);
+        const auto challenge = std::ranges::find(course->challengeList, challengeId, &CourseMasteryInfo::Challenge::id);
+        return challenge == course->challengeList.end() ? 0 : challenge->coursePoints.valueOr(tier);
     }
 
     RewardedItem claimTier(ServerCall& call, const std::string& courseId, CourseMasteryTier tier) {
-        const auto& before = call.player.get<User>().courseMastery;
-        const CourseProgress* old = before ? before->courseProgress.get(courseId) : nullptr;
-        if (!old || std::ranges::find(old->pendingTierRewards, tier) == old->pendingTierRewards.end()) return {};
+        if (!std::ranges::count(progressOn(courseId, call).pendingTierRewards, tier)) return {};
         std::erase(masteryOf(call)->courseProgress[courseId].pendingTierRewards, tier);
         return giveReward(call, rewardOf(tier));
     }
@@ -247,18 +135,17 @@ private:
     }
 
     void addUp(CourseMasteryUserData& mastery) {
-        Points points;
-        mastery.completedTiers = mastery.coursesMastered = 0;
+        int points = 0, allPoints = 0;
+        mastery.totalChallenges = mastery.completedTiers = mastery.coursesMastered = 0;
         for (auto& [id, course] : courses) {
-            const CourseProgress* progress = mastery.courseProgress.get(id);
-            const Points here = pointsOn(course, progress);
-            points.claimed += here.claimed, points.all += here.all, points.challenges += here.challenges;
-            if (!progress) continue;
-            mastery.coursesMastered += progress->courseComplete;
-            if (progress->highestTierCompleted) mastery.completedTiers += int(*progress->highestTierCompleted) + 1;
+            const CourseProgress& progress = mastery.progressOn(id);
+            const auto claims = course.claimsOf(progress);
+            points += claims.points, allPoints += claims.allPoints;
+            mastery.totalChallenges += claims.tiers;
+            mastery.coursesMastered += progress.courseComplete;
+            if (progress.highestTierCompleted) mastery.completedTiers += int(*progress.highestTierCompleted) + 1;
         }
-        mastery.totalChallenges = points.challenges;
-        mastery.percentageCompleted = points.all ? points.claimed * 100 / points.all : 0;
+        mastery.percentageCompleted = allPoints ? points * 100 / allPoints : 0;
         mastery.masteryPinTier =
             masteryTierOf(gameDataOf(server).courseMasteryPins, float(mastery.percentageCompleted));
     }
@@ -286,9 +173,9 @@ private:
         summary.tiersCompleted = mastery.completedTiers;
         summary.masteryPinTier = mastery.masteryPinTier;
         for (auto& [id, course] : courses) {
-            const Points points = pointsOn(course, mastery.courseProgress.get(id));
-            summary.totalPoints += points.claimed;
-            if (points.challenges) summary.challengesCompleted[id] = points.challenges;
+            const auto claims = course.claimsOf(mastery.progressOn(id));
+            summary.totalPoints += claims.points;
+            if (claims.tiers) summary.challengesCompleted[id] = claims.tiers;
         }
         return summary;
     }

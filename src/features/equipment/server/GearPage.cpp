@@ -8,17 +8,8 @@ namespace Game {
 
 namespace {
 
-std::shared_ptr<BallProgressionItem> ballDefinition(const ServerCall& call, const std::string& id) {
-    const auto* found = gameDataOf(call.server).ballProgressionConfig.get(id);
-    return found ? *found : nullptr;
-}
-std::shared_ptr<PinProgressionItem> pinDefinition(const ServerCall& call, const std::string& id) {
-    const auto* found = gameDataOf(call.server).pinProgressionConfig.get(id);
-    return found ? *found : nullptr;
-}
-
 bool isUnlimited(const ServerCall& call, const std::string& ballId) {
-    const auto ball = ballDefinition(call, ballId);
+    const auto ball = gameDataOf(call.server).ballProgressionConfig.valueOr(ballId);
     return ball && ball->refillType == RefillType::unlimited;
 }
 
@@ -55,7 +46,7 @@ GearUsedUp useUpGear(ServerCall& call, const Occasion& on, int tour) {
     for (auto& id : bag->selectedPinIds) {
         const auto* pin = inventory.pins.get(id);
         if (!pin || (*pin)->quantity <= 0) continue;
-        const auto definition = pinDefinition(call, id);
+        const auto definition = gameDataOf(call.server).pinProgressionConfig.valueOr(id);
         if (!isOfUse(call, definition.get(), on, tour)) continue;
         used.pinIds.push_back(id);
         if (definition && definition->refillType == RefillType::unlimited) continue;

@@ -51,12 +51,6 @@ void tellPinPlaces(ServerCall& call) {
 
 namespace {
 
-template <class T>
-T definitionIn(const Map<std::string, T>& table, const std::string& id) {
-    const T* found = table.get(id);
-    return found ? *found : T();
-}
-
 // Answers what players do with their equipment. If they choose something that they do not own, nothing changes.
 class InventoryPage : public ServerPage {
 public:
@@ -113,9 +107,9 @@ private:
     // Returns the club as it is afterwards; none when the player does not have it. The player pays for the level, not
     // for the command: a command that comes twice finds the level reached.
     static std::shared_ptr<InventoryClub> upgrade(ServerCall& call, const std::string& clubId, int level) {
-        const auto club = definitionIn(inventoryOf(call).clubs, clubId);
+        const auto club = inventoryOf(call).clubs.valueOr(clubId);
         if (!club || level != club->level + 1) return club;
-        const auto levels = definitionIn(gameDataOf(call.server).clubProgressionConfig, clubId);
+        const auto levels = gameDataOf(call.server).clubProgressionConfig.valueOr(clubId);
         const auto next = std::ranges::find_if(levels, [level](auto& each) { return each->level == level; });
         if (next == levels.end() || club->upgradePoints < (*next)->instances) return club;
         if (!pay(call, {float((*next)->cost), CurrencyType::Virtual})) return club;
@@ -127,7 +121,7 @@ private:
     }
 
     static std::optional<ClubType> typeOf(GameServer& server, const std::string& clubId) {
-        const auto levels = definitionIn(gameDataOf(server).clubProgressionConfig, clubId);
+        const auto levels = gameDataOf(server).clubProgressionConfig.valueOr(clubId);
         return levels.empty() ? std::nullopt : std::optional(levels.front()->clubType);
     }
 
@@ -144,9 +138,9 @@ private:
     static void selectBall(ServerCall& call, const std::string& ballId) {
         Inventory& inventory = inventoryOf(call);
         InventoryBag* bag = bagOf(inventory);
-        const auto ball = definitionIn(gameDataOf(call.server).ballProgressionConfig, ballId);
+        const auto ball = gameDataOf(call.server).ballProgressionConfig.valueOr(ballId);
         if (!bag || !ball || bag->selectedBallId == ballId) return;
-        auto owned = definitionIn(inventory.balls, ballId);
+        auto owned = inventory.balls.valueOr(ballId);
         const bool isForAll = ball->refillType == RefillType::unlimited && !ball->metadata.hidden;
         if (isForAll && !owned) {  // from now on the player has it like others
             owned = inventory.balls[ballId] =
@@ -175,11 +169,11 @@ private:
 
     static bool canWear(ServerCall& call, const InventoryBag& bag, const std::string& pinId) {
         const auto& pins = gameDataOf(call.server).pinProgressionConfig;
-        const auto pin = definitionIn(pins, pinId);
-        const auto owned = definitionIn(inventoryOf(call).pins, pinId);
+        const auto pin = pins.valueOr(pinId);
+        const auto owned = inventoryOf(call).pins.valueOr(pinId);
         if (!pin || !owned || owned->quantity <= 0) return false;
         std::vector<std::shared_ptr<PinProgressionItem>> others;
-        for (auto& id : bag.selectedPinIds) others.push_back(definitionIn(pins, id));
+        for (auto& id : bag.selectedPinIds) others.push_back(pins.valueOr(id));
         return clashOf(*pin, others) == PinClash::None;
     }
 

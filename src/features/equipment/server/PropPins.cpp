@@ -109,13 +109,19 @@ void judgePins(const ServerCall& call, Play& play, const Deed& deed) {
 RewardedItem raise(MatchPay& pays, Results& results) {
     using enum RewardBoost::RewardTypes;
     int seasonPoints = 0, clubPoints = 0;
+    const auto sumOf = [&](RewardBoost::RewardTypes type) -> int& {
+        switch (type) {
+            case Virtual: return pays.coins;
+            case Trophies: return pays.trophies;
+            case SeasonPoints: return seasonPoints;
+            case GuildPoints: break;
+        }
+        return clubPoints;
+    };
     for (PropPinResult& result : results) {
         if (!result.rewardBoost) continue;
         RewardBoost& boost = *result.rewardBoost;
-        int& value = boost.rewardType == Virtual        ? pays.coins
-                     : boost.rewardType == Trophies     ? pays.trophies
-                     : boost.rewardType == SeasonPoints ? seasonPoints
-                                                        : clubPoints;
+        int& value = sumOf(boost.rewardType);
         int raised = PinServiceApi::getValueBoostedByProps({result}, value, boost.rewardType);
         if (boost.rewardType == Trophies) raised = std::clamp(raised, value, std::max(pays.mostTrophies, value));
         boost.amount = raised - value, boost.increaseType = RewardBoost::IncreaseType::Flat;
@@ -182,8 +188,7 @@ void payPins(ServerCall& call, const MatchPlayed& match, MatchPay& pays) {
 
 std::vector<PropPinResult> propPinResults(const ServerCall& call, const std::string& playId, int stage, int holeIndex) {
     const auto* play = findPlay(call.player.get<GearOfPlays>().plays, playId, stage);
-    const auto* results = play ? play->results.get(play->isRound() ? holeIndex : 0) : nullptr;
-    return results ? *results : Results();
+    return play ? play->results.valueOr(play->isRound() ? holeIndex : 0) : Results();
 }
 
 bool canPay(const ServerCall& call, const PropPinProgressionItem& pin, const Occasion& on, int tour) {

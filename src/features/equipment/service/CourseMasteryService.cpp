@@ -58,34 +58,20 @@ CourseMasteryTier CourseMasteryService::getMasteryTierByPercentComplete(float pe
     return data ? masteryTierOf(data->courseMasteryPins, percentageCompleted) : CourseMasteryTier::BRONZE;
 }
 
-const CourseMasteryProgress* CourseMasteryService::playersProgress(const CourseMasteryInfo& course) const {
-    const auto user = users.getUser();
-    return user ? user->courseMastery->courseProgress.get(course.course) : nullptr;
+static const CourseMasteryProgress& playersProgress(const CourseMasteryInfo& course) {
+    return player().courseMastery->progressOn(course.course);
 }
 
-// What is claimed, and all that there is. `worth` says how much each tier of a challenge counts.
-template <class F>
-static Pair<int, int> completion(const CourseMasteryInfo& course, const CourseMasteryProgress* progress, F worth) {
-    Pair<int, int> sum;
-    for (auto& challenge : course.challengeList)
-        for (auto& [tier, points] : challenge.coursePoints) {
-            sum.second += worth(points);
-            if (progress && progress->hasClaimed(challenge.id, tier)) sum.first += worth(points);
-        }
-    return sum;
-}
 Pair<int, int> CourseMasteryService::getCourseMissionCompletion(const CourseMasteryInfo& course) const {
-    return completion(course, playersProgress(course), [](int) { return 1; });
+    const auto claims = course.claimsOf(playersProgress(course));
+    return {claims.tiers, claims.allTiers};
 }
 Pair<int, int> CourseMasteryService::getCoursePointsCompletion(const CourseMasteryInfo& course) const {
-    return completion(course, playersProgress(course), [](int points) { return points; });
+    const auto claims = course.claimsOf(playersProgress(course));
+    return {claims.points, claims.allPoints};
 }
-
 bool CourseMasteryService::getTierCompleteForCourse(const CourseMasteryInfo& course, CourseMasteryTier tier) const {
-    const CourseMasteryProgress* progress = playersProgress(course);
-    return progress && std::ranges::all_of(course.challengeList, [&](auto& challenge) {
-               return !challenge.requirements.contains(tier) || progress->hasClaimed(challenge.id, tier);
-           });
+    return course.isClaimed(tier, playersProgress(course));
 }
 
 // --- what the screens of pins offer as filters
@@ -111,8 +97,7 @@ CourseMasteryPin CourseMasteryService::pinOf(std::optional<CourseMasteryTier> us
     const auto user = users.getUser();
     if (!userTier && user) userTier = user->courseMastery->masteryPinTier;
     const GameData data = gameData.getCachedGlobalGameData();
-    const auto* pin = data && userTier ? data->courseMasteryPins.get(*userTier) : nullptr;
-    return pin ? *pin : CourseMasteryPin();
+    return data && userTier ? data->courseMasteryPins.valueOr(*userTier) : CourseMasteryPin();
 }
 int CourseMasteryService::getMasteryPinGuildPointsBoost(std::optional<CourseMasteryTier> userTier) const {
     return pinOf(userTier).guildPointsBoostPercent;

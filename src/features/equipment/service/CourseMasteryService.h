@@ -31,7 +31,6 @@ public:
     void setUseMasteryPinPreference(bool usingMasteryPin) override;
 
 private:
-    const CourseMasteryProgress* playersProgress(const CourseMasteryInfo& course) const;  // none without
     CourseMasteryPin pinOf(std::optional<CourseMasteryTier> userTier) const;
 
     ConnectionServiceApi& connection;

@@ -10,11 +10,6 @@
 namespace Game {
 
 template <class T>
-static std::shared_ptr<T> findIn(const Map<std::string, std::shared_ptr<T>>& all, const std::string& id) {
-    const auto* found = all.get(id);
-    return found ? *found : nullptr;
-}
-template <class T>
 static std::vector<std::shared_ptr<T>> itemsOf(const Map<std::string, std::shared_ptr<T>>& all) {
     std::vector<std::shared_ptr<T>> items;
     for (auto& [id, item] : all)
@@ -123,7 +118,7 @@ void InventoryService::takeChoices(Inventory& inventory, const SidebandData& sid
     };
     forEachBag(sideband.updatedSelectedBallIds, [&](InventoryBag& bag, const std::string& ballId, bool isSelected) {
         bag.selectedBallId = ballId;
-        if (isSelected) ballSelected.publish({.inventoryBall = findIn(inventory.balls, ballId)});
+        if (isSelected) ballSelected.publish({.inventoryBall = inventory.balls.valueOr(ballId)});
     });
     forEachBag(sideband.updatedSelectedPinIds,
                [&](InventoryBag& bag, const std::vector<std::string>& pinIds, bool isSelected) {
@@ -186,7 +181,7 @@ OwnedClub InventoryService::getUserInventoryClub(const User& user, const std::st
     return getInventoryClub(*user.inventory, clubId);
 }
 OwnedClub InventoryService::getInventoryClub(const Inventory& inventory, const std::string& clubId) const {
-    return findIn(inventory.clubs, clubId);
+    return inventory.clubs.valueOr(clubId);
 }
 
 std::shared_ptr<ClubProgressionItem> InventoryService::getClubProgressionItem(const std::string& clubId,
@@ -231,10 +226,10 @@ float InventoryService::getHighestClubAttribute(ClubType clubType, ClubAttribute
 
 OwnedBall InventoryService::getSelectedBall(const User& user) const {
     const InventoryBag* bag = selectedBagOf(user.inventory.get());
-    return bag ? findIn(user.inventory->balls, bag->selectedBallId) : nullptr;
+    return bag ? user.inventory->balls.valueOr(bag->selectedBallId) : nullptr;
 }
 OwnedBall InventoryService::getUserInventoryBall(const User& user, const std::string& ballId) const {
-    return findIn(user.inventory->balls, ballId);
+    return user.inventory->balls.valueOr(ballId);
 }
 int InventoryService::getTotalInventoryBallsCollected(const User& user) const {
     return int(user.inventory->balls.size());
@@ -242,7 +237,7 @@ int InventoryService::getTotalInventoryBallsCollected(const User& user) const {
 
 std::shared_ptr<BallProgressionItem> InventoryService::getBallProgressionItem(const std::string& ballId) const {
     const GameData definitions = tables();
-    return definitions ? findIn(definitions->ballProgressionConfig, ballId) : nullptr;
+    return definitions ? definitions->ballProgressionConfig.valueOr(ballId) : nullptr;
 }
 Map<std::string, std::shared_ptr<BallProgressionItem>> InventoryService::getBallProgressionItemList() const {
     const GameData definitions = tables();
@@ -268,16 +263,15 @@ std::vector<OwnedPin> InventoryService::getSelectedPins(const User& user) const 
     return bag ? user.inventory->getInventoryPins(bag->selectedPinIds) : std::vector<OwnedPin>();
 }
 OwnedPin InventoryService::getUserInventoryPin(const User& user, const std::string& pinId) const {
-    return findIn(user.inventory->pins, pinId);
+    return user.inventory->pins.valueOr(pinId);
 }
 int InventoryService::getUserInventorySpecialPin(const User& user, SpecialPin specialPin) const {
-    const int* count = user.inventory->specialPins.get(specialPin);
-    return count ? *count : 0;
+    return user.inventory->specialPins.valueOr(specialPin);
 }
 
 std::shared_ptr<PinProgressionItem> InventoryService::getPinProgressionItem(const std::string& pinId) const {
     const GameData definitions = tables();
-    return definitions ? findIn(definitions->pinProgressionConfig, pinId) : nullptr;
+    return definitions ? definitions->pinProgressionConfig.valueOr(pinId) : nullptr;
 }
 std::vector<std::shared_ptr<PinProgressionItem>> InventoryService::getPinProgressionItems(
     const std::vector<std::string>& pinIds) const {

@@ -40,32 +40,27 @@ void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
         });
 }
 
+// The way back to where the match was begun. A new player's first match leads home.
+static std::vector<std::string> menusBehind(const H2HMatchSession& match) {
+    if (match.isInTutorial) return {mainMenuScreen};
+    if (match.isFriendMatch()) return {mainMenuScreen, friendsScreen};
+    return {mainMenuScreen, modeSelectScreen, tourSelectionScreen};
+}
+
 void goToMenusBehind(const H2HMatchSession& match) {
     auto* flow = FlowManager::instance();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const bool isHappy = match.didLocalUserWinMatch() && gameData &&
                          player().h2hUserData->getTotalWins() > gameData->minNumberOfH2HWinsRequiredToShowRateUsModal();
-    const bool isFirst = match.isInTutorial, isFriendly = match.isFriendMatch();
     using namespace LeaderboardMatchEndProcessor;
     processEndMatchResults(getService<H2HServiceApi>().getAndResetLBTrackingInfo(), FriendsRanking::Shown,
                            LayerType::Screen)
         .then(flow, [flow, isHappy] { return isHappy ? flow->showRateUsModalIfAllowed() : Promise<>::resolved(); })
+        .then(flow, [flow, menus = menusBehind(match)] { return flow->loadFrontEndScreen({menus.back()}); })
         .then(flow,
-              [flow, isFirst, isFriendly] {
-                  return flow->loadFrontEndScreen({isFirst      ? mainMenuScreen
-                                                   : isFriendly ? friendsScreen
-                                                                : tourSelectionScreen});
-              })
-        .then(flow,
-              [flow, isFirst, isFriendly] {
-                  if (isFirst)
-                      flow->downloadInitialAssets();
-                  else if (isFriendly)
-                      UIManager::instance()->getUILayer(LayerType::Screen)->setHistory({mainMenuScreen, friendsScreen});
-                  else
-                      UIManager::instance()
-                          ->getUILayer(LayerType::Screen)
-                          ->setHistory({mainMenuScreen, modeSelectScreen, tourSelectionScreen});
+              [flow, menus = menusBehind(match), isFirst = match.isInTutorial] {
+                  UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(menus);
+                  if (isFirst) flow->downloadInitialAssets();
               })
         .orTold();
 }

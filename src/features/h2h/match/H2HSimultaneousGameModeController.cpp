@@ -6,10 +6,10 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/describe/SubtypeName.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/h2h/match/ForfeitModalController.h"
+#include "features/h2h/match/MatchEventText.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
@@ -30,7 +30,7 @@
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/UIManager.h"
 
-// A match of two: who stands on the hole, what is said and shown there, and the way out.
+// A match of two: who stands on the hole, what is shown there, and the way out.
 namespace Game {
 
 static const ComponentClass<H2HSimultaneousGameModeController> h2hModeClass("H2HSimultaneousGameModeController");
@@ -165,150 +165,6 @@ void H2HSimultaneousGameModeController::hideHoledBalls() {
         if (each->ball->shotResultsData->isBallInCup) each->ball->node().setActive(false);
 }
 
-// --- what they play with
-
-static std::optional<ActiveMatchData> activeMatch() { return player().h2hUserData->activeMatch; }
-
-std::vector<std::string> H2HSimultaneousGameModeController::getLockedInPins() const {
-    const auto active = activeMatch();
-    return active ? active->consumedPinIds : std::vector<std::string>();
-}
-
-// A ball and pins that the match has already used up stay in play. For a tie-breaker, nobody can change them.
-void H2HSimultaneousGameModeController::settleGear() {
-    const ActiveMatchData active = activeMatch().value_or(ActiveMatchData());
-    const InventoryBag& bag = match().matchInfo->getPlayer(sides.user.userId)->inventory->selectedBag();
-    const bool hasUsedBall = !active.consumedBallId.empty(), hasUsedPins = !active.consumedPinIds.empty(),
-               isTieBreaker = currentHoleIndex > 0;
-    gear().setCorrectBallAndPublish(hasUsedBall ? active.consumedBallId : bag.selectedBallId,
-                                    hasUsedBall || isTieBreaker);
-    gear().setCorrectPinAndPublish(hasUsedPins ? active.consumedPinIds : bag.selectedPinIds,
-                                   hasUsedPins || isTieBreaker);
-}
-
-void H2HSimultaneousGameModeController::sendState(UserStateUpdatedAction::UpdatedState state, const char* what) {
-    send(std::make_shared<UserStateUpdatedAction>(match().localUserId, match().matchInfo->id, std::move(state)), what);
-}
-void H2HSimultaneousGameModeController::sendClub() {
-    const auto& club = golfer->selectedClub;
-    if (!club || lastSelectedClub == club->clubType) return;
-    lastSelectedClub = club->clubType;
-    sendState({.selectedClubType = club->clubType}, "sendClubChangedAction");
-}
-void H2HSimultaneousGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
-    MatchMode::handleNewBall(event);
-    if (!event.inventoryBall) return;
-    userElement->setBall(event.inventoryBall->ballId);
-    if (isLoaded) sendState({.selectedBallId = event.inventoryBall->ballId}, "sendBallChangedAction");
-}
-void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
-    MatchMode::handleNewPins(event);
-    if (isLoaded) sendState({.selectedPinIds = golfer->getEquippedPinIds()}, "sendPinChangedAction");
-}
-
-// --- before a shot
-
-void H2HSimultaneousGameModeController::gotoPreAimState() {
-    shotNumber = sides.user.getStrokes();
-    prepareShot();
-    sendClub();
-    hideHoledBalls();
-    determinePreAimStateMessage(sides.user.getStrokes());
-    if (const double wait = secondsToStart(); wait > 0) preAimState->preShotMessage().holdTime = float(wait);
-    MatchPlay::gotoPreAimState();
-}
-
-void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes) {
-    using enum PreShotMessage::MessageType;
-    if (isInDebugOpponentWatchMode) return;
-    PreShotMessage& message = preAimState->preShotMessage();
-    const bool isPutt = golfer->isPutting(), isReach = canUseHoleOutMessage(*golfer);
-    const int next = strokes + 1, theirs = sides.opponent.getStrokes();
-    const bool isOpponentIn = sides.opponent.golfer->ball->shotResultsData->isBallInCup;
-    auto say = [&message](PreShotMessage::MessageType type, std::string text) {
-        message.messageType = type;
-        message.message = std::move(text);
-    };
-    if (currentHoleIndex > 0) return say(closestToPin, "");
-    if (strokes == 0) {
-        if (secondsToStart() <= 0) return say(none, "");
-        const auto& settings = *GolfGameSettings::instance();
-        say(readySetGo, "");
-        message.headerMessage = translate("game", "message.h2h-welcome") + "\n" +
-                                (session().courseConfig ? session().courseConfig->getName() : "");
-        message.headerHoleParLabel = translate(
-            "game", "hole-par",
-            {{"hole", std::to_string(settings.currentHoleNumber)}, {"par", std::to_string(settings.currentHolePar)}});
-        return;
-    }
-    if (wasTooLate()) return say(preDetermined, translate("game", "message.shot-rejected"));
-    if ((isReach || isOpponentIn) && next < theirs)
-        return isPutt ? say(preDetermined, translate("game", "message.putt-to-win"))
-                      : say(determinePossibleWinMessage, translate("game", "message.hole-out-win"));
-    // Whoever has let the time pass knows how far it is, but not what they play now.
-    if (!isOpponentIn && wasTimeUp() && !isPutt && !isReach)
-        return say(preDetermined, translate("game", "message.stroke-again", {{"number", std::to_string(next)}}));
-    if (!isOpponentIn) return MatchMode::determinePreAimStateMessage(strokes);
-    if (next == theirs)
-        return isPutt ? say(preDetermined, translate("game", "message.putt-to-draw"))
-                      : say(determinePossibleDrawMessage, translate("game", "message.hole-out-draw"));
-}
-
-// --- a shot
-
-void H2HSimultaneousGameModeController::handleAimSwingSubStateChange(AimSwingSubState subState) {
-    MatchMode::handleAimSwingSubStateChange(subState);
-    if (subState == AimSwingSubState::SWING) sendClub();
-}
-
-void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
-    if (!player || (player != golfer.get() && player != sides.opponent.golfer.get())) return;
-    const bool isOwn = player == golfer.get();
-    sides.countStroke(sides.sideOf(*player), isOwn ? shotIndex() : opponent->shotIndex());
-    hideHoledBalls();
-    if (isOwn) record<TookShotEvent>(shotIndex());
-}
-
-// Whether the crowd likes where a ball has come to after so many strokes. None where that is neither good nor bad: then
-// the crowd is silent.
-static std::optional<bool> pleasesCrowd(const Ball& ball, HoleResult result) {
-    const TerrainType lie = ball.currentTerrainUnderBall();
-    if (ball.shotResultsData->isNonPlayable() || TerrainUtils::isRough(lie) || TerrainUtils::isSand(lie)) return false;
-    if (TerrainUtils::isFairway(lie)) return result <= HoleResult::Eagle;
-    return TerrainUtils::isGreen(lie) ? std::optional(result <= HoleResult::Par) : std::nullopt;
-}
-
-void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
-    const MatchSides::Side& side = sides.sideOf(player);
-    const bool isOpponent = &side == &sides.opponent;
-    const Ball& ball = *player.ball;
-    const int strokes = side.getStrokes();
-    const HoleResult result = determineHoleResult(strokes);
-    const bool isWatching = modeState() == ModeState::WATCHING_OPPONENT;
-    if (ball.shotResultsData->isBallInCup) {
-        side.panel->setFinal(result);
-        if (isOpponent)
-            GameSoundManager::play(SoundClipTypes::GP_OpponentBallInHole, 0.3f);
-        else
-            userElement->show();
-    } else {
-        if (strokes >= match().matchInfo->maxAllowedShots) side.panel->setStrokedOut();
-        const auto isGood = pleasesCrowd(ball, result);
-        if (isOpponent && isWatching && isGood && !isMatchComplete())
-            GameSoundManager::play(*isGood ? SoundClipTypes::GP_CrowdPositiveNormal : SoundClipTypes::GP_CrowdNegative,
-                                   0.5f);
-    }
-    ShotResultEvents::Data data;
-    if (side.holeIndex > 0) {
-        data = std::make_shared<H2HTieBreakerData>();
-    } else if (isWatching) {
-        auto watched = std::make_shared<WaitForGameCompleteData>();
-        watched->holeIndex = sides.opponent.holeIndex;
-        data = watched;
-    }
-    raiseShotResultsComplete(*player.ball, result, data, strokes);
-}
-
 // --- the other player
 
 void H2HSimultaneousGameModeController::update() {
@@ -405,33 +261,6 @@ void H2HSimultaneousGameModeController::exitMode() {
 
 // --- for the support
 
-static std::string resultsOf(const HoleCompleteEvent& hole) {
-    std::string all;
-    for (auto& entry : hole.results)
-        all += formatted(" %s=(Strokes=%d Completed=%d DistanceToHole=%.2f)", entry.userId.c_str(), entry.score,
-                         entry.holeCompleted, double(entry.distanceToOuterLip().value_or(-1)));
-    return all;
-}
-
-// What an event says beyond its kind.
-static std::string detailsOf(const MatchEvent& event, const MatchSession& match) {
-    if (auto* shot = dynamic_cast<const ShotEvent*>(&event)) {
-        const std::string which =
-            formatted("ShotIndex=%d Player=%s", shot->shotIndex, match.getPlayerDebugType(shot->userId));
-        if (auto* input = dynamic_cast<const ShotInputStartedEvent*>(shot))
-            return which + " TimerStart=" + toText(input->timerStartTime);
-        if (auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(shot))
-            return which + " Start=" + toText(timer->inputStartTime) + " End=" + toText(timer->inputEndTime);
-        const auto* complete = dynamic_cast<const ShotInputCompleteEvent*>(shot);
-        return which + (complete && complete->receivedShot ? " Received=True" : " Received=False");
-    }
-    if (auto* hole = dynamic_cast<const HoleEvent*>(&event)) {
-        const auto* complete = dynamic_cast<const HoleCompleteEvent*>(hole);
-        return "HoleIndex=" + std::to_string(hole->holeIndex) + (complete ? resultsOf(*complete) : "");
-    }
-    return "MatchId=" + event.matchId;
-}
-
 std::string H2HSimultaneousGameModeController::getFriendlyName() const {
     return session().isInTutorial ? "ftue" : MatchMode::getFriendlyName();
 }
@@ -448,12 +277,8 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
            formatted("\nopponentPlayer %s H[%d] userId=", computer ? "BOT PLAYER" : "REAL PLAYER",
                      sides.opponent.holeIndex) +
            sides.opponent.userId + "\n" +
-           eventLog(
-               [this](const MatchEvent& event) {
-                   return toText(event.timestamp) + ": received: " + subtypeName(event) + ": " +
-                          detailsOf(event, match());
-               },
-               [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
+           eventLog([this](const MatchEvent& event) { return textOf(event, match()); },
+                    [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
 
 }

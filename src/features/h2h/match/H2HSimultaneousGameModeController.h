@@ -3,6 +3,7 @@
 #include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/match/MatchPlay.h"
 #include "features/h2h/match/OpponentActions.h"
+#include "play/ui/PreShotMessage.h"
 
 namespace Game {
 
@@ -12,7 +13,8 @@ class PlayerHudElementController;
 // A match of two on one hole, both at the same time: the players have a clock each, play their own shots, and see each
 // other's balls fly. On a tie, they play another hole, which the nearer ball wins.
 //
-// Here is who stands on the hole, what is said and shown there, and the way out. MatchPlay leads from shot to shot.
+// Here is who stands on the hole, what is said and shown there, and the way out; H2HShots.cpp has the player's shots.
+// MatchPlay leads from one to the next.
 class H2HSimultaneousGameModeController final : public MatchPlay {
 public:
     GameModeKind kind() const override { return GameModeKind::HeadToHead; }
@@ -54,6 +56,8 @@ private:
     void hideHoledBalls();
     void followOpponent();
     void countStroke(const Golfer* player);
+    void say(PreShotMessage::MessageType type, std::string text = {});
+    void sayWelcome();
     void sendState(UserStateUpdatedAction::UpdatedState state, const char* what);
     void sendClub();
     void watchClock();

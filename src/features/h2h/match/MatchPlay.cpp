@@ -94,10 +94,12 @@ void MatchPlay::step(Instant now) {
             break;
         case WAIT_FOR_END: leaveHole(); break;
         case SHOW_TIE_RESULTS:
-            if (isMatchComplete())
+            if (isMatchComplete()) {
                 goTo(MATCH_RESULTS);
-            else if (holeCompleteState->isComplete())
-                closeWindows(), goTo(LOAD_TIEBREAKER_HOLE);
+            } else if (holeCompleteState->isComplete()) {
+                closeWindows();
+                goTo(LOAD_TIEBREAKER_HOLE);
+            }
             break;
         case SKIP_TO_MATCH_RESULTS:
             if (hasSeen(*preAimState)) goTo(MATCH_RESULTS);

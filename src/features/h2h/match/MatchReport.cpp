@@ -25,10 +25,6 @@ MatchReport::MatchReport(H2HMatchSessionPointer session, std::string mode)
     for (auto& bag : user.mysteryBoxUserData->entries) bagsBefore.insert(bag->id);
 }
 
-std::string MatchReport::tourName() const {
-    return match->h2hConfig ? "match.tour." + std::to_string(match->h2hConfig->tour) : "Unknown";
-}
-
 // --- a hole and its shots
 
 // The opponent's name has been known since the search, so this is told at once.
@@ -79,7 +75,7 @@ Json::Object MatchReport::endOfShot(int holeIndex, const Ball& ball, int strokes
                       {"HOLE", GolfGameSettings::instance()->currentHoleNumber},
                       {"LIE_START", lieStart},
                       {"LIE_END", isIn ? "in-cup" : lieEnd},
-                      {"EVENT_NAME", tourName()}};
+                      {"EVENT_NAME", match->eventName()}};
     if (isIn) told["HOLE_SCORE"] = lieEnd;
     return told;
 }
@@ -87,8 +83,8 @@ Json::Object MatchReport::endOfShot(int holeIndex, const Ball& ball, int strokes
 // The hole that is shown is still the one that was tied.
 void MatchReport::tie(const MatchSides& sides, int playedHoleIndex) const {
     const std::string forfeited = match->forfeitUserId();
-    std::string score = forfeited.empty() ? lieEnd : forfeited == match->localUserId ? "Forfeit" : "Opponent Forfeit";
-    if (!score.empty()) score[0] = char(std::toupper(static_cast<unsigned char>(score[0])));
+    std::string score = MatchAnalytics::withCapital(lieEnd);
+    if (!forfeited.empty()) score = forfeited == match->localUserId ? "Forfeit" : "Opponent Forfeit";
     const auto& events = match->log.events();
     const auto firstClock = std::ranges::find_if(
         events, [](auto& event) { return dynamic_cast<const ShotTimerStartedEvent*>(event.get()); });
@@ -105,7 +101,7 @@ void MatchReport::tie(const MatchSides& sides, int playedHoleIndex) const {
                 {"OPPONENT_FORFEIT", forfeited == match->opponentUserId},
                 {"REGULATION_DURATION",
                  firstClock == events.end() ? -1.0 : toSeconds(TimeUtil::now() - (*firstClock)->timestamp)},
-                {"EVENT_NAME", tourName()}}));
+                {"EVENT_NAME", match->eventName()}}));
 }
 
 // --- the end

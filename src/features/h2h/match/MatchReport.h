@@ -27,7 +27,6 @@ public:
 
 private:
     std::string result() const;  // "win", "lose" or "forfeit"
-    std::string tourName() const;
     Json::Object ofComputer(int holeIndex) const;
 
     H2HMatchSessionPointer match;

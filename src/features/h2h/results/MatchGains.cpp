@@ -1,6 +1,5 @@
 #include "features/h2h/results/MatchGains.h"
 
-#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "engine/tween/Tween.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
@@ -8,12 +7,10 @@
 #include "features/h2h/HighestTour.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/h2h/service/BagInstead.h"
-#include "features/matches/MatchAnalytics.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserSummary.h"
-#include "physics/shots/GolfGameSettings.h"
 
 namespace Game {
 
@@ -29,7 +26,7 @@ static int coinsOfOpponent(const H2HMatchSession& session, int share) {
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
     if (!opponent || !opponent->masteryPinTier) return share;
     const int boost = getService<CourseMasteryServiceApi>().getMasteryPinVCBoost(opponent->masteryPinTier);
-    return share + int((std::int64_t(share) * boost + 99) / 100);
+    return share + int(std::ceil(double(share) * boost / 100));
 }
 
 MatchGains::MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant& grant)
@@ -59,7 +56,8 @@ static int earnedByOpponent(const H2HMatchSession& session, const ClubPointsOfTo
     const bool hasWon = session.winningUserId() == session.opponentUserId;
     if (!worth || (!hasWon && session.forfeitUserId() == session.opponentUserId)) return 0;
     const bool isTied = session.isInTieBreaker() || session.didMatchEndInTie();
-    const int points = isTied ? (hasWon ? worth->tieWin : worth->tieLoss) : hasWon ? worth->win : worth->loss;
+    int points = hasWon ? worth->win : worth->loss;
+    if (isTied) points = hasWon ? worth->tieWin : worth->tieLoss;
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
     if (!opponent || !opponent->masteryPinTier) return points;
     const int boost = getService<CourseMasteryServiceApi>().getMasteryPinGuildPointsBoost(opponent->masteryPinTier);
@@ -138,67 +136,6 @@ Promise<MatchGains> claimGains(Object* owner, const H2HMatchSessionPointer& matc
     });
     callLater(owner, patience, [known] { known.resolveIfPending(); }).onRealTime();
     return known.then(owner, [gains] { return *gains; });
-}
-
-// --- for analytics
-
-static double distanceOf(const H2HMatchSession& session, const std::string& userId) {
-    const auto hole = session.log.lastHoleCompleteEvent();
-    if (!hole) return -1;
-    const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
-    return entry == hole->results.end() ? -1 : double(entry->distanceToOuterLip().value_or(-1));
-}
-
-static const char* resultOf(const h2HRewardsDefn* reward) {
-    if (!reward) return "null";
-    switch (reward->placementType) {
-        case Placement::WON: return "won";
-        case Placement::LOST: return "lost";
-        case Placement::TIED: return "tied";
-    }
-    return "unknown";
-}
-
-void tellMatchResult(const H2HMatchSession& session, const MatchGains& gains) {
-    const auto& settings = *GolfGameSettings::instance();
-    Json::Object told{{"BOT_OPPONENT", session.isOpponentABot},
-                      {"MODE", "h2h"},
-                      {"PLAYER_RESULT", resultOf(gains.reward.get())},
-                      {"LOCAL_DISTANCE_TO_HOLE", distanceOf(session, session.localUserId)},
-                      {"OPPONENT_DISTANCE_TO_HOLE", distanceOf(session, session.opponentUserId)},
-                      {"FRIEND", session.isFriendMatch()},
-                      {"COURSE", settings.currentCourseAssetName},
-                      {"HOLE", settings.currentHoleNumber},
-                      {"TEE", settings.startingTee},
-                      {"PIN", settings.startingPin},
-                      {"PAR", settings.currentHolePar},
-                      {"OPPONENT_FORFEIT", session.forfeitUserId() == session.opponentUserId},
-                      {"EVENT_NAME", session.h2hConfig ? "match.tour." + std::to_string(session.h2hConfig->tour)
-                                                       : std::string("Unknown")}};
-    const auto complete = session.log.last<StrokePlayMatchCompleteEvent>();
-    const bool isTieBreaker = !complete || session.isInTieBreaker();
-    if (complete) {
-        told["TROPHY_FLOW"] = gains.trophies;
-        told["COIN_FLOW"] = gains.coins < gains.opponentCoins ? gains.coins - gains.opponentCoins : gains.coins;
-    }
-    if (!isTieBreaker) {
-        auto strokesOf = [&](const std::string& userId) {
-            const auto entry = std::ranges::find(complete->results, userId, &MatchLeaderboardEntry::userId);
-            return entry == complete->results.end() ? -1 : entry->score;
-        };
-        told["PLAYER_STROKES"] = strokesOf(session.localUserId);
-        told["OPPONENT_STROKES"] = strokesOf(session.opponentUserId);
-    }
-    told[isTieBreaker ? "TIEBREAKER_DURATION" : "REGULATION_DURATION"] =
-        MatchAnalytics::durationOf(session, isTieBreaker ? 1 : 0);
-    MatchAnalytics::postWithDivision(isTieBreaker ? "tiebreaker-results" : "regulation-results", told,
-                                     session.isOpponentABot ? "" : session.opponentUserId);
-}
-
-void tellAwardedBag(const H2HMatchSession& session, BagType type) {
-    std::string name(enumText(type));
-    name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
-    AnalyticsUtils::post("award-bag", {{"SOURCE", session.isInTutorial ? "ftue" : "h2h"}, {"TYPE", name}});
 }
 
 }

@@ -20,9 +20,4 @@ struct MatchGains {
 // ends. A reward that hasn't come by then is left for the menu to claim. Ends with `owner`, who calls this once.
 Promise<MatchGains> claimGains(Object* owner, const H2HMatchSessionPointer& match);
 
-// Reports the result to analytics, once for each match whose end somebody has seen. It fetches the opponent's division.
-void tellMatchResult(const H2HMatchSession& session, const MatchGains& gains);
-// Tells analytics that the match has brought a bag.
-void tellAwardedBag(const H2HMatchSession& session, BagType type);
-
 }

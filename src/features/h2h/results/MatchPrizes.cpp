@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/h2h/results/MatchResultReport.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/StoreUIUtil.h"

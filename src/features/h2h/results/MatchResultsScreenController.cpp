@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/h2h/results/MatchResultReport.h"
 #include "features/h2h/results/ResultSounds.h"
 #include "features/social/FriendLimits.h"
 #include "features/social/UserInfoManager.h"
@@ -21,8 +22,8 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f.inherit<UIScreen>();
     f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("holeLabel", &Screen::holeLabel);
     f("feeLabel", &Screen::feeLabel), f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
-    f("coinFlight", &Screen::coinFlight), f("matchPrizes", &Screen::matchPrizes),
-        f("rematchOffer", &Screen::rematchOffer);
+    f("coinFlight", &Screen::coinFlight), f("matchPrizes", &Screen::matchPrizes);
+    f("rematchOffer", &Screen::rematchOffer);
     f("chatButton", &Screen::chatButton), f("addFriendButton", &Screen::addFriendButton);
     f("addFriendLabel", &Screen::addFriendLabel);
     f("victory", &Screen::victory), f("paper", &Screen::paper), f("tourSign", &Screen::tourSign);

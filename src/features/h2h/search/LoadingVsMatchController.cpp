@@ -82,8 +82,7 @@ void LoadingVsMatchController::handleFailure(const Failure& failure) {
     const bool isCancelled = refused && refused->errorCode == "CANCELLED_MATCH_REQUEST";
     AnalyticsUtils::post(isCancelled ? "start-h2h-cancelled" : "start-h2h-failed", {{"MODE", "h2h"}});
     if (!isCancelled)
-        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"),
-                                                true, SoundClipTypes::popupEnter, true, false);
+        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"));
     transitionOut();
 }
 

@@ -23,10 +23,6 @@ namespace Game {
 
 static const ComponentClass<TourSelectionController> tourSelectionClass("TourSelectionController");
 
-static int feeOf(const H2HConfigItem& tour, bool isForFriends) {
-    return isForFriends ? tour.friendChallengeCoinCost : tour.coinCost;
-}
-
 void TourSelectionController::describe(Fields<TourSelectionController>& f) {
     f.inherit<MenuScreen>();
     f("tours", &TourSelectionController::tours);
@@ -79,7 +75,7 @@ void TourSelectionController::makeItems() {
         auto& item =
             *Blueprint::load(world(), "Components/TourCard")->instantiate(tours.get()).get<TourSelectionItem>();
         item.setData(tour, loadData.isFriendTourSelection);
-        item.onTourSelected = [this](auto& chosen, CurrencyType currency) { onTourSelected(chosen, currency); };
+        item.onTourSelected = [this](auto& chosen, const CurrencyPrice& fee) { onTourSelected(chosen, fee); };
         viewItems.emplace_back(number, item);
     }
     updateEntries();
@@ -88,12 +84,11 @@ void TourSelectionController::makeItems() {
 void TourSelectionController::updateEntries() {
     const User& user = player();
     const auto& service = getService<H2HServiceApi>();
-    const auto& known = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig;
     std::map<int, int> fees;  // of the open ones
     for (auto& [number, item] : viewItems) {
         const bool isLocked = service.isTourEntryLocked(user, number);
         item->refresh(user, isLocked);
-        if (!isLocked) fees[number] = feeOf(*known.at(number), loadData.isFriendTourSelection);
+        if (!isLocked) fees[number] = int(item->coinFee().price);
     }
     const int highest = offeredTour(fees, user.globalProgress->virtualCoins);
     for (auto& [number, item] : viewItems) {
@@ -102,18 +97,16 @@ void TourSelectionController::updateEntries() {
     }
 }
 
-void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency) {
-    const bool isTicket = currency == CurrencyType::SponsorshipTicketsH2H;
-    const int fee = isTicket ? tour->sponsorshipCost : feeOf(*tour, loadData.isFriendTourSelection);
-    spend(this, {float(fee), currency},
-          {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
+void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour,
+                                             const CurrencyPrice& fee) {
+    spend(this, fee, {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
         .then(this,
               [this, tour] {
                   return askForMasteryPin(tour->getName(),
                                           loadData.isFriendTourSelection ? std::nullopt : std::optional(tour->tour));
               })
         .then(this,
-              [this, tour, currency](bool usesPin) {
+              [this, tour, currency = fee.currency](bool usesPin) {
                   if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
                   VersusData search;
                   search.tour = tour;

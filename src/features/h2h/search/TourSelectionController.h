@@ -18,7 +18,7 @@ private:
     void makeItems();
     void updateEntries();
     void showNext();
-    void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency);
+    void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, const CurrencyPrice& fee);
 
     TourSelectionData loadData;
     Ref<Node> tours;              // the list of them

@@ -23,8 +23,8 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
     f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
     f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
     f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
-    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel), f("coinPrice", &Item::coinPrice),
-        f("ticketPrice", &Item::ticketPrice);
+    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel);
+    f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
     f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
     f("ticketPart", &Item::ticketPart);
     f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
@@ -34,10 +34,16 @@ void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
 
 static std::string number(std::int64_t value) { return toText(value, NumberFormat::Thousands); }
 
+CurrencyPrice TourSelectionItem::coinFee() const {
+    return {float(isFriendTour ? tour->friendChallengeCoinCost : tour->coinCost), CurrencyType::Virtual};
+}
+CurrencyPrice TourSelectionItem::ticketFee() const {
+    return {float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H};
+}
+
 void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bool isForFriends) {
     tour = std::move(newTour);
     isFriendTour = isForFriends;
-    const int fee = isFriendTour ? tour->friendChallengeCoinCost : tour->coinCost;
     nameLabel->setText(tour->getName());
     courseLabel->setText(tour->getRegion());
     windLabel->setText(translate("menu", "tour.wind",
@@ -48,11 +54,10 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
         {{"tee", translate("common", std::string(enumText(tour->matchConfig.displayTeeType)) + "-tee-name")}}));
     needlePart->setActive(tour->matchConfig.needleSpeed > 0);  // the usual speed is nothing to know
     needleLabel->setText(getNeedleSpeedText(tour->matchConfig.needleSpeed));
-    prizeLabel->setText(number(2 * fee));
-    coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
-    flagLabel->setText(
-        translate("menu", "play") + "  " + StoreUIUtil::getPriceText({float(fee), CurrencyType::Virtual}), Marks::Read);
-    ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});
+    prizeLabel->setText(number(tour->getPurse(isFriendTour)));
+    coinPrice->setCosts({coinFee()});
+    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(coinFee()), Marks::Read);
+    ticketPrice->setCosts({ticketFee()});
     ground->setColor(tour->getColor1());
     (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
 }
@@ -61,12 +66,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     openPart->setActive(!isLocked);
     lockedPart->setActive(isLocked);
     winPart->setActive(!isLocked);
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto matches = gameData ? matchesForTour(*gameData, *tour) : std::nullopt;
-    unlockText->setText(isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
-                                     : translate("menu", matches ? "tour.label.unlock-or-matches" : "tour.label.unlock",
-                                                 {{"value", number(tour->trophiesRequiredToUnlock)},
-                                                  {"matches", matches ? number(*matches) : ""}}));
+    unlockText->setText(whatOpensIt());
     const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
@@ -82,6 +82,15 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     // Players without a ticket see it, too: a tap says how to win one.
     ticketPart->setActive(tour->sponsorshipCost > 0);
     ticketCount->setText(number(balanceOf(user, CurrencyType::SponsorshipTicketsH2H)));
+}
+
+std::string TourSelectionItem::whatOpensIt() const {
+    if (isFriendTour) return translate("menu", "tour.label.unlock-friend-challenge");
+    const std::string trophies = number(tour->trophiesRequiredToUnlock);
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto matches = gameData ? matchesForTour(*gameData, *tour) : std::nullopt;
+    if (!matches) return translate("menu", "tour.label.unlock", {{"value", trophies}});
+    return translate("menu", "tour.label.unlock-or-matches", {{"value", trophies}, {"matches", number(*matches)}});
 }
 
 // For club members: the points that the match brings their club, from a defeat to a win.
@@ -100,7 +109,7 @@ void TourSelectionItem::markAsNext(bool isNext) {
 }
 
 // First downloads all holes to which the match may lead.
-void TourSelectionItem::enter(CurrencyType currency) {
+void TourSelectionItem::enter(const CurrencyPrice& fee) {
     std::vector<DownloadBarController::CourseHoleInfo> holes;
     for (auto* list : {&tour->matchConfig.regulationCourseInfo, &tour->matchConfig.tieBreakerCourseInfo})
         for (auto& course : *list)
@@ -108,8 +117,8 @@ void TourSelectionItem::enter(CurrencyType currency) {
     bool isDownloadRequired = false;
     downloadBar->downloadCoursesIfNeeded(holes, isDownloadRequired)
         .then(this,
-              [this, currency] {
-                  if (onTourSelected) onTourSelected(tour, currency);
+              [this, fee] {
+                  if (onTourSelected) onTourSelected(tour, fee);
               })
         .orTold();  // the player was told
 }

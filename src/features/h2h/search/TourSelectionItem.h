@@ -12,20 +12,23 @@ namespace Game {
 // A locked one says what opens it.
 class TourSelectionItem : public Component {
 public:
-    std::function<void(const std::shared_ptr<const H2HConfigItem>&, CurrencyType)> onTourSelected;
+    std::function<void(const std::shared_ptr<const H2HConfigItem>&, const CurrencyPrice& fee)> onTourSelected;
 
     void setData(std::shared_ptr<const H2HConfigItem> newTour, bool isFriendTour);
     // Called also when a match has changed the tour's trophies, and when a time begins or ends in which none are lost.
     void refresh(const User& user, bool isLocked);
     void markAsNext(bool isNext);  // the one that the flag stands on
 
-    void onEnterButton() { enter(CurrencyType::Virtual); }
-    void onEnterButtonSponsorship() { enter(CurrencyType::SponsorshipTicketsH2H); }
+    CurrencyPrice coinFee() const;
+    CurrencyPrice ticketFee() const;
+    void onEnterButton() { enter(coinFee()); }
+    void onEnterButtonSponsorship() { enter(ticketFee()); }
     static void describe(Fields<TourSelectionItem>& f);
 
 private:
-    void enter(CurrencyType currency);
+    void enter(const CurrencyPrice& fee);
     void showClubPoints();
+    std::string whatOpensIt() const;
 
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;

@@ -64,7 +64,8 @@ void VersusPlayer::writeBelowName(const std::string& text) {
 
 static std::string withSign(int change) {
     const std::string amount = toText(std::abs(change), NumberFormat::Thousands);
-    return change > 0 ? "+" + amount : change < 0 ? "–" + amount : amount;
+    if (change == 0) return amount;
+    return (change > 0 ? "+" : "–") + amount;
 }
 
 void VersusPlayer::gain(int change, int coins) {

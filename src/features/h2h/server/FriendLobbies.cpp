@@ -2,7 +2,6 @@
 
 #include "analytics/server/PushedLines.h"
 #include "features/h2h/HighestTour.h"
-#include "features/h2h/server/H2HStakes.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
@@ -21,7 +20,11 @@ constexpr Duration longestWait = std::chrono::minutes(10);  // the host's game g
 constexpr Duration residentWaits = std::chrono::minutes(9);
 // A challenge covers whatever the guest is doing, so it does not come again at once.
 constexpr Duration restsAfterNo = std::chrono::minutes(1);
-constexpr float isBusy = 0.25f;  // of online residents: they finish a tournament first
+constexpr float shareOfBusyOnes = 0.25f;  // of online residents: they finish a tournament first
+struct SecondsBetween {
+    float least, most;
+};
+constexpr SecondsBetween untilResidentAnswers{5, 20}, untilTournamentEnds{60, 150};
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
 struct FriendLobbyCount {
@@ -38,18 +41,13 @@ void FriendLobby::describe(Fields<FriendLobby>& f) {
     f("residentActsAt", &FriendLobby::residentActsAt), f("hostAwaySince", &FriendLobby::hostAwaySince);
 }
 
-FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server), search(std::move(search)) {
-    server.on<InitiateFriendMatchCommand>(
-        [this](ServerCall& call, const InitiateFriendMatchCommand::Params& challenge) {
-            return InitiateFriendMatchCommand::Result{open(call, challenge)};
-        });
+FriendLobbies::FriendLobbies(GameServer& server, Matchmaker& matchmaker) : server(server), matchmaker(matchmaker) {
+    server.on<InitiateFriendMatchCommand>([this](ServerCall& call, const Challenge& challenge) {
+        return InitiateFriendMatchCommand::Result{open(call, challenge)};
+    });
     server.on<RejectUserLobbyInviteCommand>(
         [this](ServerCall& call, const RejectUserLobbyInviteCommand::Params& params) {
-            const FriendLobby* lobby = find(params.userLobbyId);
-            if (!lobby || lobby->guestId != call.player.id) return Empty();
-            rest(*lobby);
-            tellDeclined(lobby->hostId, lobby->guestId, params.userLobbyId);
-            close(params.userLobbyId, rejected);
+            decline(call, params.userLobbyId);
             return Empty();
         });
     // The guest's own copy stays new, so that the guest can accept it later.
@@ -62,42 +60,10 @@ FriendLobbies::FriendLobbies(GameServer& server, Search search) : server(server)
     });
     server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
         for (auto& id : ids())
-            if (find(id)->guestId == player.id) tellGuest(id, false);
+            if (find(id)->guestId == player.id) invite(id);
     });
     server.hear<ResidentChallenges>(
-        [this](ServerCall& call, const ResidentChallenges& deed) { challenge(call, deed.residentId); });
-}
-
-void FriendLobbies::challenge(ServerCall& guest, const std::string& residentId) {
-    const std::string& id = guest.player.id;
-    const H2HConfigItem* tour = highestTourFor(guest.player.get<User>(), residentId);
-    if (!tour || !findResident(server, residentId)) return;
-    for (auto& lobby : ids())  // one challenge at a time is enough
-        if (find(lobby)->guestId == id || find(lobby)->hostId == id) return;
-    add({.hostId = residentId,
-         .guestId = id,
-         .matchConfigId = tour->matchConfigId,
-         .since = server.now(),
-         .guestDoes = {},
-         .host = H2HEntrant{.userId = residentId}});
-}
-
-// On which the player can take up the resident's challenge. A star's guests pay nothing.
-const H2HConfigItem* FriendLobbies::highestTourFor(const User& guest, const std::string& residentId) const {
-    if (!guest.h2hUserData || !guest.globalProgress) return nullptr;
-    const H2HConfigItem* highest = nullptr;
-    for (auto& [number, tour] : gameDataOf(server).h2hConfig) {
-        const bool canPay = isStar(residentId) || guest.globalProgress->virtualCoins >= tour->friendChallengeCoinCost;
-        const bool isPossible = tour->friendChallengeEnabled && canPay && isTourOpen(gameDataOf(server), *tour, guest);
-        if (isPossible && (!highest || tour->tour > highest->tour)) highest = tour.get();
-    }
-    return highest;
-}
-
-// Stars invite their friends, but cannot be challenged.
-bool FriendLobbies::isStar(const std::string& userId) const {
-    const Resident* resident = findResident(server, userId);
-    return resident && Game::isStar(server, *resident);
+        [this](ServerCall& call, const ResidentChallenges& deed) { challengeFrom(deed.residentId, call); });
 }
 
 const FriendLobby* FriendLobbies::find(const std::string& id) {
@@ -138,85 +104,97 @@ void FriendLobbies::tellDeclined(const std::string& hostId, const std::string& g
     host->push<MatchTopic>(std::move(message));
 }
 
-void FriendLobbies::tellGuest(const std::string& id, bool isClosed) {
-    ServerPlayer* guest = server.findPlayer(server.shared().get<FriendLobby>(id).guestId);
+void FriendLobbies::invite(const std::string& id) {
+    ServerPlayer* guest = server.findPlayer(find(id)->guestId);
     if (!guest) return;
-    if (isClosed) {
-        UserLobbyUpdatedMessage message;
-        message.userLobby = shown(id);
-        message.userLobby->locked = true;
-        guest->push<MatchTopic>(std::move(message));
-    } else {
-        UserLobbyInvitesReceivedMessage message;
-        message.userLobbies = {shown(id)};
-        guest->push<MatchTopic>(std::move(message));
-    }
+    UserLobbyInvitesReceivedMessage message;
+    message.userLobbies = {shown(id)};
+    guest->push<MatchTopic>(std::move(message));
+}
+void FriendLobbies::withdrawInvitation(const std::string& id) {
+    ServerPlayer* guest = server.findPlayer(find(id)->guestId);
+    if (!guest) return;
+    UserLobbyUpdatedMessage message;
+    message.userLobby = shown(id);
+    message.userLobby->locked = true;
+    guest->push<MatchTopic>(std::move(message));
 }
 
 // --- from the challenge to the match
 
+std::string FriendLobbies::newId() {
+    return "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
+}
+
 std::string FriendLobbies::add(FriendLobby lobby) {
-    const std::string id = "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
-    const std::string hostId = lobby.hostId, guestId = lobby.guestId;
+    const std::string id = newId(), hostId = lobby.hostId;
+    ServerPlayer* guest = server.findPlayer(lobby.guestId);
     server.shared().change<FriendLobby>(id) = std::move(lobby);
-    tellGuest(id, false);
-    if (ServerPlayer* guest = server.findPlayer(guestId)) {
-        const Resident* resident = findResident(server, hostId);
-        ServerPlayer* host = server.findPlayer(hostId);
-        if (resident || host)
-            pushLine(server, *guest, PushedLine::Challenge, resident ? resident->name : host->get<User>().username);
-    }
+    invite(id);
+    if (!guest) return id;
+    const Resident* resident = findResident(server, hostId);
+    pushLine(server, *guest, PushedLine::Challenge,
+             resident ? resident->name : server.player(hostId).get<User>().username);
     return id;
 }
 
-std::string FriendLobbies::open(ServerCall& host, const InitiateFriendMatchCommand::Params& challenge) {
+bool FriendLobbies::isPossible(ServerCall& host, const Challenge& challenge) {
+    const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
+    if (!tour || !tour->friendChallengeEnabled) return false;
+    if (!isTourOpen(gameDataOf(server), *tour, host.player.get<User>())) return false;
+    // Stars invite their friends, but cannot be challenged.
+    if (isStar(challenge.friendUserId) || !areFriends(server, host.player.id, challenge.friendUserId)) return false;
+    // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
+    // sees the first.
+    return std::ranges::none_of(ids(), [&](auto& id) {
+        return find(id)->hostId == challenge.friendUserId && find(id)->guestId == host.player.id;
+    });
+}
+
+std::string FriendLobbies::open(ServerCall& host, const Challenge& challenge) {
     const std::string& hostId = host.player.id;
-    for (auto& id : ids()) {  // the same challenge is not made twice
-        FriendLobby lobby = *find(id);
-        if (lobby.hostId != hostId || lobby.guestId != challenge.friendUserId ||
-            lobby.matchConfigId != challenge.matchConfigId)
-            continue;
-        if (lobby.host) search.refuse(*lobby.host, cancelled), change(id).host.reset();
+    for (auto& id : ids()) {
+        const FriendLobby& lobby = *find(id);
+        const bool isSame = lobby.hostId == hostId && lobby.guestId == challenge.friendUserId &&
+                            lobby.matchConfigId == challenge.matchConfigId;
+        if (!isSame) continue;
+        if (lobby.host) matchmaker.refuse(*std::exchange(change(id).host, std::nullopt), cancelled);
         return id;
     }
     leave(hostId);
-    const auto tour = tourOfMatch(gameDataOf(server), challenge.matchConfigId);
-    const bool isPossible = tour && tour->friendChallengeEnabled && !isStar(challenge.friendUserId) &&
-                            isTourOpen(gameDataOf(server), *tour, host.player.get<User>()) &&
-                            areFriends(server, hostId, challenge.friendUserId);
-    // When two friends challenge each other, the first challenge counts. The other one is refused, and its host then
-    // sees the first.
-    const bool isCrossed = std::ranges::any_of(ids(), [&](auto& id) {
-        const FriendLobby& each = server.shared().get<FriendLobby>(id);
-        return each.hostId == challenge.friendUserId && each.guestId == hostId;
-    });
-    const auto restingUntil = resting.find({hostId, challenge.friendUserId});
-    const bool isResting = restingUntil != resting.end() && server.now() < restingUntil->second;
-    if (!isPossible || isCrossed || isResting) {
-        const std::string id = "lobby-" + std::to_string(++server.shared().change<FriendLobbyCount>().opened);
-        if (isResting) tooSoon[hostId] = {id, challenge.friendUserId};
-        return id;
-    }
-    return add({.hostId = hostId,
-                .guestId = challenge.friendUserId,
-                .matchConfigId = challenge.matchConfigId,
-                .since = server.now(),
-                .guestDoes = {}});
+    const auto rests = resting.find({hostId, challenge.friendUserId});
+    const bool isTooSoon = rests != resting.end() && server.now() < rests->second;
+    if (!isTooSoon && isPossible(host, challenge))
+        return add({.hostId = hostId,
+                    .guestId = challenge.friendUserId,
+                    .matchConfigId = challenge.matchConfigId,
+                    .since = server.now(),
+                    .guestDoes = {}});
+    const std::string id = newId();
+    if (isTooSoon) tooSoon[hostId] = {id, challenge.friendUserId};
+    return id;
 }
 
 void FriendLobbies::join(ServerCall& call, const std::string& id, const H2HEntrant& entrant) {
+    const std::string& userId = call.player.id;
     const FriendLobby* lobby = find(id);
-    if (!lobby || (lobby->hostId != call.player.id && lobby->guestId != call.player.id)) {
-        const auto soon = tooSoon.find(call.player.id);
-        if (soon != tooSoon.end() && soon->second.lobbyId == id)
-            tellDeclined(call.player.id, soon->second.guestId, id), tooSoon.erase(soon);
-        return search.refuse(entrant, rejected);
+    if (!lobby || (lobby->hostId != userId && lobby->guestId != userId)) {
+        const auto soon = tooSoon.find(userId);
+        if (soon != tooSoon.end() && soon->second.lobbyId == id) {
+            tellDeclined(userId, soon->second.guestId, id);
+            tooSoon.erase(soon);
+        }
+        return matchmaker.refuse(entrant, rejected);
     }
     const auto tour = tourOfMatch(gameDataOf(server), lobby->matchConfigId);
     const auto fee = tour ? feeOf(*tour, entrant.currency, Opponents::Friends) : std::nullopt;
-    if (!fee) return search.refuse(entrant, "INVALID_DATA");
-    (lobby->hostId == call.player.id ? change(id).host : change(id).guest) = entrant;
-    if (find(id)->host && find(id)->guest)
+    if (!fee) return matchmaker.refuse(entrant, "INVALID_DATA");
+    FriendLobby& joined = change(id);
+    if (joined.hostId == userId)
+        joined.host = entrant;
+    else
+        joined.guest = entrant;
+    if (joined.host && joined.guest)
         begin(id);
     else
         tellHost(id);
@@ -227,9 +205,9 @@ void FriendLobbies::begin(const std::string& id) {
     server.shared().remove<FriendLobby>(id);
     const auto tour = tourOfMatch(gameDataOf(server), lobby.matchConfigId);  // none if it was taken out meanwhile
     const auto opponents = isStar(lobby.hostId) ? Opponents::StarsGuest : Opponents::Friends;
-    if (tour && search.begin(*tour, {*lobby.host, *lobby.guest}, opponents)) return;
-    search.refuse(*lobby.host, rejected);  // a player who could not pay has been told so
-    search.refuse(*lobby.guest, rejected);
+    if (tour && matchmaker.begin(*tour, {*lobby.host, *lobby.guest}, opponents)) return;
+    matchmaker.refuse(*lobby.host, rejected);  // a player who could not pay has been told so
+    matchmaker.refuse(*lobby.guest, rejected);
 }
 
 // --- out of it
@@ -240,33 +218,46 @@ void FriendLobbies::rest(const FriendLobby& over) {
     resting[{over.hostId, over.guestId}] = server.now() + restsAfterNo;
 }
 
-void FriendLobbies::close(const std::string& id, Close why) {
-    tellGuest(id, true);
+void FriendLobbies::close(const std::string& id, const char* why) {
+    withdrawInvitation(id);
     const FriendLobby lobby = *find(id);
     server.shared().remove<FriendLobby>(id);
-    if (lobby.host) search.refuse(*lobby.host, why);
-    if (lobby.guest) search.refuse(*lobby.guest, rejected);
+    if (lobby.host) matchmaker.refuse(*lobby.host, why);
+    if (lobby.guest) matchmaker.refuse(*lobby.guest, rejected);
+}
+
+void FriendLobbies::decline(ServerCall& guest, const std::string& id) {
+    const FriendLobby* lobby = find(id);
+    if (!lobby || lobby->guestId != guest.player.id) return;
+    rest(*lobby);
+    tellDeclined(lobby->hostId, lobby->guestId, id);
+    close(id, rejected);
+}
+
+void FriendLobbies::stepOut(const std::string& id) {
+    matchmaker.refuse(*std::exchange(change(id).guest, std::nullopt), cancelled);
 }
 
 bool FriendLobbies::cancel(const std::string& userId) {
     for (auto& id : ids()) {
         const FriendLobby& lobby = *find(id);
-        if (lobby.hostId == userId) return rest(lobby), close(id, cancelled), true;
-        if (lobby.guestId != userId || !lobby.guest) continue;
+        const bool isHost = lobby.hostId == userId, isGuest = lobby.guestId == userId && lobby.guest;
+        if (!isHost && !isGuest) continue;
         rest(lobby);
-        search.refuse(*lobby.guest, cancelled);
-        change(id).guest.reset();
-        return close(id, rejected), true;
+        if (isGuest) stepOut(id);
+        close(id, isHost ? cancelled : rejected);
+        return true;
     }
     return false;
 }
 
 void FriendLobbies::leave(const std::string& userId) {
     for (auto& id : ids()) {
-        if (find(id)->hostId == userId)
+        const FriendLobby& lobby = *find(id);
+        if (lobby.hostId == userId)
             close(id, cancelled);
-        else if (find(id)->guestId == userId && find(id)->guest)
-            search.refuse(*std::exchange(change(id).guest, std::nullopt), cancelled);
+        else if (lobby.guestId == userId && lobby.guest)
+            stepOut(id);
     }
 }
 
@@ -305,17 +296,53 @@ void FriendLobbies::goOnForResident(const std::string& id) {
     const Instant now = server.now();
     if (!presenceOf(server, find(id)->guestId).connected) return;
     if (find(id)->residentActsAt && now < *find(id)->residentActsAt) return;
+    const auto after = [&](const SecondsBetween& time) {
+        return now + seconds(server.random.between(time.least, time.most));
+    };
     FriendLobby& lobby = change(id);
     if (!lobby.residentActsAt) {
-        lobby.residentActsAt = now + seconds(server.random.between(5.0f, 20.0f));
-    } else if (lobby.guestDoes.empty() && server.random.unit() < isBusy) {
+        lobby.residentActsAt = after(untilResidentAnswers);
+    } else if (lobby.guestDoes.empty() && server.random.unit() < shareOfBusyOnes) {
         lobby.guestDoes = "in-tournament";
-        lobby.residentActsAt = now + seconds(server.random.between(60.0f, 150.0f));
+        lobby.residentActsAt = after(untilTournamentEnds);
         tellHost(id);
     } else {
         lobby.guest = H2HEntrant{.userId = lobby.guestId};
         begin(id);
     }
+}
+
+// --- residents' challenges
+
+void FriendLobbies::challengeFrom(const std::string& residentId, ServerCall& guest) {
+    const std::string& id = guest.player.id;
+    const H2HConfigItem* tour = highestTourFor(guest.player.get<User>(), residentId);
+    if (!tour || !findResident(server, residentId)) return;
+    for (auto& lobby : ids())  // one challenge at a time is enough
+        if (find(lobby)->guestId == id || find(lobby)->hostId == id) return;
+    add({.hostId = residentId,
+         .guestId = id,
+         .matchConfigId = tour->matchConfigId,
+         .since = server.now(),
+         .guestDoes = {},
+         .host = H2HEntrant{.userId = residentId}});
+}
+
+// On which the player can take up the resident's challenge. A star's guests pay nothing.
+const H2HConfigItem* FriendLobbies::highestTourFor(const User& guest, const std::string& residentId) const {
+    if (!guest.h2hUserData || !guest.globalProgress) return nullptr;
+    const H2HConfigItem* highest = nullptr;
+    for (auto& [number, tour] : gameDataOf(server).h2hConfig) {
+        const bool canPay = isStar(residentId) || guest.globalProgress->virtualCoins >= tour->friendChallengeCoinCost;
+        const bool isOpen = tour->friendChallengeEnabled && canPay && isTourOpen(gameDataOf(server), *tour, guest);
+        if (isOpen && (!highest || tour->tour > highest->tour)) highest = tour.get();
+    }
+    return highest;
+}
+
+bool FriendLobbies::isStar(const std::string& userId) const {
+    const Resident* resident = findResident(server, userId);
+    return resident && Game::isStar(server, *resident);
 }
 
 }

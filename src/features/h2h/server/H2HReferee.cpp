@@ -5,12 +5,10 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/h2h/server/H2HStakes.h"
-#include "features/h2h/server/HolesLately.h"
-#include "features/h2h/service/ZeroTrophiesLost.h"
+#include "features/h2h/server/H2HPayout.h"
+#include "features/h2h/server/MatchHoles.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
-#include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -18,9 +16,7 @@ namespace Game {
 namespace {
 
 constexpr Duration firstShotBegins = 5s, otherShotsBegin = 1s;  // after the player is ready
-constexpr Duration clock = 40s;
-constexpr Duration longestMatch = std::chrono::days(30);  // the server may sleep in the middle of it
-constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
+constexpr int clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentGetsReady = 3s;             // when the player is back
 // A player who has holed out only watches: their game turns to the resident's ball, and the resident thinks no longer.
@@ -30,7 +26,6 @@ constexpr Duration shotListTakes = 60s;  // at most, while the player is there
 // ball lies still: as long as a player who is away would, or less once the other ball is in the cup.
 constexpr Duration longestSilence = MatchPlayer::longestAbsence, silenceBehindCup = 30s;
 constexpr Duration readinessTakes = 8s;  // after each question at least
-constexpr int windsOfAHole = 3;
 constexpr float beyondAllBalls = std::numeric_limits<float>::max();
 
 // What the resident of a match will play on a hole, by the match's id.
@@ -41,133 +36,7 @@ struct H2HResidentShots {
         f("hole", &H2HResidentShots::holeIndex), f("shots", &H2HResidentShots::shots);
     }
 };
-struct H2HMatchCount {
-    int begun = 0;
-    static void describe(Fields<H2HMatchCount>& f) { f("begun", &H2HMatchCount::begun); }
-};
 
-}
-
-void H2HEntrant::describe(Fields<H2HEntrant>& f) {
-    f("user", &H2HEntrant::userId), f("request", &H2HEntrant::requestId), f("currency", &H2HEntrant::currency);
-    f("usesMasteryPin", &H2HEntrant::usesMasteryPin), f("trophies", &H2HEntrant::trophies);
-}
-void H2HSide::describe(Fields<H2HSide>& f) {
-    f.inherit<MatchPlayer>();
-    f("fee", &H2HSide::fee), f("hasReadTheEnd", &H2HSide::hasReadTheEnd), f("hasLeft", &H2HSide::hasLeft);
-    f("rematch", &H2HSide::rematch);
-    f.property("hasPlayed", &H2HSide::hasPlayed, &H2HSide::setHasPlayed);
-}
-void H2HMatch::describe(Fields<H2HMatch>& f) {
-    f("sides", &H2HMatch::sides), f("tour", &H2HMatch::tour), f("isFirstMatch", &H2HMatch::isFirstMatch);
-    f("isBetweenFriends", &H2HMatch::isBetweenFriends), f("isInterrupted", &H2HMatch::isInterrupted);
-    f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
-    f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
-    f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
-    f("residentTrophies", &H2HMatch::residentTrophies);
-    f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
-}
-H2HSide* H2HMatch::sideOf(const std::string& userId) {
-    const auto found = std::ranges::find(sides, userId, &H2HSide::userId);
-    return found == sides.end() ? nullptr : &*found;
-}
-
-// --- the beginning
-
-static MatchHoleInfo holeOf(GameServer& server, const H2HConfigItem::MatchConfig::CourseDefn& course,
-                            MatchHoleType type) {
-    MatchHoleInfo hole{.course = course.course,
-                       .hole = course.hole,
-                       .wind = windsBetween(server.random, course.windMin, course.windMax, windsOfAHole),
-                       .matchHoleType = type};
-    hole.pin = course.pin == PinType::random ? server.random.between(0, int(PinType::random)) : int(course.pin);
-    hole.tee = int(course.tee);
-    return hole;
-}
-
-static TourHoles withoutUnknown(GameServer& server, TourHoles courses) {
-    std::erase_if(courses, [&](auto& each) {
-        const auto* course = gameDataOf(server).courseConfig.get(each.course);
-        return !course || !(*course)->getHoleInfo(each.hole);
-    });
-    return courses;
-}
-
-// A new player's first match is on the hole of the tutorial, so that nothing has to be downloaded for it.
-static MatchCourseInfo coursesOf(GameServer& server, const H2HConfigItem::MatchConfig& config,
-                                 const std::array<H2HEntrant, 2>& entrants, bool isFirstMatch) {
-    auto any = [&](const TourHoles& courses) -> auto& {
-        return isFirstMatch ? courses.front() : nextHole(server, courses, entrants);
-    };
-    TourHoles regulation = withoutUnknown(server, config.regulationCourseInfo);
-    for (auto& [tour, other] : gameDataOf(server).h2hConfig)  // a mistake in the content may have left none
-        if (regulation.empty()) regulation = withoutUnknown(server, other->matchConfig.regulationCourseInfo);
-    const TourHoles forTies = withoutUnknown(server, config.tieBreakerCourseInfo);
-    const auto& own = any(regulation);
-    MatchCourseInfo courses{own.course, {}, {holeOf(server, own, MatchHoleType::REGULATION)}};
-    for (const H2HEntrant& entrant : entrants) keepHole(server, courses.holes.front(), entrant.userId);
-    const auto& tieBreaker = any(forTies.empty() ? regulation : forTies);
-    courses.tieBreakerCourse = tieBreaker.course;
-    // Whoever is level again stays on that hole, with its other flags.
-    TourHoles flags{tieBreaker};
-    for (auto& each : forTies)
-        if (each.course == tieBreaker.course && each.hole == tieBreaker.hole && each.pin != tieBreaker.pin)
-            flags.push_back(each);
-    for (std::size_t i = 0; i < tieBreakers; ++i)
-        courses.holes.push_back(holeOf(server, flags[i % flags.size()], MatchHoleType::TIEBREAKER));
-    return courses;
-}
-
-MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants,
-                            Opponents opponents) {
-    ServerState& shared = server.shared();
-    const std::string id = std::string(idBegins) + std::to_string(++shared.change<H2HMatchCount>().begun);
-    H2HMatch& match = shared.change<H2HMatch>(id);
-    MatchInfo& info = shared.change<MatchInfo>(id);
-    match.tour = tour.tour;
-    match.isBetweenFriends = info.isFriendMatch = opponents != Opponents::Found;
-    for (auto& entrant : entrants)
-        match.isFirstMatch |= !match.isBetweenFriends && isFirstMatchOf(server, entrant.userId);
-    info.id = info.chatChannelId = id;
-    info.manifestId = keepGround(server, id, server.now() + longestMatch).manifestId;
-    info.matchCourseInfo = coursesOf(server, tour.matchConfig, entrants, match.isFirstMatch);
-    info.scorecard = std::make_shared<MatchScorecard>();
-    info.shotTimerDuration.time = clock;
-    // Decided once for both players, however long they play, because they were told so before they entered.
-    info.zeroTrophiesToLose = ZeroTrophiesLostSchedule::of(remoteConfiguration(server)).isInEffect(server.now());
-    std::array<CourseConfigItem::HoleInfo, 2> holes;
-    for (std::size_t i = 0; i < 2; ++i) {
-        const MatchHoleInfo& played = info.matchCourseInfo.holes[i];
-        const auto* course = gameDataOf(server).courseConfig.get(played.course);
-        const auto* hole = course ? (*course)->getHoleInfo(played.hole) : nullptr;
-        if (!hole) throw std::runtime_error("tour " + std::to_string(tour.tour) + " leads to an unknown hole");
-        holes[i] = *hole;
-    }
-    info.maxAllowedShots = holes[0].par + shotsOverPar;
-    for (std::size_t i = 0; i < 2; ++i) {
-        H2HSide& side = match.sides[i];
-        side.userId = entrants[i].userId;
-        side.usesMasteryPin = entrants[i].usesMasteryPin;
-        side.fee = feeOf(tour, entrants[i].currency, opponents).value();
-        enter(server, id, side);
-        info.scorecard->playerScorecards[side.userId];
-        ServerPlayer* player = server.findPlayer(side.userId);
-        info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
-                                      : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
-        if (entrants[i].trophies) info.players.back().trophies[tour.tour] = *entrants[i].trophies;
-        if (!player) continue;
-        auto& standing = player->change<User>().h2hUserData;
-        if (!standing) standing = std::make_shared<H2HUserData>();
-        standing->getTourEntry(tour.tour);
-        standing->activeMatch = ActiveMatchData{.matchConfigId = tour.matchConfigId,
-                                                .matchToken = side.token,
-                                                .consumedBallId = {},
-                                                .escrow = int(side.fee.price),
-                                                .consumedPinIds = {}};
-        server.callOf(*player).sideband().h2hUserData = standing;
-    }
-    H2HReferee(server, id).beginMatch();
-    return info;
 }
 
 H2HReferee::H2HReferee(GameServer& server, const std::string& matchId)
@@ -195,26 +64,27 @@ HoleStartedEvent::PlayerState H2HReferee::stateOf(const MatchPlayer& player) con
 
 // A player who has not holed out would have needed at least one more stroke.
 int H2HReferee::scoreOf(const MatchPlayer& player) const { return player.strokes() + !player.isHoled; }
-int H2HReferee::totalOf(const MatchPlayer& player) const { return match.scores[1 - otherThan(player)]; }
+int H2HReferee::totalOf(const MatchPlayer& player) const { return match.scores[&player == &match.sides[0] ? 0 : 1]; }
 
 bool H2HReferee::isDecided() const {
     const auto& [first, second] = match.sides;
     if (isDone(first) && isDone(second)) return true;
-    auto isBeaten = [this](const H2HSide& side, const H2HSide& other) {
+    const auto isBeaten = [this](const H2HSide& side, const H2HSide& other) {
         return !isDone(side) && other.isHoled && scoreOf(side) > scoreOf(other);
     };
-    return !isTieBreaker() && (isBeaten(first, second) || isBeaten(second, first));
+    return !match.isTieBreaker() && (isBeaten(first, second) || isBeaten(second, first));
 }
 
-std::optional<std::size_t> H2HReferee::leader() const {
-    auto distance = [](const H2HSide& side) {
+// On a tie-breaker the nearer ball leads. One that is out of play is farther away than any other, but better than none.
+H2HSide* H2HReferee::leader() const {
+    const auto behind = [this](const H2HSide& side) {
+        if (!match.isTieBreaker()) return float(scoreOf(side));
         if (!side.feet) return beyondAllBalls;
         return side.isOutOfPlay ? beyondAllBalls / 2 : *side.feet;
     };
-    const auto& [first, second] = match.sides;
-    const float a = isTieBreaker() ? distance(first) : float(scoreOf(first));
-    const float b = isTieBreaker() ? distance(second) : float(scoreOf(second));
-    return a == b ? std::nullopt : std::optional<std::size_t>(a < b ? 0 : 1);
+    auto& [first, second] = match.sides;
+    if (behind(first) == behind(second)) return nullptr;
+    return behind(first) < behind(second) ? &first : &second;
 }
 
 // --- shots
@@ -224,7 +94,7 @@ void H2HReferee::hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction
     if (auto* list = dynamic_cast<BotShotListAction*>(action.get())) {
         if (other.isResident && action->userId == other.userId) takeShotsOf(other, *list);
     } else if (dynamic_cast<UserForfeitMatchAction*>(action.get())) {
-        decide(otherThan(player), Status::FORFEITED);
+        decide(&other, Status::FORFEITED);
     } else {
         MatchReferee::hear(player, action);
     }
@@ -237,12 +107,12 @@ void H2HReferee::giveClock(MatchPlayer& player) {
         return tellClock(player, *player.awaited.inputStart, *player.awaited.inputEnd);
     const Instant begins = server.now() + (player.strokes() == 0 ? firstShotBegins : otherShotsBegin);
     // A game that was restarted shows the ball at rest, however long it still flies for the other player.
-    startClock(player, std::max(begins, player.stillAt), clock);
+    startClock(player, std::max(begins, player.stillAt), H2HMatch::clock);
 }
 
 void H2HReferee::afterShot(MatchPlayer& player) {
-    if (player.clocksMissed >= clocksToLose) return decide(otherThan(player), Status::FORFEITED);
-    const H2HSide& other = match.other(player);
+    H2HSide& other = match.other(player);
+    if (player.clocksMissed >= clocksToLose) return decide(&other, Status::FORFEITED);
     if (isDone(player) && other.isResident && match.residentShootsAt && !match.residentPlaysSlowly)
         match.residentShootsAt =
             std::min(*match.residentShootsAt, std::max(player.stillAt + watcherTurns, other.stillAt + playsOnAfter));
@@ -271,47 +141,47 @@ void H2HReferee::takeShotsOf(H2HSide& resident, const BotShotListAction& list) {
     shots.holeIndex = holeIndex();
     shots.shots = list.botShotList;
     shots.shots.resize(std::min(shots.shots.size(), std::size_t(mostShots())));
-    startClock(resident, server.now() + firstShotBegins, clock);
+    startClock(resident, server.now() + firstShotBegins, H2HMatch::clock);
     match.residentShootsAt = server.now() + (match.residentPlaysSlowly ? firstShotBegins : Duration()) + thinkingTime();
 }
 
 Duration H2HReferee::thinkingTime() {
     constexpr Duration lastMoment = 1s;
-    if (match.residentPlaysSlowly) return clock - lastMoment;
+    if (match.residentPlaysSlowly) return H2HMatch::clock - lastMoment;
     return seconds(server.random.between(thinksAtLeast, thinksAtMost));
 }
-void H2HReferee::letResidentHoleOut() { match.residentHolesOut = true; }
-bool H2HReferee::toggleSlowPlay() { return match.residentPlaysSlowly = !match.residentPlaysSlowly; }
 
 void H2HReferee::goOnForResident(H2HSide& resident, const H2HSide& player) {
     const Instant now = server.now();
     if (!match.residentShootsAt) {
         if (match.shotsAwaitedAt && now > std::max(*match.shotsAwaitedAt, player.thereSince) + shotListTakes)
-            decide(otherThan(resident), Status::FORFEITED);
+            decide(&match.other(resident), Status::FORFEITED);
         return;
     }
     if (now < std::max(*match.residentShootsAt, player.thereSince + residentGetsReady) || isDone(resident)) return;
     const auto shots = server.shared().get<H2HResidentShots>(id).shots;
-    if (std::size_t(resident.strokes()) >= shots.size()) {  // no more were worked out: the resident gives up
-        resident.awaited.shotIndex = mostShots();
-        resident.stillAt = std::max(resident.stillAt, now);
-        match.holeEndsAt = isDecided() ? std::optional(std::max(now, player.stillAt)) : std::nullopt;
-        return;
-    }
-    const bool isLast = std::exchange(match.residentHolesOut, false);
-    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(isLast ? *shots.back()
-                                                                             : *shots[std::size_t(resident.strokes())]);
+    const auto next = std::size_t(resident.strokes());
+    if (next < shots.size())
+        return playResidentsShot(resident, std::exchange(match.residentHolesOut, false) ? *shots.back() : *shots[next]);
+    resident.awaited.shotIndex = mostShots();  // no more were worked out: the resident gives up
+    resident.stillAt = std::max(resident.stillAt, now);
+    match.holeEndsAt = isDecided() ? std::optional(std::max(now, player.stillAt)) : std::nullopt;
+}
+
+void H2HReferee::playResidentsShot(H2HSide& resident, const StrokePlayUserShotTakenAction& planned) {
+    const int strokes = resident.strokes();
+    const auto shot = std::make_shared<StrokePlayUserShotTakenAction>(planned);
     shot->matchId = id, shot->userId = resident.userId;
-    shot->stageIndex = holeIndex(), shot->holeAttempt = 0, shot->shotIndex = resident.strokes();
-    shot->createdTime = now;
-    resident.awaited.begin(now, clock);
-    const int before = resident.strokes();
+    shot->stageIndex = holeIndex(), shot->holeAttempt = 0, shot->shotIndex = strokes;
+    shot->createdTime = server.now();
+    resident.awaited.begin(server.now(), H2HMatch::clock);
     shoot(resident, shot);
-    if (resident.strokes() == before) missShot(resident);  // a damaged record
+    if (resident.strokes() == strokes) missShot(resident);  // a damaged record
     if (match.endedAt || match.holeEndsAt || isDone(resident)) return;
     const Duration thinks = thinkingTime();
-    match.residentShootsAt = resident.stillAt + (isDone(player) && !match.residentPlaysSlowly ? playsOnAfter : thinks);
-    startClock(resident, resident.stillAt, clock);
+    const bool isOnlyWatched = isDone(match.other(resident)) && !match.residentPlaysSlowly;
+    match.residentShootsAt = resident.stillAt + (isOnlyWatched ? playsOnAfter : thinks);
+    startClock(resident, resident.stillAt, H2HMatch::clock);
 }
 
 // --- time
@@ -334,14 +204,14 @@ void H2HReferee::goOn() {
 }
 
 void H2HReferee::endAbsence() {
-    auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };
-    const auto& [first, second] = match.sides;
+    auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // a resident waits
-    const bool isNobodysFault =
-        (isGone(first) && isGone(second)) || (match.isInterrupted && (isGone(first) || isGone(second)));
-    if (isNobodysFault) return decide(std::nullopt, Status::ACTIVE);
-    if (isGone(first) && !second.awaySince) return decide(1, Status::DISCONNECTED);
-    if (isGone(second) && !first.awaySince) return decide(0, Status::DISCONNECTED);
+    const auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };
+    const bool isFirstGone = isGone(first), isSecondGone = isGone(second);
+    const bool isNobodysFault = match.isInterrupted ? isFirstGone || isSecondGone : isFirstGone && isSecondGone;
+    if (isNobodysFault) return decide(nullptr, Status::ACTIVE);
+    if (isFirstGone && !second.awaySince) return decide(&second, Status::DISCONNECTED);
+    if (isSecondGone && !first.awaySince) return decide(&first, Status::DISCONNECTED);
 }
 
 void H2HReferee::goOnFor(H2HSide& player) {
@@ -349,7 +219,7 @@ void H2HReferee::goOnFor(H2HSide& player) {
     if (hasMissedClock(player))
         missShot(player);
     else if (hangs(player))
-        decide(otherThan(player), Status::DISCONNECTED);
+        decide(&match.other(player), Status::DISCONNECTED);
 }
 
 bool H2HReferee::hangs(const H2HSide& player) const {
@@ -371,8 +241,8 @@ void H2HReferee::moveAlong(Duration lost) {
 // --- the end
 
 void H2HReferee::endHole() {
-    const auto winner = leader();
-    if (winner || holeIndex() == tieBreakers) return decide(winner, Status::ELIMINATED);
+    H2HSide* winner = leader();
+    if (winner || holeIndex() == H2HMatch::tieBreakers) return decide(winner, Status::ELIMINATED);
     endHole({{&match.sides[0], Status::ACTIVE}, {&match.sides[1], Status::ACTIVE}});
     match.holeEndsAt.reset(), match.shotsAwaitedAt.reset(), match.residentShootsAt.reset();
     const int next = holeIndex() + 1;
@@ -381,18 +251,13 @@ void H2HReferee::endHole() {
     beginHole(next);
 }
 void H2HReferee::endHole(const Order& order) {
-    if (!isTieBreaker()) match.scores = {scoreOf(match.sides[0]), scoreOf(match.sides[1])};
+    if (!match.isTieBreaker()) match.scores = {scoreOf(match.sides[0]), scoreOf(match.sides[1])};
     completeHole(order);
 }
 
 void H2HReferee::forfeit(const std::string& userId) {
-    if (!match.endedAt) decide(otherThan(*find(userId)), Status::FORFEITED);
+    if (!match.endedAt) decide(&match.other(*find(userId)), Status::FORFEITED);
     tellNews();
-}
-
-bool H2HReferee::hasHeard(GameServer& server, const std::string& matchId, const std::string& userId) {
-    return server.shared().change<H2HMatch>(matchId).sideOf(userId)->thereSince != Instant() ||
-           isListening(server.player(userId), matchId);
 }
 
 void H2HReferee::giveBackStake(H2HSide& side) {
@@ -405,68 +270,36 @@ void H2HReferee::callOff(const std::string& userId) {
     H2HSide& side = *match.sideOf(userId);
     giveBackStake(side);
     side.hasReadTheEnd = true;
-    forget(server.callOf(server.player(userId)), side.token);
-    decide(std::nullopt, Status::ACTIVE);
+    closeMatch(server.callOf(server.player(userId)), side.token);
+    decide(nullptr, Status::ACTIVE);
     tellNews();
 }
 
-bool H2HReferee::isWithoutTour(GameServer& server, const std::string& matchId) {
-    const H2HMatch& match = server.shared().get<H2HMatch>(matchId);
-    return !gameDataOf(server).h2hConfig.contains(match.tour);
-}
-void H2HReferee::callOffWithoutTour() {
+bool H2HReferee::callOffWithoutTour() {
+    if (gameDataOf(server).h2hConfig.contains(match.tour)) return false;
     for (H2HSide& side : match.sides) {
         if (side.isResident) continue;
         if (!match.endedAt) giveBackStake(side);
         side.hasReadTheEnd = side.hasLeft = true;
-        forget(server.callOf(server.player(side.userId)), side.token);
+        closeMatch(server.callOf(server.player(side.userId)), side.token);
     }
     tidyUp(server, id);
+    return true;
 }
 
-void H2HReferee::decide(std::optional<std::size_t> winner, Status loser) {
-    H2HSide& first = match.sides[winner.value_or(0)];
-    H2HSide& second = match.other(first);
-    const Order order{{&first, Status::ACTIVE}, {&second, winner ? loser : Status::ACTIVE}};
+void H2HReferee::decide(H2HSide* winner, Status loser) {
+    H2HSide& first = winner ? *winner : match.sides[0];
+    const Order order{{&first, Status::ACTIVE}, {&match.other(first), winner ? loser : Status::ACTIVE}};
     endHole(order);
     match.endedAt = server.now();
     completeMatch(order);
-    const bool isOnlyForTheStake = winner && countsForNothing(second);
-    for (H2HSide* side : {&first, &second}) {
-        if (side->isResident || side->hasReadTheEnd) continue;
-        const bool isFirst = side == &first;
-        if (isOnlyForTheStake)
-            rewardWithStake(*side, isFirst);
-        else
-            reward(*side, winner ? std::optional(isFirst) : std::nullopt, loser == Status::ELIMINATED);
-    }
-}
-
-// The player's game forgets the match at once. The server keeps it until the player has read how it ended: a player
-// whose game was killed before that sees it at the next start.
-void H2HReferee::forgetAtTheEnd(ServerCall& call, const H2HSide& side) {
-    if (!isListening(call.player, id)) return;
-    User& user = call.player.change<User>();
-    const auto standing = user.h2hUserData;
-    const auto tickets = user.matchUserData;
-    user.h2hUserData = std::make_shared<H2HUserData>(*standing);
-    user.matchUserData = std::make_shared<MatchUserData>(tickets ? *tickets : MatchUserData());
-    forget(call, side.token);
-    user.h2hUserData = standing;
-    user.matchUserData = tickets;
-}
-
-void H2HReferee::forget(ServerCall& call, const std::string& token) {
-    closeMatchTicket(call, token);
-    auto& standing = call.player.change<User>().h2hUserData;
-    if (standing && standing->activeMatch && standing->activeMatch->matchToken == token) standing->activeMatch.reset();
-    call.sideband().h2hUserData = standing;
+    H2HPayout(server, match, occasion(), {.winner = winner, .isPlayedToTheEnd = loser == Status::ELIMINATED}).pay();
 }
 
 void H2HReferee::hasRead(const std::string& userId) {
     H2HSide& side = *match.sideOf(userId);
     side.hasReadTheEnd = true;
-    forget(server.callOf(server.player(userId)), side.token);
+    closeMatch(server.callOf(server.player(userId)), side.token);
     tidyUp(server, id);
 }
 

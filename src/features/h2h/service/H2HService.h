@@ -70,9 +70,7 @@ private:
     void handleGlobalGameData(GameData gameData);
     const H2HConfigItem& tourOf(int tour) const;
     Promise<H2HUserData> setTourValues(User& user, const SetTourValueCommand::Params& values);
-    std::vector<CourseHoleInfo> holesOf(
-        std::vector<H2HConfigItem::MatchConfig::CourseDefn> H2HConfigItem::MatchConfig::*courses,
-        std::vector<CourseHoleInfo> holes);
+    void addHoles(std::vector<CourseHoleInfo>& holes, MatchHoleType type) const;  // each of them once
 
     UserServiceApi& userService;
     ConnectionServiceApi& connectionService;

@@ -107,37 +107,34 @@ LeaderboardTrackingInfo H2HService::getAndResetLBTrackingInfo() { return std::ex
 
 // --- all holes that a tour may lead to
 
-std::vector<CourseHoleInfo> H2HService::holesOf(
-    std::vector<H2HConfigItem::MatchConfig::CourseDefn> H2HConfigItem::MatchConfig::*courses,
-    std::vector<CourseHoleInfo> holes) {
+void H2HService::addHoles(std::vector<CourseHoleInfo>& holes, MatchHoleType type) const {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (!gameData) return holes;
-    for (auto& [tour, config] : gameData->h2hConfig)
-        for (auto& course : config->matchConfig.*courses) {
+    if (!gameData) return;
+    const bool isTieBreaker = type == MatchHoleType::TIEBREAKER;
+    for (auto& [tour, config] : gameData->h2hConfig) {
+        const auto& match = config->matchConfig;
+        for (auto& course : isTieBreaker ? match.tieBreakerCourseInfo : match.regulationCourseInfo) {
             const auto* hole = course.configItem ? course.configItem->getHoleInfo(course.hole) : nullptr;
             if (!hole) continue;
-            CourseHoleInfo info{course.course,
-                                course.hole,
-                                course.tee,
-                                course.pin,
-                                hole->par,
-                                course.configItem->asset,
-                                courses == &H2HConfigItem::MatchConfig::tieBreakerCourseInfo};
             std::vector<PinType> pins{course.pin};
             if (course.pin == PinType::random) pins = {PinType::pin1, PinType::pin2, PinType::pin3};
             for (PinType pin : pins) {
-                info.pin = pin;
+                const CourseHoleInfo info{
+                    course.course, course.hole, course.tee, pin, hole->par, course.configItem->asset, isTieBreaker};
                 if (std::ranges::find(holes, info) == holes.end()) holes.push_back(info);
             }
         }
-    return holes;
+    }
 }
 std::vector<CourseHoleInfo> H2HService::getRegulationCourseHoleInfos() {
-    return holesOf(&H2HConfigItem::MatchConfig::regulationCourseInfo,
-                   {getService<FtueServiceApi>().getTutorialCourseInfo()});
+    std::vector holes{getService<FtueServiceApi>().getTutorialCourseInfo()};
+    addHoles(holes, MatchHoleType::REGULATION);
+    return holes;
 }
 std::vector<CourseHoleInfo> H2HService::getTieBreakerCourseHoleInfos() {
-    return holesOf(&H2HConfigItem::MatchConfig::tieBreakerCourseInfo, {});
+    std::vector<CourseHoleInfo> holes;
+    addHoles(holes, MatchHoleType::TIEBREAKER);
+    return holes;
 }
 
 }

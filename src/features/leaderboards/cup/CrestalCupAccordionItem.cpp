@@ -65,7 +65,7 @@ void CrestalCupAccordionItem::UpdateImmediateData() {
     CrestalCupItemData& row = *data();
     if (!row.closedSize) row.closedSize = row.size();
     defaultSize = row.closedSize;
-    showBadge();
+    showCupBadge(badgeImage, CrestalCupUtils::standingIn(row.entry, row.cupType).badge);
     cupLabel->setText(row.cupName);
     bracketLabel->setText(row.entry.localizedBracketName());
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(row.placement), Marks::Read);
@@ -76,20 +76,6 @@ void CrestalCupAccordionItem::UpdateImmediateData() {
     if (!row.isOpen) return expand(Motion::Instant);
     showInside();
     animateOpening(Motion::Instant, defaultSize);
-}
-
-void CrestalCupAccordionItem::showBadge() {
-    const CrestalCupItemData& row = *data();
-    switch (row.cupType) {
-        case CrestalCupType::TOURNAMENT:
-            return showCupBadge(badgeImage, CrestalCupUtils::determineTournamentBadgeSprite(row.placement));
-        case CrestalCupType::BATTLE:
-            return showCupBadge(badgeImage, CrestalCupUtils::determineRoyaleBadgeSprite(row.placement));
-        case CrestalCupType::OVERALL:
-            return showCupBadge(badgeImage,
-                                CrestalCupUtils::determineCrestalCupBadgeSprite(row.placement, row.entry.bracket));
-        case CrestalCupType::NONE: return;
-    }
 }
 
 void CrestalCupAccordionItem::updateTimer() {

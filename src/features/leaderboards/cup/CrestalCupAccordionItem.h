@@ -62,7 +62,6 @@ protected:
 
 private:
     void updateTimer();
-    void showBadge();
     void animateOpening(Motion motion, float from);
     void animateClosing(Motion motion);
     void setOpened(float share);

@@ -8,22 +8,20 @@
 
 namespace Game {
 
-constexpr std::int64_t exampleRewardId = 4;  // of the fourth cup
-
 // For developers who open one of these views alone: a player in the fifth cup.
-inline std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
-
 inline CrestalCupLeaderboard exampleCupTable() {
     CrestalCupLeaderboard table;
     for (int rank = 1; rank <= 50; ++rank) {
         CrestalCupLeaderboard::Entry entry{.userId = "player-0" + std::to_string(40 + 7 * rank)};
-        if (rank == 12) entry.userId = ownId();
+        if (rank == 12) entry.userId = player().id;
         entry.crestalCupRank = entry.tournamentRank = rank;
         entry.crestalCupScore = entry.tournamentScore = (52 - rank) * 45;
         if (rank <= 25) table.topCrestalCupPlayers.emplace_back(entry), table.topTournamentPlayers.emplace_back(entry);
     }
     return table;
 }
+
+constexpr std::int64_t exampleRewardId = 4;  // of the fourth cup
 
 inline std::shared_ptr<CrestalCupUserData> exampleCups() {
     using std::chrono::days;

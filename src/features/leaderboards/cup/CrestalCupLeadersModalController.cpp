@@ -12,7 +12,7 @@ namespace {
 
 const ComponentClass<CrestalCupLeadersModalController> leadersClass("CrestalCupLeadersModalController");
 const ViewExample leadersExample(crestalCupLeaderboardModal, [] {
-    return ViewData(CrestalCupLeadersLoadData{CrestalCupLeaderboardType::OVERALL, exampleCupTable(), ownId()});
+    return ViewData(CrestalCupLeadersLoadData{CrestalCupLeaderboardType::OVERALL, exampleCupTable(), player().id});
 });
 
 using Entry = CrestalCupLeaderboard::Entry;

@@ -4,22 +4,7 @@
 
 namespace Game {
 
-namespace {
-
-const ComponentClass<CrestalCupList> cupListClass("CrestalCupList");
-
-int rankIn(const CrestalCupEntry& entry, CrestalCupType part) {
-    return part == CrestalCupType::BATTLE       ? entry.battleRank
-           : part == CrestalCupType::TOURNAMENT ? entry.tournamentRank
-                                                : entry.crestalCupRank;
-}
-std::string nameIn(const CrestalCupEntry& entry, CrestalCupType part) {
-    return part == CrestalCupType::BATTLE       ? entry.royaleLocalizedCupName()
-           : part == CrestalCupType::TOURNAMENT ? entry.tournamentLocalizedCupName()
-                                                : entry.overallLocalizedCupName();
-}
-
-}
+static const ComponentClass<CrestalCupList> cupListClass("CrestalCupList");
 
 void CrestalCupListView::describe(Fields<CrestalCupListView>& f) {
     using V = CrestalCupListView;
@@ -50,11 +35,12 @@ void CrestalCupListView::showRows() {
         });
         const auto row =
             old != known.end() ? *old : std::make_shared<CrestalCupItemData>(entries[i], part, loadData.userId);
+        const auto standing = CrestalCupUtils::standingIn(entries[i], part);
+        const int rankBefore = i + 1 < entries.size() ? CrestalCupUtils::standingIn(entries[i + 1], part).rank : 0;
         row->entry = entries[i];
-        row->cupName = nameIn(entries[i], part);
-        row->placement = rankIn(entries[i], part);
-        row->placementChange =
-            i + 1 < entries.size() ? CrestalCupUtils::climb(rankIn(entries[i + 1], part), row->placement) : 0;
+        row->cupName = standing.cupName;
+        row->placement = standing.rank;
+        row->placementChange = CrestalCupUtils::climb(rankBefore, standing.rank);
         row->setCurrentExpandedItem = [this](const std::string& id) { setCurrentExpandedItem(id); };
         row->resetCurrentExpandedItem = [this](const std::string& id) { resetCurrentExpandedItem(id); };
         rows.push_back(row);

@@ -38,17 +38,15 @@ void CrestalCupLobbyRow::describe(Fields<CrestalCupLobbyRow>& f) {
 }
 
 void CrestalCupLobbyRow::showInside() {
-    const CrestalCupEntry& cup = data()->entry;
-    using namespace CrestalCupUtils;
-    showCupBadge(trophyBadgeImage, determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
-    showCupBadge(royaleTrophyBadgeImage, determineRoyaleBadgeSprite(cup.battleRank));
-    showCupBadge(tournamentTrophyBadgeImage, determineTournamentBadgeSprite(cup.tournamentRank));
-    crestalPlacementLabel->setText(placementOrdinalFormatter(cup.crestalCupRank), Marks::Read);
-    crestalPointsLabel->setText(crestalCupPointsFormatter(cup.crestalCupScore), Marks::Read);
-    royalePlacementLabel->setText(placementOrdinalFormatter(cup.battleRank), Marks::Read);
-    royalePointsLabel->setText(crestalCupPointsFormatter(cup.battleScore), Marks::Read);
-    tournamentPlacementLabel->setText(placementOrdinalFormatter(cup.tournamentRank), Marks::Read);
-    tournamentPointsLabel->setText(crestalCupPointsFormatter(cup.tournamentScore), Marks::Read);
+    const auto show = [&](CrestalCupType part, const auto& badge, const auto& place, const auto& points) {
+        const auto standing = CrestalCupUtils::standingIn(data()->entry, part);
+        showCupBadge(badge, standing.badge);
+        place->setText(CrestalCupUtils::placementOrdinalFormatter(standing.rank), Marks::Read);
+        points->setText(CrestalCupUtils::crestalCupPointsFormatter(standing.score), Marks::Read);
+    };
+    show(CrestalCupType::OVERALL, trophyBadgeImage, crestalPlacementLabel, crestalPointsLabel);
+    show(CrestalCupType::BATTLE, royaleTrophyBadgeImage, royalePlacementLabel, royalePointsLabel);
+    show(CrestalCupType::TOURNAMENT, tournamentTrophyBadgeImage, tournamentPlacementLabel, tournamentPointsLabel);
     const bool hasEnded = data()->hasEnded();
     trophyBadgeObject->setActive(hasEnded);
     dateAnimationObject->setActive(!hasEnded);

@@ -3,8 +3,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
-#include "features/leaderboards/cup/CrestalCupResults.h"
 #include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/cup/CrestalCupStandings.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/modals/TellFailure.h"
@@ -41,16 +41,15 @@ void CrestalCupProfile::setData(const UserSummary& userSummary, const std::strin
         return;
     }
     const CrestalCupEntry& cup = entries.front();
-    crestalCupBadgeImage
-        ->setResourceImageDefaultOnFail(
-            CrestalCupUtils::determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket))
-        .ifPossible();
-    auto show = [](auto& line, const char* title, int points, int rank) {
-        line->setItemDefn(translate("profile", title), points, rank, {});
+    const std::string badge = CrestalCupUtils::determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket);
+    crestalCupBadgeImage->setResourceImageDefaultOnFail(badge).ifPossible();
+    const auto show = [&](const auto& line, const char* title, CrestalCupType part) {
+        const auto standing = CrestalCupUtils::standingIn(cup, part);
+        line->setItemDefn(translate("profile", title), standing.score, standing.rank, {});
     };
-    show(crestalCupStats, "crestal-cup-overall-title", cup.crestalCupScore, cup.crestalCupRank);
-    show(crestalCupRoyaleStats, "crestal-cup-royale-title", cup.battleScore, cup.battleRank);
-    show(crestalCupTournamentStats, "crestal-cup-tournament-title", cup.tournamentScore, cup.tournamentRank);
+    show(crestalCupStats, "crestal-cup-overall-title", CrestalCupType::OVERALL);
+    show(crestalCupRoyaleStats, "crestal-cup-royale-title", CrestalCupType::BATTLE);
+    show(crestalCupTournamentStats, "crestal-cup-tournament-title", CrestalCupType::TOURNAMENT);
     const bool isInMenus = !GameModeManager::getCurrentGameMode();
     for (auto* button : {&crestalCupStatsButton, &crestalCupRoyaleStatsButton, &crestalCupTournamentStatsButton})
         (*button)->setInteractable(isInMenus);

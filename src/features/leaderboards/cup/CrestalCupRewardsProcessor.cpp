@@ -2,9 +2,8 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
-#include "features/leaderboards/cup/CrestalCupResults.h"
+#include "features/leaderboards/cup/CrestalCupEndingScreenController.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"

@@ -1,5 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 
+#include "account/Visits.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -20,7 +21,7 @@ namespace {
 const ComponentClass<CrestalCupScreenController> cupScreenClass("CrestalCupScreenController");
 const ViewExample cupScreenExample(crestalCupTrophyScreen, [] {
     takeExampleCups();
-    return ViewData(CrestalCupScreenLoadData{ownId()});
+    return ViewData(CrestalCupScreenLoadData{player().id});
 });
 
 constexpr float headerComesFrom = 100;  // units above its place
@@ -98,10 +99,7 @@ void CrestalCupScreenController::begin(const ViewPromise& loadPromise, const Vie
 }
 
 void CrestalCupScreenController::afterLoad() {
-    if (const auto& settings = player().clientSettings; !std::exchange(settings->hasViewedCrestalCup, true)) {
-        openWindow(crestalCupRulesRewardsModal);
-        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
-    }
+    if (noteVisit(&GlobalSettings::hasViewedCrestalCup)) openWindow(crestalCupRulesRewardsModal);
     if (isLocalUser)
         hear<UserCrestalCupUpdatedEvent>(
             this, [this](const UserCrestalCupUpdatedEvent& event) { follow(event.crestalCupUserData); });
@@ -113,9 +111,8 @@ void CrestalCupScreenController::follow(const std::shared_ptr<const CrestalCupUs
     const bool hadNone = crestalCupEntries.empty();
     crestalCupEntries = CrestalCupUtils::allEntriesOf(cups);
     if (hadNone && !crestalCupEntries.empty()) loadCrestalCupUIView(Lobby, {}).ifPossible();
-    for (CrestalCupListView* view : std::initializer_list<CrestalCupListView*>{
-             crestalCupLobbyView.get(), royaleStatsView.get(), tournamentStatsView.get()})
-        if (view && view->loadState == LoadState::DONE_LOADING)
+    for (int index : {Lobby, Royale, Tournaments})
+        if (auto* view = viewAt(index); view && view->loadState == LoadState::DONE_LOADING)
             view->updateLoadData({loadData.userId, crestalCupEntries, {}});
     updateHeader();
 }
@@ -143,6 +140,15 @@ void CrestalCupScreenController::didShow() {
 
 // --- what is below the head
 
+CrestalCupListView* CrestalCupScreenController::viewAt(int index) const {
+    switch (index) {
+        case Lobby: return crestalCupLobbyView.get();
+        case Royale: return royaleStatsView.get();
+        case Tournaments: return tournamentStatsView.get();
+        default: return nullptr;
+    }
+}
+
 Promise<> CrestalCupScreenController::loadCrestalCupUIView(int viewIndex, const std::string& idToStartOn) {
     noCupHistory->setActive(crestalCupEntries.empty());
     if (crestalCupEntries.empty()) {
@@ -153,17 +159,11 @@ Promise<> CrestalCupScreenController::loadCrestalCupUIView(int viewIndex, const 
         return Promise<>::resolved();
     }
     currentUIViewIndex = viewIndex;
-    UIView* view = viewIndex == Lobby         ? static_cast<UIView*>(crestalCupLobbyView.get())
-                   : viewIndex == Royale      ? royaleStatsView.get()
-                   : viewIndex == Tournaments ? tournamentStatsView.get()
-                                              : nullptr;
+    UIView* view = viewAt(viewIndex);
     if (!view) return Promise<>::rejected(std::invalid_argument("uiView doesn't exist."));
-    const Promise<> shown("a part of the cup page");
-    const auto end = [shown] { shown.resolveIfPending(); };
-    subViewsLayer->loadView(view, CrestalCupListLoadData{loadData.userId, crestalCupEntries, idToStartOn})
-        .then(this, [end](const Ref<UIView>&) { end(); })
-        .catchError(this, [end](const Failure&) { end(); });
-    return shown;
+    return subViewsLayer->loadView(view, CrestalCupListLoadData{loadData.userId, crestalCupEntries, idToStartOn})
+        .then(this, [](const Ref<UIView>&) {})
+        .ifPossible();
 }
 
 Promise<> CrestalCupScreenController::onBackButton() {

@@ -31,6 +31,7 @@ public:
 
 private:
     void begin(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState);
+    CrestalCupListView* viewAt(int index) const;  // or none
     void follow(const std::shared_ptr<const CrestalCupUserData>& cups);
     void updateHeader();
 

@@ -46,7 +46,7 @@ void CrestalCupStatsViewController::gotoSection(const std::string& id) {
     }
     const auto row = std::ranges::find(rows, id, [](auto& each) { return each->id(); });
     if (row == rows.end()) return;
-    list->verticalScrollTo((*row)->position, true).then(this, [this, row = *row] {
+    list->verticalScrollTo((*row)->position, Scrolling::AtOnce).then(this, [this, row = *row] {
         if (!row->defaultExpandRow) startRoutine(openInView(row));
     });
 }

@@ -22,6 +22,12 @@ namespace {
 const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
 constexpr float lockedAlpha = 0.7f;
 
+const char* themeOf(int placement) {
+    if (placement < 1) return "caution";
+    if (placement <= 10) return "gold";
+    return placement <= 50 ? "silver" : "bronze";
+}
+
 // The cup opens with the second division.
 bool isCupOpenToPlayer() {
     const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
@@ -86,8 +92,7 @@ void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placeme
     placementLabel->node().setActive(hasPlace);
     cautionSceneNode->setActive(!hasPlace);
     if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
-    const char* theme = !hasPlace ? "caution" : *placement <= 10 ? "gold" : *placement <= 50 ? "silver" : "bronze";
-    placementColor->setColor(GameColors::getThemeByName(theme).backgroundColor);
+    placementColor->setColor(GameColors::getThemeByName(themeOf(*placement)).backgroundColor);
 }
 
 void CrestalCupToasterController::goToCrestalCup() {
@@ -97,8 +102,7 @@ void CrestalCupToasterController::goToCrestalCup() {
         return;
     }
     FlowManager::instance()
-        ->loadFrontEndScreen(crestalCupTrophyScreen,
-                             CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")})
+        ->loadFrontEndScreen(crestalCupTrophyScreen, CrestalCupScreenLoadData{player().id})
         .catchError(tellFailure);
     AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
 }

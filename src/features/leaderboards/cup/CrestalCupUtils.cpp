@@ -55,6 +55,17 @@ std::string CrestalCupUtils::determineTournamentBadgeSprite(std::optional<int> c
     return withBand("Images/tournament-cup-badges/tournamentCup_badge", cupRank);
 }
 
+CrestalCupStanding CrestalCupUtils::standingIn(const CrestalCupEntry& cup, CrestalCupType part) {
+    if (part == CrestalCupType::BATTLE)
+        return {cup.royaleLocalizedCupName(), determineRoyaleBadgeSprite(cup.battleRank), cup.battleRank,
+                cup.battleScore};
+    if (part == CrestalCupType::TOURNAMENT)
+        return {cup.tournamentLocalizedCupName(), determineTournamentBadgeSprite(cup.tournamentRank),
+                cup.tournamentRank, cup.tournamentScore};
+    return {cup.overallLocalizedCupName(), determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket),
+            cup.crestalCupRank, cup.crestalCupScore};
+}
+
 CrestalCupUtils::Entries CrestalCupUtils::filterCrestalCupEntries(const Entries& entries) {
     const Instant now = TimeUtil::now();
     Entries kept;

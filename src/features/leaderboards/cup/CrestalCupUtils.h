@@ -9,6 +9,11 @@ struct CrestalCupPlayerStats {  // of all cups that somebody has played to their
     std::optional<CrestalCupBracket> bracket;  // of the newest cup, also of one that runs
 };
 
+struct CrestalCupStanding {      // of a player in the whole cup, or in a part of it
+    std::string cupName, badge;  // the badge is the path of a picture that comes with the game
+    int rank = 0, score = 0;
+};
+
 // What all views of the cup show alike.
 namespace CrestalCupUtils {
 
@@ -25,6 +30,8 @@ std::string calendarDate(Instant when);  // "3/7/2021" as the language has it, o
 std::string determineCrestalCupBadgeSprite(std::optional<int> cupRank, std::optional<CrestalCupBracket> cupBracket);
 std::string determineRoyaleBadgeSprite(std::optional<int> cupRank);
 std::string determineTournamentBadgeSprite(std::optional<int> cupRank);
+
+CrestalCupStanding standingIn(const CrestalCupEntry& cup, CrestalCupType part);
 
 // The cups in which the player has had a place, and one that runs; the newest first.
 Entries filterCrestalCupEntries(const Entries& entries);

@@ -2,10 +2,8 @@
 #include "engine/interface/Face.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/social/ProfilePicController.h"
-#include "features/store/PrizeRow.h"
 #include "ui/lists/ListRow.h"
-#include "ui/views/AwaitedScreen.h"
-#include "ui/views/Window.h"
+#include "ui/views/UIView.h"
 
 namespace Game {
 
@@ -13,14 +11,6 @@ struct DivisionItemData {
     LeagueDivisionDefn division;
     bool isUserRow = false;  // the player is in it
 };
-
-struct LeagueEndResultsLoadData : AwaitedLoadData {
-    LeagueUserData::Entry previousLeagueEntry;
-    int newDivisionId = 1;
-    OpenMysteryRewardsLoadData prizes{};
-};
-inline constexpr Window<LeagueEndResultsLoadData> leagueEndResultsModal{
-    "Blueprints/Modals/Leaderboards/LeagueEndResultsModal", LayerType::Screen};
 
 class DivisionItem : public ListRow<DivisionItemData> {
 public:
@@ -44,7 +34,7 @@ public:
 
 private:
     void showPlayerIn(std::optional<int> divisionId);
-    void whenListed(std::function<void()> call);
+    void openAtPlayer();
     void move();
     const ListViewItemData* rowOf(std::optional<int> divisionId) const;
 
@@ -52,27 +42,6 @@ private:
     Ref<ListOf<DivisionItem>> list;
     Ref<Element> climber;
     Ref<ProfilePicController> climberPicture;
-};
-
-// A league is over: the player's place in it, the division in which they go on, and what the place has won. The final
-// table is one tap away.
-class LeagueEndResultsModalController : public AwaitedScreen {
-public:
-    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void beginShow() override;
-    static void describe(Fields<LeagueEndResultsModalController>& f);
-
-private:
-    void showPlace(const LeagueLeaderboard& table);
-    void showTable();
-
-    LeagueUserData::Entry endedLeague;
-    std::optional<LeagueLeaderboard> finalTable;
-    int climb = 0;
-    Ref<PrizeRow> prizes;
-    Ref<Label> leagueResultsTitleLabel, divisionNameLabel, placeLabel;
-    Ref<WebImage> divisionImage;
-    Ref<Node> tableButton;
 };
 
 }

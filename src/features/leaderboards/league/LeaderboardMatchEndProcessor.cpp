@@ -4,7 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/league/LeagueLeaderboardsController.h"
+#include "features/leaderboards/league/FriendStandings.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"

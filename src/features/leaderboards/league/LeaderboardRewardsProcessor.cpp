@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/league/DivisionList.h"
+#include "features/leaderboards/league/LeagueEndResults.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
 

@@ -53,7 +53,7 @@ LeaderboardList::Data StandingsListController::rowsOf(const LeagueLeaderboard& t
     LeaderboardList::Data rows;
     if (table.entries.empty()) return rows;  // of a league that the server has forgotten
     const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
-    const std::string own = getService<UserServiceApi>().getUserId().value_or("");
+    const std::string& own = player().id;
     for (int i = 0; i < int(table.entries.size()); ++i) {
         if (i == table.minRelegationIndex) rows.push_back(std::make_shared<LeaderboardItemData>(ZoneType::RELEGATION));
         if (table.maxPromotionIndex && i == *table.maxPromotionIndex + 1)
@@ -96,7 +96,7 @@ void MyStandingsHeaderController::beginLoad(const ViewPromise& loadPromise, cons
                                             const ViewData& restoreState) {
     if (const auto* league = data.as<StandingsListLoadData>()) {
         const LeagueLeaderboard& table = league->leaderboard;
-        const auto index = table.indexOf(getService<UserServiceApi>().getUserId().value_or(""));
+        const auto index = table.indexOf(player().id);
         meter->setData(table.numRelegated(), table.numPromoted(), int(table.entries.size()), index.value_or(0));
         divisionNameLabel->setText(divisionNameOf(table.divisionId));
         showDivision(*divisionImage, table.divisionId);

@@ -1,5 +1,7 @@
 #include "features/leaderboards/league/RankedList.h"
 
+#include "account/UserServiceApi.h"
+#include "models/User.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -10,6 +12,15 @@ void RankedList::describe(Fields<RankedList>& f) {
     f("scrollRect", &RankedList::scrollRect);
     f("list", &RankedList::list);
     f("scrollToUserInList", &RankedList::scrollToUserInList);
+}
+
+LeaderboardList::Data RankedList::rowsOf(const std::vector<LeaderboardEntry>& entries) {
+    LeaderboardList::Data rows;
+    for (auto& entry : entries) {
+        rows.push_back(std::make_shared<LeaderboardItemData>(entry));
+        rows.back()->isUserRow = entry.userId == player().id;
+    }
+    return rows;
 }
 
 void RankedList::show(LeaderboardList::Data rows, std::optional<int> placeBefore) {

@@ -11,6 +11,7 @@ public:
     static void describe(Fields<RankedList>& f);
 
 protected:
+    static LeaderboardList::Data rowsOf(const std::vector<LeaderboardEntry>& entries);
     // `placeBefore` counts from 1, as the ranks of the rows do.
     void show(LeaderboardList::Data rows, std::optional<int> placeBefore = {});
     Ref<LeaderboardList> list;

@@ -14,8 +14,8 @@ bool passesSchool(QSchoolUnlock feature) {
 
 std::string matchesUntilOpen(QSchoolUnlock feature) {
     if (isUnlockedBySchool(feature)) return "";
-    const auto progress = getService<QSchoolServiceApi>().getProgress(feature);
-    return translate("qschool", "locked.matches-left", {{"value", std::to_string(progress.second - progress.first)}});
+    const auto [played, needed] = getService<QSchoolServiceApi>().getProgress(feature);
+    return translate("qschool", "locked.matches-left", {{"value", std::to_string(needed - played)}});
 }
 
 }

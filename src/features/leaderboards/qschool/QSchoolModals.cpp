@@ -100,14 +100,20 @@ private:
         lowerBody->setText(translate("qschool", "unlocked.modal.body." + step->id, getUnlockReplacements(*step)));
         showMatches(*progressBar, school.getProgress());
         const auto next = step + 1;
-        if (next == steps.end() || next->unlocks.empty()) return onIsLastFeature(), true;
-        onIsNotLastFeature();
-        const auto games = school.getProgress(next->unlocks.front());
-        nextFeatureDesc->setText(translate("qschool", "unlocked.modal.play-to-next",
-                                           {{"val", toText(games.second - games.first, NumberFormat::Thousands)}}));
-        nextFeatureText->setText(getLocalizedDescription(*next));
+        if (next == steps.end() || next->unlocks.empty())
+            onIsLastFeature();
+        else
+            showNext(*next);
         return true;
     }
+    void showNext(const QSchoolItem& step) {
+        onIsNotLastFeature();
+        const auto [played, needed] = getService<QSchoolServiceApi>().getProgress(step.unlocks.front());
+        nextFeatureDesc->setText(translate("qschool", "unlocked.modal.play-to-next",
+                                           {{"val", toText(needed - played, NumberFormat::Thousands)}}));
+        nextFeatureText->setText(getLocalizedDescription(step));
+    }
+
     std::shared_ptr<QSchoolRewardGrant> grant;
     bool isKnown = false;
     Event<> onIsNotLastFeature, onIsLastFeature;

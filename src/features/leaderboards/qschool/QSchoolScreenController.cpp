@@ -77,10 +77,10 @@ void QSchoolScreenController::describe(Fields<QSchoolScreenController>& f) {
 void QSchoolScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                         const ViewData& restoreState) {
     if (const auto* asked = data.as<QSchoolScreenLoadData>()) stepToCollect = asked->stepToCollect;
-    auto& users = getService<UserServiceApi>();
-    user = users.getUser();
-    addLoadDependency(users.getUserSummary(user->id).then(this, [this](const UserSummary& own) { userSummary = own; }));
-    addLoadDependency(getService<SocialUserServiceApi>().getSocialUserInfo(user->id).then(
+    const std::string& id = player().id;
+    addLoadDependency(getService<UserServiceApi>().getUserSummary(id).then(
+        this, [this](const UserSummary& own) { userSummary = own; }));
+    addLoadDependency(getService<SocialUserServiceApi>().getSocialUserInfo(id).then(
         this, [this](const SocialUserInfo& own) { socialUserInfo = own; }));
     hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateMissionsList(); });
     if (auto* texts = LocManager::instance())
@@ -110,12 +110,12 @@ void QSchoolScreenController::updateMissionsList() {
     bool isAnyLeft = false, hasFlag = false;
     const auto items = getService<QSchoolServiceApi>().getUserQSchoolItems();
     for (const QSchoolItem& item : items) {
-        const auto row = rowOf(item, *user->qSchool);
+        const auto row = rowOf(item, *player().qSchool);
         row->hasItemBefore = !rows.empty();
         row->hasItemAfter = rows.size() + 1 < items.size();
         if (row->state == Step::QSchoolMissionState::ReadyToCollect)
             row->isFirstToCollect = !std::exchange(hasFlag, true);
-        isAnyLeft |= !user->qSchool->isDone(item.id);
+        isAnyLeft |= !player().qSchool->isDone(item.id);
         done += row->progress, total += row->maxProgress;
         rows.push_back(row);
     }
@@ -132,7 +132,7 @@ std::shared_ptr<QSchoolMissionItemDataModel> QSchoolScreenController::rowOf(cons
     row->qSchoolItem = item;
     row->controller = *this;
     row->rewardItem = getService<RewardServiceApi>().rewardItemFromRewardId(item.rewardId);
-    for (auto& grant : schoolGrantsOf(*user))
+    for (auto& grant : schoolGrantsOf(player()))
         if (grant->qSchoolRewardDefn.itemId == item.id) row->rewardGrants.push_back(grant->grantId);
     row->progress = row->maxProgress = item.h2hRequired;
     if (!row->rewardGrants.empty())
@@ -166,21 +166,10 @@ void QSchoolScreenController::autoScroll(const std::vector<std::shared_ptr<Simpl
 void QSchoolScreenController::claim(const Step& step, Vec2 from) {
     if (opening.isUnderWay() || step.rewardGrants.empty()) return;
     UISounds::playSfx("click");
-    const auto shown = step.shownReward();
-    const auto ids = step.rewardGrants;
     opening
         .open(claimLock, step.rewardItem ? windowOf(*step.rewardItem) : OpenMysteryRewardsLoadData(),
-              [this, ids, shown, from] {
-                  return getService<RewardServiceApi>()
-                      .claimGlobalRewardGrants(ids, GrantReason::qSchoolTierComplete)
-                      .then(this, [this, shown, from](const std::vector<ClaimedRewardGrant>& claimed) {
-                          BagOpening::Rewards things;
-                          for (auto& grant : claimed) things.push_back(grant.rewardedItem);
-                          const auto* currency = walletReward(shown.get());
-                          if (!currency || things.empty()) return things;
-                          fly(currency->currencyType, from);
-                          return BagOpening::Rewards();  // the wallet tells it, without a window
-                      });
+              [this, grants = step.rewardGrants, shown = step.shownReward(), from] {
+                  return collect(grants, shown, from);
               })
         .catchError(this,
                     [](const Failure& failure) {
@@ -188,6 +177,21 @@ void QSchoolScreenController::claim(const Step& step, Vec2 from) {
                         return false;
                     })
         .then(this, [](bool) { getService<QSchoolServiceApi>().onQSchoolRewardGrantClaimed(); });
+}
+
+// Coins and gems fly into the wallet, which tells of them without a window.
+Promise<BagOpening::Rewards> QSchoolScreenController::collect(const std::vector<std::int64_t>& grants,
+                                                              const std::shared_ptr<const IReward>& shown, Vec2 from) {
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(grants, GrantReason::qSchoolTierComplete)
+        .then(this, [this, shown, from](const std::vector<ClaimedRewardGrant>& claimed) {
+            BagOpening::Rewards things;
+            for (auto& grant : claimed) things.push_back(grant.rewardedItem);
+            const auto* currency = walletReward(shown.get());
+            if (!currency || things.empty()) return things;
+            fly(currency->currencyType, from);
+            return BagOpening::Rewards();
+        });
 }
 
 void QSchoolScreenController::fly(CurrencyType currency, Vec2 from) {

@@ -30,9 +30,10 @@ private:
     std::shared_ptr<Step> rowOf(const QSchoolItem& item, const QSchoolUserData& progress);
     void autoScroll(const std::vector<std::shared_ptr<SimpleBaseModel>>& rows);
     void skip(const std::string& question, const std::optional<std::string>& itemId, const char* lockKey);
+    Promise<BagOpening::Rewards> collect(const std::vector<std::int64_t>& grants,
+                                         const std::shared_ptr<const IReward>& shown, Vec2 from);
     void fly(CurrencyType currency, Vec2 from);
 
-    std::shared_ptr<User> user;
     UserSummary userSummary;
     SocialUserInfo socialUserInfo;
     BagOpening opening;

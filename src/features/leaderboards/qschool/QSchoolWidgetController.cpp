@@ -24,9 +24,8 @@ public:
     }
     static void describe(Fields<QSchoolWidgetController>& f) {
         using W = QSchoolWidgetController;
-        f("qSchoolCard", &W::qSchoolCard), f("progressBar", &W::progressBar), f("nextFeatureText", &W::nextFeatureText),
-            f("unitText", &W::unitText);
-        f("growl", &W::growl), f("growlText", &W::growlText);
+        f("qSchoolCard", &W::qSchoolCard), f("progressBar", &W::progressBar), f("unitText", &W::unitText);
+        f("nextFeatureText", &W::nextFeatureText), f("growl", &W::growl), f("growlText", &W::growlText);
         f.event("onIsNotLastFeature", &W::onIsNotLastFeature), f.event("onIsLastFeature", &W::onIsLastFeature);
         f.method("open", &W::open), f.method("updateUI", &W::updateUI);
     }

@@ -132,6 +132,9 @@ void CupGroup::describe(Fields<CupGroup>& f) {
     f("end", &CupGroup::end), f("residents", &CupGroup::residents), f("players", &CupGroup::players);
     f("finalTable", &CupGroup::finalTable);
 }
+double CupGroup::daysPlayed(Instant now) const {
+    return std::max(1.0, toSeconds(std::min(now, end) - begin) / toSeconds(std::chrono::days(1)));
+}
 void CupGroup::add(const std::string& userId) {
     if (std::ssize(residents) + std::ssize(players) >= size && !residents.empty()) residents.pop_back();
     players.push_back({.userId = userId});

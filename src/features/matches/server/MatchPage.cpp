@@ -5,6 +5,7 @@
 #include "features/matches/MatchUserData.h"
 #include "features/matches/service/MatchCommands.h"
 #include "models/User.h"
+#include "server/ChangeRecord.h"
 
 namespace Game {
 
@@ -98,16 +99,10 @@ MatchPlayerInfo matchPlayerOf(ServerPlayer& player, bool usesMasteryPin) {
 }
 
 void openMatchTicket(ServerCall& call, MatchTicket ticket) {
-    auto& tickets = call.player.change<User>().matchUserData;
-    if (!tickets) tickets = std::make_shared<MatchUserData>();
-    tickets->activeMatches[ticket.token] = ticket;
-    call.sideband().matchUserData = tickets;
+    changeRecord(call, &User::matchUserData).activeMatches[ticket.token] = ticket;
 }
 void closeMatchTicket(ServerCall& call, const std::string& token) {
-    auto& tickets = call.player.change<User>().matchUserData;
-    if (!tickets) tickets = std::make_shared<MatchUserData>();
-    tickets->activeMatches.erase(token);
-    call.sideband().matchUserData = tickets;
+    changeRecord(call, &User::matchUserData).activeMatches.erase(token);
 }
 
 bool isListening(ServerPlayer& player, const std::string& matchId) {

@@ -1,21 +1,11 @@
 #include "features/matches/server/MatchReferee.h"
 
 #include "core/text/Guid.h"
-#include "features/equipment/server/GearPage.h"
-#include "features/progression/server/ShotDeed.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
 
 namespace {
-
-constexpr Duration aMoment = 1s;             // between a ball that lies still and what follows from it
-constexpr std::size_t longestState = 2'000;  // bytes: a ball, a club or some pins
-constexpr float longestFlight = 60;          // seconds; a client that says more is wrong
-
-// How far a shot may begin from its place, in feet as seen from above. A client puts its ball on the ground anew before
-// each shot, and two players share a tee.
-constexpr float besidePlace = 1, besideTee = 3;
 
 // What was told of a match, by the match's id. Shots are left out, because they are long.
 struct ToldMatchEvents {
@@ -74,12 +64,6 @@ int MatchReferee::mostShots() const { return server.shared().get<MatchInfo>(id).
 int MatchReferee::scoreOf(const MatchPlayer& player) const { return player.strokes(); }
 int MatchReferee::totalOf(const MatchPlayer& player) const {
     return MatchScorecard::PlayerScorecard{.holeScores = player.holes}.getTotalStrokes();
-}
-
-std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count) {
-    std::vector<MatchWindInfo> winds;
-    for (int i = 0; i < count; ++i) winds.push_back({float(random.between(least, most + 1)), random.between(0, 360)});
-    return winds;
 }
 
 Occasion MatchReferee::occasion() const {
@@ -163,8 +147,10 @@ HoleStartedEvent::PlayerState MatchReferee::stateOf(const MatchPlayer& player) c
 // --- a hole
 
 void MatchReferee::beginHole(int index, int attempt) {
-    for (MatchPlayer* player : players)
-        player->beginHole(index, attempt), player->stillAt = std::max(player->stillAt, server.now());
+    for (MatchPlayer* player : players) {
+        player->beginHole(index, attempt);
+        player->stillAt = std::max(player->stillAt, server.now());
+    }
     tellHole();
     for (MatchPlayer* player : players) askForShot(*player);
 }
@@ -213,176 +199,6 @@ std::shared_ptr<StrokePlayMatchCompleteEvent> MatchReferee::completeMatch(const 
     return complete;
 }
 
-// --- shots
-
-void MatchReferee::act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action) {
-    MatchPlayer* player = find(userId);
-    if (!player || isOver()) return;
-    if (auto* ready = dynamic_cast<const UserShotReadyAction*>(action.get())) {
-        if (!player->awaited.isMeant(*ready) || isDone(*player) || player->isReady()) return;
-        player->mayAskAgain = false;
-        giveClock(*player);
-    } else if (auto shot = std::dynamic_pointer_cast<UserShotTakenAction>(action)) {
-        shoot(*player, shot);
-    } else {
-        hear(*player, action);
-    }
-    tellNews();
-}
-
-void MatchReferee::hear(MatchPlayer&, const std::shared_ptr<UserMatchAction>& action) {
-    if (!dynamic_cast<const UserStateUpdatedAction*>(action.get())) return;
-    if (writeJson(action).size() > longestState) return;  // the others would have to read it
-    action->processedTime = server.now();
-    add<UserMatchActionEvent>()->action = action;
-}
-
-void MatchReferee::askForShot(MatchPlayer& player) {
-    player.askedAt = server.now();
-    player.mayAskAgain = false;
-    addOf<ShotInputStartedEvent>(player)->timerStartTime = server.now();
-}
-
-void MatchReferee::startClock(MatchPlayer& player, Instant start, Duration length) {
-    player.awaited.begin(start, length);
-    tellClock(player, start, start + length);
-}
-void MatchReferee::tellClock(const MatchPlayer& player, Instant start, Instant end) {
-    auto started = addOf<ShotTimerStartedEvent>(player);
-    started->inputStartTime = start, started->inputEndTime = end;
-}
-
-void MatchReferee::moveAlong(Duration lost) {
-    for (MatchPlayer* player : players) player->moveAlong(lost);
-    if (isOver()) return;
-    for (MatchPlayer* player : players) {
-        const AwaitedShot& shot = player->awaited;
-        if (player->isReady()) tellClock(*player, *shot.inputStart, *shot.inputEnd);
-    }
-    tellNews();
-}
-
-bool MatchReferee::hasMissedClock(const MatchPlayer& player) const {
-    return !player.awaySince && !player.mayAskAgain && player.awaited.isOver(server.now(), player.thereSince);
-}
-
-static ReplayShotData recordOf(const UserShotTakenAction& shot) {
-    ReplayShotData record;
-    record.shotIndex = shot.shotIndex;
-    record.shotSetupData = shot.shotSetupData;
-    record.shotReplayData = shot.shotReplayData;
-    record.startingPinIds = shot.activePinIds;
-    return record;
-}
-
-AwaitedShot::Verdict MatchReferee::timing(const MatchPlayer& player, const UserShotTakenAction& shot) const {
-    return player.awaited.judge(shot);
-}
-
-int MatchReferee::tiebreakerOf(const MatchPlayer&, const ShotLanding&) const { return 0; }
-
-static bool isAt(const StrokePlayUserShotTakenAction::BallSetupData& place, const Vec3& ball) {
-    const Vec3 way = ball - place.pos;
-    return glm::length(Vec2(way.x, way.z)) <= (place.teeShot ? besideTee : besidePlace);
-}
-
-// Whether the player's last ball still rolls, so that this shot cannot have been played yet. It has to roll by the
-// server's clock and by the player's own, since shots that waited for a connection arrive close together. `computing`
-// is allowed for, because the player's game shows a flight while it is still being computed. No ball rolls for longer
-// than the longest flight: if it seems so, a clock was set back.
-bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const {
-    const Instant now = server.now() + AwaitedShot::computing;
-    if (player.stillAt > now + seconds(longestFlight) + aMoment) return false;
-    const Instant hit = std::min(shot.createdTime.value_or(server.now()), server.now()) + AwaitedShot::computing;
-    return now < player.stillAt - aMoment && hit < player.landedAt;
-}
-
-MatchReferee::BallPlace MatchReferee::placeOf(const MatchPlayer& player, const HoleInPlay& played) const {
-    const bool isOnTee = !player.lastShot || player.lastShot->ballSetupData.teeShot;
-    return isOnTee ? BallPlace{played.tee, true} : player.lastShot->ballSetupData;
-}
-
-MatchReferee::Judgement MatchReferee::judge(const MatchPlayer& player, UserShotTakenAction& shot) const {
-    using enum AwaitedShot::Verdict;
-    if (!recordOf(shot).isWhole()) return {Unexpected};  // the player's clock goes on
-    const auto verdict = timing(player, shot);
-    if (verdict == Unexpected) return {verdict};
-    const HoleInPlay place = holeInPlay();
-    const ShotLanding landing(*shot.shotReplayData, place);
-    const BallPlace before = placeOf(player, place);
-    // A resident's shots are worked out one by one, each from where it has to begin, so they are not checked.
-    if (!player.isResident && (!isAt(before, landing.from) || isStillRolling(player, shot))) return {Unexpected};
-    landing.correct(shot);
-    BallPlace next = landing.isLost ? before : BallPlace{landing.rest, false};
-    if (auto* stroke = dynamic_cast<StrokePlayUserShotTakenAction*>(&shot)) {
-        BallPlace& said = stroke->ballSetupData;
-        const bool isSaidWell = said.teeShot == next.teeShot && isAt(next, said.pos);
-        if (player.isResident || isSaidWell)
-            next = said;
-        else
-            said = next;
-        using enum GreenInRegulationType;
-        const bool isRegulation = player.strokes() + 1 <= occasion().par - 2;
-        const bool hasReached = landing.reachesGreen.value_or(stroke->gir != NONE);
-        stroke->gir = !hasReached ? NONE : isRegulation ? SUCCEEDED : FAILED;
-        stroke->tiebreakerScore = stroke->gir == SUCCEEDED ? tiebreakerOf(player, landing) : 0;
-    }
-    return {verdict, next};
-}
-
-void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot) {
-    const auto [verdict, next] = judge(player, *shot);
-    if (verdict == AwaitedShot::Verdict::Unexpected) return returnBall(player, *shot);
-    if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
-    shot->processedTime = server.now();
-    player.isHoled = shot->ballInHole;
-    player.feet = shot->ballInHole ? 0 : std::max(shot->distToHole, 0.0f);
-    player.isOutOfPlay = shot->shotReplayData->results.isNonPlayable();
-    player.lastShot = ShotInfo{shot->shotIndex, *player.feet, player.isHoled, next};
-    const auto* stroke = dynamic_cast<const StrokePlayUserShotTakenAction*>(shot.get());
-    if (stroke && player.gir == GreenInRegulationType::NONE)  // what the putts say does not matter
-        player.gir = stroke->gir, player.tiebreaker = stroke->tiebreakerScore;
-    const Duration flight = seconds(std::clamp(shot->ballShotTime, 0.0f, longestFlight));
-    const Instant hit = std::max(shot->createdTime.value_or(server.now()), player.landedAt);
-    player.stillAt = server.now() + flight + aMoment;
-    player.landedAt = std::min(hit, server.now()) + flight;
-    player.clocksMissed = 0, player.heldUp = {};
-    if (!player.isResident && !player.isPractice) {
-        ServerCall& call = server.callOf(server.player(player.userId));
-        if (!player.gear) player.gear = useGear(call);
-        ShotPlayed played = shotPlayed(occasion(), recordOf(*shot));
-        played.isForTheRecord =
-            shot->statShotType != StatShotType::None && (played.kind != ShotPlayed::Kind::Putt || player.isHoled);
-        player.shots.push_back(played);
-        server.tell(call, played);
-    }
-    show(shot);
-    addOf<ShotInputCompleteEvent>(player)->receivedShot = true;
-    player.awaited.next();
-    afterShot(player);
-}
-
-// Of a shot that has come twice, or too late for its hole, the player has heard already.
-void MatchReferee::returnBall(const MatchPlayer& player, const UserShotTakenAction& shot) {
-    if (player.isResident || !player.awaited.isOfHole(shot) || shot.shotIndex < player.strokes()) return;
-    const auto returned = madeOf<BallReturnedEvent>(player);
-    returned->ballSetupData = placeOf(player, holeInPlay());
-    tellMatch(server, id, {player.userId}, {returned});
-}
-
-void MatchReferee::missShot(MatchPlayer& player) {
-    addOf<ShotInputCompleteEvent>(player)->receivedShot = false;
-    const bool wasAway = player.awaited.inputEnd && player.thereSince >= *player.awaited.inputEnd;
-    player.clocksMissed += !wasAway;
-    player.awaited.next();
-    afterShot(player);
-}
-
-GearUsedUp MatchReferee::useGear(ServerCall& call) { return useUpGear(call, occasion()); }
-void MatchReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
-    add<UserMatchActionEvent>()->action = shot;
-}
-
 // --- who is there
 
 void MatchReferee::noticeWhoIsThere() {
@@ -396,10 +212,12 @@ void MatchReferee::noticeWhoIsThere() {
         if (isThere == !player->awaySince) continue;
         auto status = addOf<UserConnectionStatusEvent>(*player);
         status->connected = isThere;
-        if (isThere)
+        if (isThere) {
             player->comeBack(server.now(), !isDone(*player));
-        else
-            player->leave(server.now(), !isDone(*player)), status->reconnectExpireTime = player->isGoneAt();
+        } else {
+            player->leave(server.now(), !isDone(*player));
+            status->reconnectExpireTime = player->isGoneAt();
+        }
     }
 }
 

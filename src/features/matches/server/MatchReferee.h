@@ -34,7 +34,7 @@
 //
 //     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
 //
-// A MatchClocks keeps the players from losing time while the server sleeps.
+// When the server has slept, the page calls `moveAlong`, so that no player loses the time.
 namespace Game {
 
 // Judges one match, within the present call. What it does reaches the players when the call has succeeded.
@@ -126,8 +126,10 @@ protected:
         auto event = std::make_shared<E>();
         event->matchId = id;
         event->timestamp = server.now();
-        if constexpr (std::is_base_of_v<HoleEvent, E>)
-            event->holeIndex = holeIndex(), event->holeAttempt = players.front()->awaited.attempt;
+        if constexpr (std::is_base_of_v<HoleEvent, E>) {
+            event->holeIndex = holeIndex();
+            event->holeAttempt = players.front()->awaited.attempt;
+        }
         return event;
     }
     template <class E>
@@ -163,35 +165,13 @@ private:
     // Whether a shot counts, and what has come of it. Only the flight is taken from its client; all else is worked out
     // anew.
     Judgement judge(const MatchPlayer& player, UserShotTakenAction& shot) const;
+    void judgeStroke(const MatchPlayer& player, const ShotLanding& landing, const BallPlace& next,
+                     StrokePlayUserShotTakenAction& stroke) const;
     bool isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const;
+    void noteBall(MatchPlayer& player, const UserShotTakenAction& shot, const BallPlace& next) const;
+    void countShot(MatchPlayer& player, const UserShotTakenAction& shot);
 
     const Occasion match;
-};
-
-// Draws `count` winds for a hole's description, which take turns.
-std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count);
-
-// Players lose no time in which they could not play: when the server has slept or its clock has leapt, the clocks of
-// all matches of one kind are moved on. `Match` is the shared record of each match.
-template <class Referee, class Match>
-class MatchClocks {
-public:
-    explicit MatchClocks(GameServer& server) : server(server) {}
-    // Call this in a timer, at least once a second, before looking what is due.
-    void keep() {
-        constexpr Duration longestPause = std::chrono::seconds(3);
-        const Instant before = std::exchange(lastLook, server.now());
-        const Duration lost = server.now() - before;
-        if (before == Instant() || lost <= longestPause) return;
-        for (auto& id : server.shared().names<Match>())
-            server.later({}, [this, id, lost] {  // each in a call of its own
-                if (server.shared().has<Match>(id)) Referee(server, id).moveAlong(lost);
-            });
-    }
-
-private:
-    GameServer& server;
-    Instant lastLook{};
 };
 
 // Lets the referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages

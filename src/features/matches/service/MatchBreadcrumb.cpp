@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/describe/SubtypeName.h"
 #include "engine/text/PlainText.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "models/User.h"
@@ -39,8 +40,7 @@ static void addShot(CrashManager::Parameters& values, const UserShotTakenAction&
 
 void leaveMatchBreadcrumb(const UserMatchAction& action) try {
     const Inventory& inventory = *player().inventory;
-    const Subtype* kind = engine::detail::familyOf<UserMatchAction>()->of(typeid(action));
-    const std::string name = kind ? kind->name : "UserMatchAction";
+    const std::string name = subtypeName(action);
     CrashManager::Parameters values{{"EventName", name},
                                     {"GameMode", GameModeManager::getCurrentGameModeName()},
                                     {"CourseInfo", GolfGameSettings::getCurrentCourseHoleInfoString()},

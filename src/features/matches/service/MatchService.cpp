@@ -92,7 +92,10 @@ void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const
     auto changed = std::make_shared<std::vector<EventsSubscriber>>(*found->second.list);
     const auto its = std::ranges::find(*changed, subscriber, &EventsSubscriber::identity);
     if (its != changed->end()) changed->erase(its);
-    if (!changed->empty()) return void(found->second.list = std::move(changed));
+    if (!changed->empty()) {
+        found->second.list = std::move(changed);
+        return;
+    }
     const MatchChannel channel = found->second.channel;
     matchEventSubscribers.erase(found);
     if (channel == MatchChannel::Battles)
@@ -130,7 +133,10 @@ void MatchService::holdEvents(bool isHolding) {
 }
 
 void MatchService::hear(const MatchEvents& events) {
-    if (heldEvents) return void(heldEvents->insert(heldEvents->end(), events.begin(), events.end()));
+    if (heldEvents) {
+        heldEvents->insert(heldEvents->end(), events.begin(), events.end());
+        return;
+    }
     const auto session = present;
     const std::size_t before = session->log.events().size();
     for (auto& event : events) {

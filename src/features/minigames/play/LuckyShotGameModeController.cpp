@@ -12,6 +12,7 @@
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
 #include "features/minigames/play/MiniGamePlayStates.h"
+#include "features/minigames/service/RingRewards.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/GolfTee.h"
@@ -31,8 +32,6 @@ namespace {
 const ComponentClass<LuckyShotGameModeController> luckyShotModeClass("LuckyShotGameModeController");
 const ViewExample luckyShotExample(luckyShotGameMode);
 
-constexpr const char *freeLogo = "Images/lucky-shot/Lucky_Shot_BigShot",
-                     *paidLogo = "Images/lucky-shot/Lucky_Shot_CrestalShot";
 constexpr float startMessageTime = 1.5f;  // seconds
 constexpr int toldRings = 4;              // as many as analytics knows
 
@@ -103,10 +102,9 @@ const MiniGameShots& LuckyShotGameModeController::shots() const { return *player
 
 std::optional<MiniGameReward> LuckyShotGameModeController::promisedReward(int ringIndex,
                                                                           MiniGameShotType shotType) const {
-    for (auto& row : luckyShotService->getRewards())
-        if (row.difficultyLevel == config().difficultyLevel && row.shotType == shotType && row.ringIndex == ringIndex)
-            return row;
-    return std::nullopt;
+    const auto rows = luckyShotService->getRewards();
+    const auto* row = rewardOfRing(rows, event->config, shotType, ringIndex);
+    return row ? std::optional<MiniGameReward>(*row) : std::nullopt;
 }
 
 Promise<std::optional<RewardedItem>> LuckyShotGameModeController::sendShot(std::optional<int> ringIndex,
@@ -130,7 +128,7 @@ void LuckyShotGameModeController::reset() {
     gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the ball is lent and cannot be changed
     shotNumber = 0;
     if (courseMgr->getCurrentHoleFlybyAnimationController()) {
-        showFilm(freeLogo, translate("game", "message.luckyShot-flyBy-title"),
+        showFilm(luckyShotLogo(MiniGameShotType::free), translate("game", "message.luckyShot-flyBy-title"),
                  translate("game", "message.luckyShot-flyBy-subTitle"));
     } else if (shots().shotsRemaining() > 0) {
         gotoPreAimState();
@@ -159,8 +157,8 @@ void LuckyShotGameModeController::gotoPreAimState() {
     message.messageType = PreShotMessage::MessageType::luckyShotStart;
     message.message = translate("game", "message.luckyShot-preShot");
     message.holdTime = startMessageTime;
-    isFreeShot = nextShotType() == MiniGameShotType::free;
-    shotLogo->setSprite(isFreeShot ? freeLogo : paidLogo);
+    isFreeShot = nextShotOf(shots()) == MiniGameShotType::free;
+    shotLogo->setSprite(luckyShotLogo(nextShotOf(shots())));
     boardCleared = false;
     MiniGameModeDriver::gotoPreAimState();
 }
@@ -168,7 +166,7 @@ void LuckyShotGameModeController::gotoPreAimState() {
 void LuckyShotGameModeController::strike() {
     shotGuid = newGuid();
     ringsWonBefore = shots().targetIndexesAchieved;
-    isFreeShot = nextShotType() == MiniGameShotType::free;
+    isFreeShot = nextShotOf(shots()) == MiniGameShotType::free;
     sendAnalyticsStartEndData(true);
     noteShotTaken();
     gotoBallFlightState();

@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
 #include "features/minigames/play/MiniGamePlayStates.h"
+#include "features/minigames/service/RingRewards.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/BagOpening.h"
@@ -124,10 +125,6 @@ void MiniGameModeDriver::showGUI(Gui wanted) {
 
 // --- the board
 
-MiniGameShotType MiniGameModeDriver::nextShotType() const {
-    return shots().freeShotsRemaining > 0 ? MiniGameShotType::free : MiniGameShotType::paid;
-}
-
 void MiniGameModeDriver::resetTargetRings(std::optional<float> edgeWidth, std::optional<float> bloomIntensity) {
     std::vector<bool> isOnBoard;
     for (int i = 0; i < maxTargetRings(); ++i) isOnBoard.push_back(!shots().targetIndexesAchieved.contains(i));
@@ -158,7 +155,7 @@ void MiniGameModeDriver::ringDisplayCheck() {
 
 void MiniGameModeDriver::noteShotTaken() {
     ++shotNumber;
-    isFreeShot = nextShotType() == MiniGameShotType::free;
+    isFreeShot = nextShotOf(shots()) == MiniGameShotType::free;
     ownedBefore = player().inventory->getExistingClubAndBallIds();
     // If the player plays on quickly, the last celebration may not have taken its ring off yet.
     for (int won : shots().targetIndexesAchieved) rings->animateRingOff(won);

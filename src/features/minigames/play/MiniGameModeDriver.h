@@ -55,7 +55,6 @@ protected:
                       const Map<std::string, std::shared_ptr<BallProgressionItem>>& balls);
 
     // --- a turn
-    MiniGameShotType nextShotType() const;
     void resetTargetRings(std::optional<float> edgeWidth = {}, std::optional<float> bloomIntensity = {});
     void placeRings();  // around the golfer's hole
     void noteShotTaken();

@@ -24,6 +24,16 @@ public:
     virtual int getCurrentMiniGolfHole() const = 0;    // from 0
 };
 
+// The logo of a free or a paid shot, among the game's own pictures.
+constexpr const char* luckyShotLogo(MiniGameShotType type) {
+    return type == MiniGameShotType::free ? "Images/lucky-shot/Lucky_Shot_BigShot"
+                                          : "Images/lucky-shot/Lucky_Shot_CrestalShot";
+}
+constexpr const char* miniGolfLogo(MiniGameShotType type) {
+    return type == MiniGameShotType::free ? "Images/MiniPutt/ui_global_miniPutt_logo_free"
+                                          : "Images/MiniPutt/ui_global_miniPutt_logo_premium";
+}
+
 struct MiniGamePlayData {  // what the screen opens with
     Ref<IMiniGamePlay> playState;
 };

@@ -7,6 +7,7 @@
 #include "features/ads/BannerAdsChannel.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
+#include "features/minigames/service/RingRewards.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
@@ -31,11 +32,6 @@ constexpr float ringEdgeWidth = 0.1f, ringBloom = 0.6f;
 constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the lane's direction; this wind only moves the flag
 constexpr float flagScale = 0.38f;                  // of a flag that can be seen over a whole hole
 constexpr float flagRisesFrom = 1.5f;               // times the largest ring
-
-const char* puttLogo(MiniGameShotType type) {
-    return type == MiniGameShotType::free ? "Images/MiniPutt/ui_global_miniPutt_logo_free"
-                                          : "Images/MiniPutt/ui_global_miniPutt_logo_premium";
-}
 
 }
 
@@ -123,11 +119,9 @@ MiniGameHoleManager::Hole& MiniGolfGameModeController::lane() const {
 
 std::optional<MiniGameReward> MiniGolfGameModeController::promisedReward(int ringIndex,
                                                                          MiniGameShotType shotType) const {
-    for (auto& row : miniGamesService->getRewards())
-        if (row.difficultyLevel == config().difficultyLevel && row.holeIndex == getMiniGolfHoleIndex() &&
-            row.shotType == shotType && row.ringIndex == ringIndex)
-            return row;
-    return std::nullopt;
+    const auto rows = miniGamesService->getRewards();
+    const auto* row = rewardOfRing(rows, event->config, shotType, ringIndex);
+    return row ? std::optional<MiniGameReward>(*row) : std::nullopt;
 }
 
 Promise<std::optional<RewardedItem>> MiniGolfGameModeController::sendShot(std::optional<int> ringIndex,
@@ -185,13 +179,13 @@ void MiniGolfGameModeController::setUpLane() {
 void MiniGolfGameModeController::gotoPlayShotScreen() {
     courseMgr->CurrentHole->flyByAnimator = lane().flyByAnimator;
     if (std::exchange(isFilmSeen, true) || !courseMgr->isFlyBySupported()) return gotoMiniGolfPlayState();
-    showFilm(puttLogo(nextShotType()), translate("game", "message.miniGolf-flyBy-title"),
+    showFilm(miniGolfLogo(nextShotOf(shots())), translate("game", "message.miniGolf-flyBy-title"),
              translate("game", "message.miniGolf-flyBy-subTitle"));
 }
 
 void MiniGolfGameModeController::gotoMiniGolfPlayState() {
     if (auto* flag = Flag::current()) flag->resetBallToMonitor(nullptr);  // back into the cup
-    shotTypeForSet = nextShotType();
+    shotTypeForSet = nextShotOf(shots());
     miniGolfPlayState->setRingClearedLastShot(lastRingCleared());
     miniGolfPlayState->setGolfer(*golfer);
     gameStateMgr->setGameState(*miniGolfPlayState);
@@ -200,7 +194,7 @@ void MiniGolfGameModeController::gotoMiniGolfPlayState() {
 
 void MiniGolfGameModeController::gotoMiniGolfState() {
     golfer->ball->node().setActive(true);
-    topHudLogo->setSprite(puttLogo(nextShotType()));
+    topHudLogo->setSprite(miniGolfLogo(nextShotOf(shots())));
     showGUI(Gui::shown);
     setupShot(shotNumber > 0 ? Lie::checked : Lie::given);
     ShotSetupManager::instance()->handleClubChange(*golfer, ClubType::Putter);

@@ -4,6 +4,7 @@
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/screens/MiniGameNow.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
@@ -16,11 +17,9 @@ namespace {
 class LuckyShotMOTDModalController : public UIScreen {
 public:
     void onButton() {
-        const auto event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData();
-        if (!event || !event->config.courseDefn.configItem) return dismiss();
-        const auto& course = event->config.courseDefn;
-        bool isDownloadRequired = false;
-        downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
+        const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
+        if (!now) return dismiss();
+        now->bringHole(*downloadBar)
             .then(this,
                   [this] {
                       settle(true);

@@ -1,7 +1,5 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "engine/interface/Label.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGameNow.h"
@@ -26,11 +24,8 @@ public:
     void onPressed() {
         const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
         if (!now) return;
-        bool isDownloadRequired = false;
-        const auto& course = now->config.courseDefn;
-        const auto ready =
-            downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired);
-        texts->setActive(!isDownloadRequired);
+        const auto ready = now->bringHole(*downloadBar);
+        texts->setActive(!downloadBar->node().isActive());  // it shows in their place
         ready.then(this, [] { FlowManager::instance()->loadGameMode(luckyShotGameMode); })
             .finally(this, [this] { texts->setActive(true); })
             .orTold();
@@ -51,12 +46,7 @@ private:
         const int shots = now->shots.shotsRemaining();
         growl->setActive(shots > 0);
         growlLabel->setText(toText(shots, NumberFormat::Thousands));
-        if (now->shots.freeShotsRemaining > 0)
-            subText->setText(translate("menu", "mode.label.free-shot-available"));
-        else if (const auto end = now->shots.eventEndTime)
-            subText->setText(
-                translate("menu", "mini-games-left",
-                          {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::gameTimeNow())}}));
+        subText->setText(freeShotsOrTime(now->shots.freeShotsRemaining, now->shots.eventEndTime));
     }
 
     Ref<Node> texts, growl;

@@ -7,17 +7,13 @@
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/play/MiniGamePlay.h"
+#include "features/minigames/service/RingRewards.h"
+#include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
 
 namespace {
-
-struct LogoPaths {
-    const char *free, *paid;
-};
-constexpr LogoPaths luckyShotLogos{"Images/lucky-shot/Lucky_Shot_BigShot", "Images/lucky-shot/Lucky_Shot_CrestalShot"};
-constexpr LogoPaths miniGolfLogos{"Images/MiniPutt/ui_global_miniPutt_logo_free",
-                                  "Images/MiniPutt/ui_global_miniPutt_logo_premium"};
 
 template <class Config>
 MiniGameNow eventNow(MiniGames game, const char* texts, const MiniGameEvent<Config>& event) {
@@ -26,6 +22,18 @@ MiniGameNow eventNow(MiniGames game, const char* texts, const MiniGameEvent<Conf
     now.config = event.config;
     now.rings = event.maxTargetRings, now.shotsWithPurchase = event.numPaidShotsWithPurchase;
     return now;
+}
+
+template <class Row, class Config>
+std::vector<std::optional<BagRewardPreview::RewardDefn>> rewardsByRing(const std::vector<Row>& rows,
+                                                                       const MiniGameEvent<Config>& event,
+                                                                       MiniGameShotType type) {
+    std::vector<std::optional<BagRewardPreview::RewardDefn>> byRing;
+    for (int ring = 0; ring < event.maxTargetRings; ++ring) {
+        const Row* row = rewardOfRing(rows, event.config, type, ring);
+        byRing.push_back(row ? std::optional(row->rewardDefn) : std::nullopt);
+    }
+    return byRing;
 }
 
 }
@@ -42,7 +50,6 @@ std::optional<MiniGameNow> MiniGameNow::of(MiniGames game) {
         const auto event = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData();
         if (!event || !event->config.courseDefn.configItem) return std::nullopt;
         now = eventNow(game, "miniGolf", *event);
-        now->miniGameHole = event->config.miniGameHole;
         now->difficulty = event->config.difficulty;
         if (const auto& golf = user.miniGamesUserData->miniGolf)
             now->shots = *golf, now->isRestricted = golf->miniGolfRestriction;
@@ -58,29 +65,31 @@ std::string MiniGameNow::pause() const {
 }
 
 std::vector<std::optional<BagRewardPreview::RewardDefn>> MiniGameNow::rewards(MiniGameShotType type) const {
-    std::vector<std::optional<BagRewardPreview::RewardDefn>> byRing(std::size_t(std::max(rings, 0)));
-    auto take = [&](const MiniGameReward& row) {
-        if (row.difficultyLevel != config.difficultyLevel || row.shotType != type || row.ringIndex < 0 ||
-            row.ringIndex >= rings)
-            return;
-        auto& reward = byRing[std::size_t(row.ringIndex)];
-        if (!reward) reward = row.rewardDefn;  // the first row counts
-    };
     if (game == MiniGames::LUCKY_SHOT) {
-        for (auto& row : getService<LuckyShotServiceApi>().getRewards()) take(row);
-    } else {
-        for (auto& row : getService<MiniGamesServiceApi>().getRewards())
-            if (row.holeIndex + 1 == miniGameHole) take(row);
+        const auto& service = getService<LuckyShotServiceApi>();
+        return rewardsByRing(service.getRewards(), *service.getCurrentLuckyShotEventData(), type);
     }
-    return byRing;
+    const auto& service = getService<MiniGamesServiceApi>();
+    return rewardsByRing(service.getRewards(), *service.getCurrentMiniGamesEventData(), type);
 }
 
 void MiniGameNow::showLogo(WebImage& image, MiniGameShotType type) const {
     const bool isFree = type == MiniGameShotType::free;
-    const LogoPaths& paths = game == MiniGames::LUCKY_SHOT ? luckyShotLogos : miniGolfLogos;
-    (void)image.setResourceImageDefaultOnFail(isFree ? paths.free : paths.paid);
+    (void)image.setResourceImageDefaultOnFail(game == MiniGames::LUCKY_SHOT ? luckyShotLogo(type) : miniGolfLogo(type));
     const std::string& address = isFree ? config.metadata.overrideLogoFree : config.metadata.overrideLogoPremium;
     if (!address.empty()) image.setImageUrl(address).ifPossible();  // if that fails, the built-in one stays
+}
+
+Promise<> MiniGameNow::bringHole(DownloadBarController& bar) const {
+    bool isNeeded = false;
+    return bar.downloadCoursesIfNeeded({{config.courseDefn.configItem->asset, config.courseDefn.hole}}, isNeeded);
+}
+
+std::string freeShotsOrTime(int freeShots, const std::optional<Instant>& eventEnd) {
+    if (freeShots > 0) return translate("menu", "mode.label.free-shot-available");
+    if (!eventEnd) return "";
+    const std::string left = TimeUtilFormatter::timeRemainingFormat(*eventEnd - TimeUtil::gameTimeNow());
+    return translate("menu", "mini-games-left", {{"time", left}});
 }
 
 }

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+class DownloadBarController;
 class WebImage;
 
 // What the screens show of a small game at this moment: its event, and what the player has left there.
@@ -26,16 +27,14 @@ struct MiniGameNow {
     // None as long as the server has sent no event, or if the event's course is unknown.
     static std::optional<MiniGameNow> of(MiniGames game);
 
-    // Free shots are used first. If none of either kind are left, the next one is a paid shot.
-    MiniGameShotType nextShot() const {
-        return shots.freeShotsRemaining > 0 ? MiniGameShotType::free : MiniGameShotType::paid;
-    }
     // For each ring, from the innermost outwards; none if the game data has no reward for it.
     std::vector<std::optional<BagRewardPreview::RewardDefn>> rewards(MiniGameShotType type) const;
     void showLogo(WebImage& image, MiniGameShotType type) const;
-
-private:
-    int miniGameHole = 0;  // mini golf's, from 1
+    // Resolves when its hole is there. Rejected after the player was told that it cannot be had.
+    Promise<> bringHole(DownloadBarController& bar) const;
 };
+
+// What the buttons in the menu say: that there are free shots, or else how long the event still lasts.
+std::string freeShotsOrTime(int freeShots, const std::optional<Instant>& eventEnd);
 
 }

@@ -1,8 +1,10 @@
 #include "features/minigames/screens/MiniGamePlayScreenController.h"
 
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/minigames/service/RingRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
@@ -36,10 +38,10 @@ Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
 
 // The store item for a player without any shots left. None if the store does not sell that number.
 static StoreItem moreShotsOf(const MiniGameNow& now) {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<StoreServiceApi>()) return nullptr;
+    const auto* store = serviceIfAny<StoreServiceApi>();
+    if (!store) return nullptr;
     const std::string bundle = now.game == MiniGames::MINI_GOLF ? "store.miniGolf.bundle." : "store.luckyShots.bundle.";
-    return services->getService<StoreServiceApi>().getItemDefn(bundle + std::to_string(now.shotsWithPurchase));
+    return store->getItemDefn(bundle + std::to_string(now.shotsWithPurchase));
 }
 
 void MiniGameRing::describe(Fields<MiniGameRing>& f) {
@@ -105,7 +107,7 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
     if (!now) return;
     const auto* golf = dynamic_cast<IMiniGolfPlay*>(playState.get());
     const bool hasShots = now->shots.shotsRemaining() > 0;
-    const MiniGameShotType type = golf && hasShots ? golf->getShotType() : now->nextShot();
+    const MiniGameShotType type = golf && hasShots ? golf->getShotType() : nextShotOf(now->shots);
     const bool isPaid = type == MiniGameShotType::paid;
     if (hasShots && isPaid && playState) playState->purchaseHasOccurred();
     // After the last paid shot of a visit, the title for paid shots stays.

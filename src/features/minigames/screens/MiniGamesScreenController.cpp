@@ -6,8 +6,7 @@
 #include "engine/describe/Enumeration.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/play/MiniGamePlay.h"
-#include "physics/course/HoleRelease.h"
-#include "physics/shots/GolfGameSettings.h"
+#include "features/minigames/service/RingRewards.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 
@@ -39,7 +38,7 @@ bool MiniGameListItem::show() {
     const auto now = MiniGameNow::of(miniGame);
     node().setActive(now.has_value());
     if (!now) return false;
-    const MiniGameShotType type = now->nextShot();
+    const MiniGameShotType type = nextShotOf(now->shots);
     now->showLogo(*logo, type);
     titleLabel->setText(translate(now->texts, "play-title"));
     const std::string locked = matchesUntilOpen(now->feature()), pause = locked.empty() ? now->pause() : "";
@@ -72,20 +71,10 @@ void MiniGameListItem::markAsNext(bool isNext) {
 void MiniGameListItem::onPlayBtn() {
     const auto now = MiniGameNow::of(miniGame);
     if (!now || !passesSchool(now->feature())) return;
-    const auto& course = now->config.courseDefn;
-    bool isDownloadRequired = false;
-    downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
-        .then(this, [this, now] { enter(*now); })
+    const auto& mode = miniGame == MiniGames::LUCKY_SHOT ? luckyShotGameMode : miniGolfGameMode;
+    now->bringHole(*downloadBar)
+        .then(this, [&mode] { FlowManager::instance()->loadGameMode(mode); })
         .orTold();  // the player was told
-}
-
-void MiniGameListItem::enter(const MiniGameNow& now) {
-    if (now.game == MiniGames::LUCKY_SHOT) return FlowManager::instance()->loadGameMode(luckyShotGameMode);
-    auto& settings = *GolfGameSettings::instance();
-    const auto& course = now.config.courseDefn;
-    chooseHole(course.configItem->asset, course.hole, course.manifestId);
-    settings.currentHolePar = 1;
-    FlowManager::instance()->loadGameMode(miniGolfGameMode);
 }
 
 void MiniGamesScreenController::describe(Fields<MiniGamesScreenController>& f) {

@@ -20,8 +20,6 @@ public:
     static void describe(Fields<MiniGameListItem>& f);
 
 private:
-    void enter(const MiniGameNow& now);
-
     Ref<WebImage> logo;
     Ref<Label> titleLabel, descriptionLabel, courseLabel, shotsLabel, difficultyLabel;
     Ref<Node> shotsBadge, lock, difficulty;

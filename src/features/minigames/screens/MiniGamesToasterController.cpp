@@ -2,8 +2,6 @@
 
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
@@ -54,13 +52,7 @@ void MiniGamesToasterController::updateUI() {
     }
     growl->setActive(all > 0);
     growlLabel->setText(toText(all, NumberFormat::Thousands));
-    if (free > 0)
-        subText->setText(translate("menu", "mode.label.free-shot-available"));
-    else if (!canPlay && !pause.empty())
-        subText->setText(pause);
-    else if (end)
-        subText->setText(translate("menu", "mini-games-left",
-                                   {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now())}}));
+    subText->setText(!canPlay && !pause.empty() ? pause : freeShotsOrTime(free, end));
 }
 
 void MiniGamesToasterController::onMiniGamesBtn() {

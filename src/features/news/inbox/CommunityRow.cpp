@@ -1,4 +1,4 @@
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/world/Component.h"
 #include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
@@ -17,9 +17,9 @@ struct CommunityRow final : Component {
     void onInstagram() { openPageOfSetting("instagramURL"); }
 
     void started() override {
-        auto* services = ServiceLocator::instance();
-        if (!services || !services->hasService<GameDataServiceApi>()) return;  // in a preview
-        const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+        const auto* service = serviceIfAny<GameDataServiceApi>();
+        if (!service) return;  // a preview
+        const auto gameData = service->getCachedGlobalGameData();
         for (Node* button : node().children())
             button->setActive(gameData && !gameData->getSetting(button->name()).value_or("").empty());
     }

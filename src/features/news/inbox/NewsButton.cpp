@@ -48,9 +48,7 @@ private:
                 std::dynamic_pointer_cast<RewardMessageItem>(message))
                 ids.push_back(message->id);
         for (auto& grant : player().rewards->rewardsToClaim)
-            if (grant->reason == GrantReason::adminGrant || grant->reason == GrantReason::sentReferralBonus ||
-                grant->reason == GrantReason::acceptedReferralBonus || grant->reason == GrantReason::vipMatchResult)
-                ids.push_back(std::to_string(grant->grantId));
+            if (std::ranges::count(giftReasons, grant->reason)) ids.push_back(std::to_string(grant->grantId));
         for (auto& letter : letters) ids.push_back(letter.id);
         setAmountIfNeeded("NewsBadge", ids);
     }

@@ -23,7 +23,38 @@ const ViewExample newsRewardExample(newsRewardModal, [] {
     return ViewData(NewsRewardModalController::LoadData{gift});
 });
 
-std::string behindLastDot(const std::string& id) { return id.substr(id.rfind('.') + 1); }
+// What has been granted to this player alone. Other gifts are for everybody, and are claimed by the message.
+struct GrantedGift {
+    std::shared_ptr<const RewardGrant> grant;
+    std::optional<BagType> bag;  // none: it is no bag
+    const char* source;          // for analytics
+};
+
+std::optional<GrantedGift> grantedGiftOf(const MessageItem& item) {
+    if (const auto* admin = dynamic_cast<const AdminRewardMessageItem*>(&item)) {
+        const auto& metadata = admin->adminRewardGrant->rewardItem.metadata;
+        return GrantedGift{admin->adminRewardGrant, metadata ? metadata->bagType : std::nullopt, "adminReward"};
+    }
+    if (const auto* sent = dynamic_cast<const SentReferralRewardMessageItem*>(&item))
+        return GrantedGift{sent->sentReferralRewardGrant, sent->friendInviteRewardBagType, "sentReferralReward"};
+    if (const auto* accepted = dynamic_cast<const AcceptedReferralRewardMessageItem*>(&item))
+        return GrantedGift{accepted->acceptedReferralRewardGrant, friendConfig().friendInviteRewardBagType,
+                           "acceptedReferralReward"};
+    if (const auto* vip = dynamic_cast<const VipRewardMessageItem*>(&item))
+        return GrantedGift{vip->vipRewardGrant, getBagTypeFromRewardId(vip->vipRewardGrant->rewardId),
+                           "vipMatchResultReward"};
+    return std::nullopt;
+}
+
+Promise<GrantRewardsResponse> claim(const RewardGrant& grant) {
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants({grant.grantId}, grant.reason)
+        .then([](const std::vector<ClaimedRewardGrant>& claimed) {
+            GrantRewardsResponse given;
+            for (auto& each : claimed) given.rewardedItems.push_back(each.rewardedItem);
+            return given;
+        });
+}
 
 }
 
@@ -35,11 +66,6 @@ void NewsRewardModalController::describe(Fields<NewsRewardModalController>& f) {
     f("bagContainer", &M::bagContainer), f("bagImage", &M::bagImage);
     f("coinsSprite", &M::coinsSprite), f("premiumSprite", &M::premiumSprite);
     f.method("onButtonPress", &M::onButtonPress);
-}
-
-static std::optional<BagType> bagOf(const AdminRewardMessageItem& gift) {
-    const auto& metadata = gift.adminRewardGrant->rewardItem.metadata;
-    return metadata ? metadata->bagType : std::nullopt;
 }
 
 void NewsRewardModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -57,22 +83,17 @@ void NewsRewardModalController::afterLoad() {
     buttonTextField->setText(messageItem->modalButtonText.empty() ? translate("common", "collect")
                                                                   : messageItem->localizedModalButtonText());
     bagContainer->setActive(false);
-    const auto* gift = itemAs<RewardMessageItem>();
+    const auto* gift = dynamic_cast<const RewardMessageItem*>(messageItem.get());
     bool isPremium = gift && gift->rewardType == Type::premium, isCoins = gift && gift->rewardType == Type::coins;
-    if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
+    if (const auto* admin = dynamic_cast<const AdminRewardMessageItem*>(messageItem.get())) {
         const auto& reward = admin->adminRewardGrant->rewardItem;
         isCoins = reward.virtualCoins >= 1, isPremium = !isCoins && reward.premium >= 1;
-        if (const auto bag = bagOf(*admin)) showBag(std::string(enumText(*bag)));
     }
     rewardContainer->setActive(isCoins || isPremium);
     if (isCoins || isPremium) rewardImage->setSpriteName(isCoins ? coinsSprite : premiumSprite);
-    if (gift && gift->rewardType == Type::mysteryBag) showBag(behindLastDot(gift->rewardId));
-    if (const auto* sent = itemAs<SentReferralRewardMessageItem>())
-        showBag(std::string(enumText(sent->friendInviteRewardBagType)));
-    if (itemAs<AcceptedReferralRewardMessageItem>())
-        showBag(std::string(enumText(friendConfig().friendInviteRewardBagType)));
-    if (const auto* vip = itemAs<VipRewardMessageItem>())
-        showBag(std::string(enumText(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId))));
+    const auto granted = grantedGiftOf(*messageItem);
+    if (granted && granted->bag) showBag(std::string(enumText(*granted->bag)));
+    if (gift && gift->rewardType == Type::mysteryBag) showBag(gift->rewardId.substr(gift->rewardId.rfind('.') + 1));
 }
 
 void NewsRewardModalController::showBag(const std::string& bag) {
@@ -84,25 +105,14 @@ void NewsRewardModalController::showBag(const std::string& bag) {
 
 void NewsRewardModalController::onButtonPress() {
     if (std::exchange(isClaimed, true)) return;
-    if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
-        openGrantedBag(bagOf(*admin).value_or(BagType::special), "adminReward", admin->adminRewardGrant->grantId,
-                       GrantReason::adminGrant);
-    } else if (const auto* sent = itemAs<SentReferralRewardMessageItem>()) {
-        openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
-                       GrantReason::sentReferralBonus);
-    } else if (const auto* accepted = itemAs<AcceptedReferralRewardMessageItem>()) {
-        openGrantedBag(friendConfig().friendInviteRewardBagType, "acceptedReferralReward",
-                       accepted->acceptedReferralRewardGrant->grantId, GrantReason::acceptedReferralBonus);
-    } else if (const auto* vip = itemAs<VipRewardMessageItem>()) {
-        openGrantedBag(getBagTypeFromRewardId(vip->vipRewardGrant->rewardId), "vipMatchResultReward",
-                       vip->vipRewardGrant->grantId, GrantReason::vipMatchResult);
-    } else {
-        const auto* gift = itemAs<RewardMessageItem>();
-        const bool isBag = gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag;
-        constexpr const char* place = "news";  // for analytics
-        openBag(isBag ? getBagTypeFromRewardId(gift->rewardId) : BagType::special, place, place,
-                [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); });
-    }
+    if (const auto granted = grantedGiftOf(*messageItem))
+        return openBag(granted->bag.value_or(BagType::special), "news-menu", granted->source,
+                       [grant = granted->grant] { return claim(*grant); });
+    const auto* gift = dynamic_cast<const RewardMessageItem*>(messageItem.get());
+    const bool isBag = gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag;
+    constexpr const char* place = "news";  // for analytics
+    openBag(isBag ? getBagTypeFromRewardId(gift->rewardId) : BagType::special, place, place,
+            [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); });
 }
 
 // A gift may have ended while its window was open.
@@ -116,19 +126,6 @@ void NewsRewardModalController::end(Came came) {
 void NewsRewardModalController::failed(const Failure& failure) {
     isClaimed = false;
     tellFailure(failure);
-}
-
-void NewsRewardModalController::openGrantedBag(BagType type, const char* source, std::int64_t grantId,
-                                               GrantReason reason) {
-    openBag(type, "news-menu", source, [grantId, reason] {
-        return getService<RewardServiceApi>()
-            .claimGlobalRewardGrants({grantId}, reason)
-            .then([](const std::vector<ClaimedRewardGrant>& claimed) {
-                GrantRewardsResponse given;
-                for (auto& grant : claimed) given.rewardedItems.push_back(grant.rewardedItem);
-                return given;
-            });
-    });
 }
 
 void NewsRewardModalController::openBag(BagType type, const char* location, const char* source,

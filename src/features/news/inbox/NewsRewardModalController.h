@@ -23,14 +23,9 @@ public:
     static void describe(Fields<NewsRewardModalController>& f);
 
 private:
-    template <class Kind>
-    Kind* itemAs() const {
-        return dynamic_cast<Kind*>(messageItem.get());
-    }
     void showBag(const std::string& bag);
     void openBag(BagType type, const char* location, const char* source,
                  const std::function<Promise<GrantRewardsResponse>()>& claim);
-    void openGrantedBag(BagType type, const char* source, std::int64_t grantId, GrantReason reason);
     enum class Came { Gift, Nothing };
     void end(Came came);
     void failed(const Failure& failure);

@@ -46,6 +46,10 @@ private:
     bool rowPressed = false;
 };
 
+// Why the server grants what lies among the gifts, in the order of their rows.
+inline constexpr GrantReason giftReasons[] = {GrantReason::adminGrant, GrantReason::sentReferralBonus,
+                                              GrantReason::acceptedReferralBonus, GrantReason::vipMatchResult};
+
 // Whether a tap on the row opens a gift. Rewards for having accepted an invitation are claimed elsewhere.
 bool isRewardLike(const MessageItem& item);
 

@@ -98,8 +98,7 @@ void NewsScreenController::displayMessages() {
     for (auto& message : messages)
         if (std::dynamic_pointer_cast<RewardMessageItem>(message)) rewardsSection->addNewsRow(message);
     const User& user = player();
-    for (GrantReason reason : {GrantReason::adminGrant, GrantReason::sentReferralBonus,
-                               GrantReason::acceptedReferralBonus, GrantReason::vipMatchResult})
+    for (GrantReason reason : giftReasons)
         for (auto& grant : user.rewards->rewardsToClaim)
             if (grant->reason == reason) addGrant(grant);
     announcements->setActive(canShowAnyMotd());

@@ -21,7 +21,7 @@ const ViewExample motdExample(motdModal, [] {
     MOTDModalController::LoadData window;
     for (const char* picture : {"morning", "wind", "bags"}) {
         auto motd = std::make_shared<MOTDMessageItem>();
-        motd->id = picture,
+        motd->id = picture;
         motd->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/" + picture + ".png";
         motd->header = R"({"en": "Read the green", "de": "Lies das Grün", "ja": "グリーンを読む"})", motd->link = "bag";
         motd->body =
@@ -67,8 +67,8 @@ Promise<> MOTDModalController::addSlideIfValid(const std::shared_ptr<MOTDMessage
 }
 
 void MOTDModalController::addSlide(const std::shared_ptr<MOTDMessageItem>& motd) {
-    auto& template_ = motd->webViewURL.empty() ? motdImageSlideBlueprint : motdWebViewSlideBlueprint;
-    auto* slide = template_.instantiate(&scrollRect->content->node()).get<MOTDSlide>();
+    const auto& blueprint = motd->webViewURL.empty() ? motdImageSlideBlueprint : motdWebViewSlideBlueprint;
+    auto* slide = blueprint.instantiate(&scrollRect->content->node()).get<MOTDSlide>();
     slide->setData(motd);
     slide->onMotdAction.subscribe(this, [this](const MOTDMessageItem& pressed) { handleMOTDAction(pressed); });
     slides.push_back(slide);

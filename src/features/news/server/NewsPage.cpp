@@ -9,6 +9,7 @@
 #include "features/news/service/MessagingCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
+#include "server/ChangeRecord.h"
 #include "server/ContentPage.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"
@@ -156,11 +157,8 @@ private:
     }
 
     static bool clear(ServerCall& call, const std::string& id) {
-        auto& letters = call.player.change<User>().userMessageData;
-        if (!letters) letters = std::make_shared<UserMessageData>();
-        const bool wasThere = std::erase_if(letters->messages, [&](auto& letter) { return letter.id == id; }) > 0;
-        call.sideband().userMessageData = letters;
-        return wasThere;
+        auto& letters = changeRecord(call, &User::userMessageData).messages;
+        return std::erase_if(letters, [&](auto& letter) { return letter.id == id; }) > 0;
     }
 
     GameServer& server;
@@ -173,10 +171,7 @@ const ServerPageClass<NewsPage> newsPage;
 void writeLetter(ServerCall& call, UserMessageItem letter) {
     letter.id = newGuid();
     letter.timestamp = call.server.now();
-    auto& letters = call.player.change<User>().userMessageData;
-    if (!letters) letters = std::make_shared<UserMessageData>();
-    letters->messages.push_back(std::move(letter));
-    call.sideband().userMessageData = letters;
+    changeRecord(call, &User::userMessageData).messages.push_back(std::move(letter));
 }
 void tellCalledOff(ServerCall& call, const std::string& picture) {
     writeLetter(

@@ -16,11 +16,14 @@ namespace {
 
 const std::string mainMenu(MessageItem::channel_mainMenu), bootFlow(MessageItem::channel_bootFlow);
 
-// Runs `show` with a processor, which lives as long as what it shows.
-template <class F>
-Promise<> withProcessor(UIView* over, F show) {
-    auto processor = std::make_shared<MessagingProcessor>(over);
-    return show(*processor).finally(detached([processor] {}));
+// The processor lives as long as what it shows.
+Promise<> showMessages(UIView* over, const std::string& channel) {
+    const auto processor = std::make_shared<MessagingProcessor>(over);
+    return processor->processAllMessages(channel).finally(detached([processor] {}));
+}
+Promise<> showLuckyShot(UIView& home) {
+    const auto processor = std::make_shared<MessagingProcessor>(&home);
+    return processor->processLuckyShotMOTD().finally(detached([processor] {}));
 }
 
 bool hasAlert() {
@@ -30,7 +33,8 @@ bool hasAlert() {
 
 void follow(const std::string& link) {
     auto* flow = FlowManager::instance();
-    (link.empty() ? flow->loadFrontEndScreen(battleHomeScreen) : flow->loadHyperlink(link)).catchError(tellFailure);
+    const auto opened = link.empty() ? flow->loadFrontEndScreen(battleHomeScreen) : flow->loadHyperlink(link);
+    opened.catchError(tellFailure);
 }
 
 // The events that the server announces. A message without a link is about the battles.
@@ -64,21 +68,15 @@ const Feature newsFeature("news", [](FeatureStart& game) {
     game.links.addScreen("news", newsScreen);
 
     game.steps.beforeTheMenu.push_back(
-        {"messages",
-         [] { return withProcessor(nullptr, [](auto& messages) { return messages.processAllMessages(bootFlow); }); },
-         true});
-    game.menu.arrivals.push_back({MenuEntries::Moment::Messages, "messages",
-                                  [](UIView& home) {
-                                      return withProcessor(
-                                          &home, [](auto& messages) { return messages.processAllMessages(mainMenu); });
-                                  },
-                                  true});
-    game.menu.arrivals.push_back({MenuEntries::Moment::LuckyShot, "lucky shot",
-                                  [](UIView& home) {
-                                      return withProcessor(
-                                          &home, [](auto& messages) { return messages.processLuckyShotMOTD(); });
-                                  },
-                                  true});
+        {.name = "messages", .run = [] { return showMessages(nullptr, bootFlow); }, .maySendElsewhere = true});
+    game.menu.arrivals.push_back({.moment = MenuEntries::Moment::Messages,
+                                  .name = "messages",
+                                  .run = [](UIView& home) { return showMessages(&home, mainMenu); },
+                                  .maySendElsewhere = true});
+    game.menu.arrivals.push_back({.moment = MenuEntries::Moment::LuckyShot,
+                                  .name = "lucky shot",
+                                  .run = showLuckyShot,
+                                  .maySendElsewhere = true});
     game.menu.banners.push_back({"events", eventBanners});
     game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Alert, .blueprint = "Components/AlertBanner", .isWanted = hasAlert});

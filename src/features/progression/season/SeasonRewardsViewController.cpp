@@ -66,11 +66,11 @@ void SeasonRewardsViewController::determineRewardSeasonAndUpdate() {
     seasonRewardsList->setData(rows);
     const bool isNew = std::exchange(shownSeason, entry->seasonId) != entry->seasonId || shownRank < 0;
     const int before = std::exchange(shownRank, std::max(entry->getCurrentStageIndex(), 0));
-    if (isNew || shownRank != before) goToRank(isNew);
+    if (isNew || shownRank != before) goToRank(isNew ? Scrolling::AtOnce : Scrolling::Smoothly);
 }
 
 // Scrolls to the first reward that can be claimed, else to the next rank.
-void SeasonRewardsViewController::goToRank(bool instant) {
+void SeasonRewardsViewController::goToRank(Scrolling how) {
     seasonRewardsList->UpdateItems();
     const auto& rows = seasonRewardsList->getData();
     auto target = std::ranges::find_if(rows, [](auto& row) { return row->canClaimAny(); });
@@ -79,7 +79,7 @@ void SeasonRewardsViewController::goToRank(bool instant) {
     if (target == rows.end() && !rows.empty()) target = std::prev(rows.end());
     if (target == rows.end()) return;
     const float window = seasonRewardsList->scrollRect() ? seasonRewardsList->scrollRect()->window().height() : 0;
-    seasonRewardsList->verticalScrollTo(std::max((*target)->position - window * aboveRank, 0.0f), instant);
+    seasonRewardsList->verticalScrollTo(std::max((*target)->position - window * aboveRank, 0.0f), how);
 }
 
 void SeasonRewardsViewController::collectAll() {

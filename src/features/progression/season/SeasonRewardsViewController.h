@@ -18,7 +18,7 @@ public:
     static void describe(Fields<SeasonRewardsViewController>& f);
 
 private:
-    void goToRank(bool instant);
+    void goToRank(Scrolling how);
     std::shared_ptr<const RewardSeasonUserData> rewardSeasonUserData;
     std::string shownSeason;
     int shownRank = -1;

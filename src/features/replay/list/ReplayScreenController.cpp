@@ -1,6 +1,7 @@
 #include "features/replay/list/ReplayScreenController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
@@ -36,8 +37,7 @@ static std::shared_ptr<GlobalSettings> settingsOfPlayer() { return player().clie
 void ReplayScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
     addLoadDependency(updateList());
-    if (const auto seen = settingsOfPlayer(); !std::exchange(seen->hasViewedReplays, true))
-        getService<UserServiceApi>().updateClientSettings(seen).ifPossible();
+    noteVisit(&GlobalSettings::hasViewedReplays);
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { show(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }

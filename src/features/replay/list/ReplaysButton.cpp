@@ -1,5 +1,5 @@
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/replay/list/ReplayScreenController.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
@@ -32,13 +32,14 @@ public:
 private:
     void handleOnViewDidShow(UIView&) override { count(); }
     void count() {
-        const auto* services = ServiceLocator::instance();  // none in a preview
-        const auto user = services && services->hasService<UserServiceApi>()
-                              ? services->getService<UserServiceApi>().getUser()
-                              : nullptr;
+        const auto* users = serviceIfAny<UserServiceApi>();
+        const auto user = users ? users->getUser() : nullptr;
         if (!user) return setAmount(0);
         const GlobalSettings& seen = *user->clientSettings;
-        seen.unseenReplays.empty() && !seen.hasViewedReplays ? setNew() : setAmount(int(seen.unseenReplays.size()));
+        if (seen.unseenReplays.empty() && !seen.hasViewedReplays)
+            setNew();
+        else
+            setAmount(int(seen.unseenReplays.size()));
     }
 };
 const ComponentClass<ReplayBadgeController> replayBadgeClass("ReplayBadgeController");

@@ -1,5 +1,6 @@
 #include "features/replay/play/ReplayBattleGameModeController.h"
 
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
@@ -92,10 +93,8 @@ void ReplayBattleGameModeController::choosePlace(const ReplayGameAction& begin) 
 }
 
 void ReplayBattleGameModeController::leave() {
-    // A game that closes may have let go of its services already.
-    auto* services = ServiceLocator::instance();
-    if (services && services->hasService<BattleServiceApi>() && !followedMatch.empty())
-        services->getService<BattleServiceApi>().removeBattleMatchEventsSubscriber(followedMatch, this);
+    auto* battles = serviceIfAny<BattleServiceApi>();
+    if (battles && !followedMatch.empty()) battles->removeBattleMatchEventsSubscriber(followedMatch, this);
     GhostBalls::end();
     SpectatingMode::leave();
 }

@@ -1,6 +1,7 @@
 #include "features/replay/play/SpectatingMode.h"
 
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/battles/BattleScreens.h"
@@ -113,8 +114,7 @@ void SpectatingMode::showPlayer() {
 
 void SpectatingMode::leave() {
     isLeaving = true;
-    if (auto* services = ServiceLocator::instance(); services && services->hasService<SpectatorServiceApi>())
-        services->getService<SpectatorServiceApi>().unsubscribeStream().ifPossible();
+    if (auto* streams = serviceIfAny<SpectatorServiceApi>()) streams->unsubscribeStream().ifPossible();
     RecordedShotMode::leave();
 }
 

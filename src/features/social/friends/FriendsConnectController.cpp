@@ -1,6 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -123,7 +124,7 @@ class InviteFriendController final : public Component {
 public:
     void created() override {
         inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
-        if (!ServiceLocator::instance() || !ServiceLocator::instance()->hasService<GameDataServiceApi>()) return;
+        if (!serviceIfAny<GameDataServiceApi>()) return;  // a preview
         const auto config = friendConfig();
         (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(config.friendInviteRewardBagType));
         headerText->setText(translate("friends", "incentive-header", {{"bagType", nameOfBag()}}));

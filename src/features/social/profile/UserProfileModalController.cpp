@@ -1,6 +1,7 @@
 #include "features/social/profile/UserProfileModalController.h"
 
 #include "account/UserServiceApi.h"
+#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Percent.h"
@@ -107,11 +108,9 @@ void UserProfileModalController::afterLoad() {
     });
     hear<UserGuildUpdatedEvent>(this, [this](const UserGuildUpdatedEvent&) { handleUpdatedUserGuildData(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { fill(); });
-    auto& users = getService<UserServiceApi>();
-    if (const auto& settings = player().clientSettings; !std::exchange(settings->hasViewedUserProfile, true))
-        users.updateClientSettings(settings).ifPossible();
+    noteVisit(&GlobalSettings::hasViewedUserProfile);
     if (auto* analyticsService = AnalyticsUtils::getAnalyticsService())
-        analyticsService->postUserProfileUpdate(users.getUser());
+        analyticsService->postUserProfileUpdate(getService<UserServiceApi>().getUser());
 }
 
 void UserProfileModalController::closed() {

@@ -5,6 +5,7 @@
 #include "features/social/server/Residents.h"
 #include "features/social/service/GiftService.h"
 #include "features/store/server/Rewards.h"
+#include "server/ChangeRecord.h"
 #include "server/Once.h"
 
 namespace Game {
@@ -40,12 +41,7 @@ private:
         const auto& gifts = call.player.get<User>().giftUserData;
         return gifts ? *gifts : none;
     }
-    static GiftUserData& changeGifts(ServerCall& call) {
-        auto& gifts = call.player.change<User>().giftUserData;
-        if (!gifts) gifts = std::make_shared<GiftUserData>();
-        call.sideband().giftUserData = gifts;
-        return *gifts;
-    }
+    static GiftUserData& changeGifts(ServerCall& call) { return changeRecord(call, &User::giftUserData); }
     static bool isFriend(const ServerCall& call, const std::string& id) {
         return call.player.get<FriendData>().isFriend(id);
     }

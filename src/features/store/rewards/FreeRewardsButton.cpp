@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -40,8 +40,7 @@ private:
         return track && films->nextToClaimIndex < int(track->rewardIds.size()) && GolfFTUEManager::knowsAll();
     }
     void updateFreeRewardData() {
-        const auto* services = ServiceLocator::instance();
-        if (!services || !services->hasService<UserServiceApi>()) return;  // in a preview
+        if (!serviceIfAny<UserServiceApi>()) return;  // in a preview
         const auto& freeBag = player().mysteryBoxUserData->bronzeBag;
         const bool isBagReady = freeBag && freeBag->canBeOpened();
         const bool isChestFull = player().numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();

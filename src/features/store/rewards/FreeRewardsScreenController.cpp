@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
@@ -29,9 +30,7 @@ void FreeRewardsScreenController::OnEnterPromoCodeClicked() { openWindow(promoCo
 
 void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
-    const auto* services = ServiceLocator::instance();
-    const bool hasFilms =
-        services && services->hasService<AdvertisingServiceApi>() && services->hasService<WatchAndEarnServiceApi>();
+    const bool hasFilms = serviceIfAny<AdvertisingServiceApi>() && serviceIfAny<WatchAndEarnServiceApi>();
     watchAndEarn->setActive(hasFilms);
     if (hasFilms) {
         Promise<> firstUpdate("films and their rewards");

@@ -7,6 +7,7 @@
 #include "features/store/service/MysteryBoxCommands.h"
 #include "features/store/service/SpeedUpCost.h"
 #include "models/User.h"
+#include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 
@@ -50,12 +51,7 @@ public:
 private:
     using Entry = std::shared_ptr<MysteryBoxEntry>;
 
-    static MysteryBoxUserData& bagsOf(ServerCall& call) {
-        auto& bags = call.player.change<User>().mysteryBoxUserData;
-        if (!bags) bags = std::make_shared<MysteryBoxUserData>();
-        call.sideband().mysteryBoxUserData = bags;
-        return *bags;
-    }
+    static MysteryBoxUserData& bagsOf(ServerCall& call) { return changeRecord(call, &User::mysteryBoxUserData); }
 
     Duration wait(BagType type) const {
         const auto* config = gameDataOf(server).mysteryBagConfig.get(type);

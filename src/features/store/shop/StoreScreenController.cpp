@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
@@ -214,14 +215,14 @@ Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how
     if (loadData) loadData->startingSection.reset();
     tabs->select(tabOf(section));
     const bool isFirst = head == list->getData().front().get();  // what stands above it is shown as well
-    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how == Scrolling::AtOnce, scrollTime);
+    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how, scrollTime);
     return scrolling;
 }
 
 void StoreScreenController::showTab(int tab) {
     for (StoreSection section : sectionsOfTab[tab])
         if (headOf(section)) return goTo(section);
-    if (tab == 0) scrolling = list->verticalScrollTo(0, false, scrollTime);
+    if (tab == 0) scrolling = list->verticalScrollTo(0, Scrolling::Smoothly, scrollTime);
 }
 
 // Marks the tab of the section that the player looks at. At the end of the list that is the last tab, even if its
@@ -238,13 +239,11 @@ void StoreScreenController::followScrolling() {
 }
 
 void StoreScreenController::processDeepLink() {
-    const auto* services = ServiceLocator::instance();
-    if (!services || !services->hasService<DeepLinkingServiceApi>()) return;
-    auto& links = services->getService<DeepLinkingServiceApi>();
-    const auto link = links.deepLinkDescriptionIfMatch("store");
+    auto* links = serviceIfAny<DeepLinkingServiceApi>();
+    const auto link = links ? links->deepLinkDescriptionIfMatch("store") : nullptr;
     if (!link) return;
     if (!link->parameters.empty()) goTo(sectionOfDeepLink(link->parameters[0]));
-    links.clearDeepLink();
+    links->clearDeepLink();
 }
 
 // --- special offers

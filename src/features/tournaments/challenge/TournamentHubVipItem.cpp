@@ -53,8 +53,8 @@ void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
     f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
     f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
     f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
-    f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten),
-        f.optional("playerCount", &Item::playerCount);
+    f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten);
+    f.optional("playerCount", &Item::playerCount);
     f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
 }
 

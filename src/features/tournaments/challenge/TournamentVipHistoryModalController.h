@@ -30,7 +30,6 @@ private:
 
     std::shared_ptr<const ChallengeServiceApi::Challenges> unlockedChallenges;
     std::vector<std::pair<std::string, Ids>> categoriesWithChallenges;
-    std::shared_ptr<User> user;
     SocialUserInfo socialUserInfo;
     UserSummary userSummary;
     std::string clubName;  // empty without a club

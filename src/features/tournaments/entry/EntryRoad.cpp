@@ -9,22 +9,21 @@
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/AskInWindow.h"
+#include "ui/modals/Notice.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
-static constexpr float noticeTime = 2;  // seconds
-
-static void notify(const std::string& message, std::optional<std::string> title = {}) {
-    UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(title, message, 0.f, noticeTime));
-}
-
 void EntryRoad::setup(TournamentInfoPointer newTournament, DownloadBarController& bar, Node& shownWhileDownloading) {
     tournament = std::move(newTournament);
     downloadBar = bar;
     whileDownloading = shownWhileDownloading;
+}
+
+std::optional<CurrencyPrice> EntryRoad::feeOf(const RoundOffer& offer) const {
+    return payment == Payment::Tickets && offer.tickets ? offer.tickets : offer.price;
 }
 
 void EntryRoad::begin() { underWay = true, changed(); }
@@ -41,12 +40,12 @@ bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
                                                 std::make_shared<TournamentAlertModalController::LoadData>(*division));
         return true;
     }
-    const char* key = refusal == DivisionFull     ? "hub.division-full"
-                      : refusal == DivisionTooLow ? "division-over-alert-body"
-                      : refusal == NotQualified   ? "hub.not-qualified-body"
-                                                  : nullptr;
-    if (key) notify(translate("tournaments", key));
-    return key;
+    const char* key = nullptr;
+    if (refusal == DivisionFull) key = "hub.division-full";
+    if (refusal == DivisionTooLow) key = "division-over-alert-body";
+    if (refusal == NotQualified) key = "hub.not-qualified-body";
+    if (key) showNotice(translate("tournaments", key));
+    return key != nullptr;
 }
 
 void EntryRoad::enter(const DivisionOf<TournamentConfigItem>& newDivision, Payment newPayment) {
@@ -109,7 +108,7 @@ void EntryRoad::confirm() {
     const RoundOffer now = offer();
     TournamentEnterModalController::LoadData window;
     window.division = division;
-    window.fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
+    window.fee = feeOf(now);
     window.isCrestalCupEnabled = tournament->config->zcPointsEnabled;
     window.stageEnd = tournament->config->getStageEndTime(now.stage);
     window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
@@ -121,8 +120,7 @@ void EntryRoad::confirm() {
 // The server takes fees in the game's own money. With real money the player first buys a token, unless one is there
 // already, for example from an entry that the server refused.
 void EntryRoad::pay(bool usingMasteryPin) {
-    const RoundOffer now = offer();
-    const auto& fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
+    const auto fee = feeOf(offer());
     const CurrencyType currency = fee ? fee->currency : CurrencyType::RealMoney;
     if (!fee || currency != CurrencyType::RealMoney) return play(usingMasteryPin, currency);
     spendMoney(this, getService<TournamentServiceApi>().getStoreItem(fee->price), fee->price, lockKey)
@@ -151,9 +149,9 @@ void EntryRoad::toTheTee() {
 void EntryRoad::fail(const Failure& failure) {
     const auto* refusal = failure.as<ServiceApiException>();
     if (refusal && refusal->errorCode == "DIVISION_FULL")
-        notify(translate("tournaments", "hub.division-full"));
+        showNotice(translate("tournaments", "hub.division-full"));
     else
-        notify(translate("tournaments", "alert-expired"), translate("battle", "alert-title"));
+        showNotice(translate("tournaments", "alert-expired"), translate("battle", "alert-title"));
     end();
 }
 

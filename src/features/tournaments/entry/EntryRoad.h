@@ -22,6 +22,7 @@ public:
 
 private:
     RoundOffer offer() const { return RoundOffer::of(*tournament, division); }
+    std::optional<CurrencyPrice> feeOf(const RoundOffer& offer) const;  // none: it is free
     void begin();
     void end();
     bool refuses(RoundOffer::Refusal refusal);

@@ -47,9 +47,8 @@ void TournamentHubCategoryRow::onClickCategory() {
 void TournamentHubChallenges::describe(Fields<TournamentHubChallenges>& f) {
     using C = TournamentHubChallenges;
     f("categoriesPart", &C::categoriesPart), f("categoryPart", &C::categoryPart);
-    f("gridPart", &C::gridPart), f("views", &C::views), f("carouselPart", &C::carouselPart),
-        f("categoryList", &C::categoryList);
-    f("vipGrid", &C::vipGrid), f("vipCarousel", &C::vipCarousel);
+    f("gridPart", &C::gridPart), f("views", &C::views), f("carouselPart", &C::carouselPart);
+    f("categoryList", &C::categoryList), f("vipGrid", &C::vipGrid), f("vipCarousel", &C::vipCarousel);
     f("vipListItemRow", &C::vipListItemRow), f("vipListItem", &C::vipListItem);
     f("tournamentVipSort", &C::tournamentVipSort), f("noChallengesText", &C::noChallengesText);
     f("noCategoriesText", &C::noCategoriesText);

@@ -6,11 +6,13 @@
 #include "core/time/TimeUtil.h"
 #include "features/tournaments/entry/EntryPrice.h"
 #include "features/tournaments/entry/RoundOffer.h"
+#include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/GameColors.h"
+#include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -164,8 +166,6 @@ void TournamentHubRow::showRank(int rank) {
 void TournamentHubRow::onClickTournament() {
     node().findAbove<TournamentHubScreenController>()->goToTournament(data()->entry.tournament);
 }
-void TournamentHubRow::onHideRowItem() {
-    node().findAbove<TournamentHubScreenController>()->askToHide(data()->entry.tournament);
-}
+void TournamentHubRow::onHideRowItem() { openWindow(tournamentHideRowModal, {data()->entry.tournament}); }
 
 }

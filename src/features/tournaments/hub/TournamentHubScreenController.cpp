@@ -10,7 +10,6 @@
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/OpenChallenge.h"
-#include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -24,10 +23,9 @@ static bool isOfChallenges(const EventMessageItem& message) {
 }
 
 void TournamentHubScreenController::describe(Fields<TournamentHubScreenController>& f) {
-    f.inherit<MenuScreen>();
-    f("tournaments", &TournamentHubScreenController::tournaments);
     using S = TournamentHubScreenController;
-    f("noTournaments", &S::noTournaments), f("tournamentsPage", &S::tournamentsPage);
+    f.inherit<MenuScreen>();
+    f("tournaments", &S::tournaments), f("noTournaments", &S::noTournaments), f("tournamentsPage", &S::tournamentsPage);
     f("challengesPage", &S::challengesPage), f("challenges", &S::challenges), f("banners", &S::banners);
     f("tabs", &S::tabs), f("heading", &S::heading);
     f.method("showTab", &S::showTab), f.method("leave", &S::leave), f.method("onLeaders", &S::onLeaders);
@@ -176,12 +174,6 @@ void TournamentHubScreenController::openAnnounced(const EventMessageItem& messag
             if (!challenge) return alert("hub-inactive-challenge-body");
             openChallenge(*challenge).catchError(tellFailure);
         });
-}
-
-// --- hiding a tournament
-
-void TournamentHubScreenController::askToHide(TournamentInfoPointer tournament) {
-    openWindow(tournamentHideRowModal, {std::move(tournament)});
 }
 
 }

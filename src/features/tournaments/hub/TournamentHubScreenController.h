@@ -15,7 +15,6 @@ public:
     void goToTournament(TournamentInfoPointer tournament);
     // Opens the tournament of a series that can be seen now, or the one with just this id. False when there is none.
     bool openTournamentOf(const std::string& series);
-    void askToHide(TournamentInfoPointer tournament);
     // The player has hidden a tournament.
     void manuallyUpdateUI() { updateUI(); }
     void showTab(int tab);  // tournaments, or challenges

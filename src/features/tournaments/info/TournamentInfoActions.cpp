@@ -1,49 +1,28 @@
-#include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/replay/WatchedTournament.h"
-#include "features/social/UserInfoManager.h"
-#include "features/store/RewardServiceApi.h"
 #include "features/tournaments/entry/EntryPrice.h"
-#include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
-#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
-#include "ui/modals/TellFailure.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 // What the player can do on the screen of a tournament.
 namespace Game {
 
-using InfoState = TournamentInfoScreenController::State;
-
 void TournamentInfoScreenController::refresh() {
     updateTimerUI();
+    prize.look(*tournamentInfo, hasSeenEnd);
     if (const State now = stateNow(); std::exchange(currentState, now) != now) enterState(now);
     showButtons();
-    showWatching();
+    if (currentState == State::STARTED && !road.isUnderWay())
+        roundToWatch.show(*tournamentInfo);
+    else
+        roundToWatch.hide();
 }
 
-static bool pays(const TournamentRewardGrant& grant, const DivisionOf<TournamentConfigItem>& division) {
-    const TournamentRewardDefn& won = grant.tournamentRewardDefn;
-    if (won.hasMysteryBagToClaim() || !division || !division->scaledRewardPreview) return true;
-    return won.place > 0 && std::ranges::any_of(division->scaledRewardPreview->rewards,
-                                                [&](const auto& row) { return won.place <= row.maxRank; });
-}
-
-// A player who has won nothing has nothing to collect: the final table opens by itself and tells them the result.
-InfoState TournamentInfoScreenController::stateNow() {
+TournamentInfoScreenController::State TournamentInfoScreenController::stateNow() const {
     const auto& config = *tournamentInfo->config;
-    const auto due = tournamentService->getNextTournamentStandingsToDisplay();
-    const bool isDue = due && due->tournamentId == tournamentInfo->id;
-    const auto grant = isDue ? tournamentService->getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
-    const bool hasWon = grant && pays(*grant, {tournamentInfo->config, due->division});
-    if (!isCollecting) rewardsToClaim = hasWon ? grant : nullptr;
-    if (rewardsToClaim || isCollecting) return State::COLLECT_REWARDS;
-    if (grant && hasSeenEnd) TournamentRewardsProcessor::processRewards(grant).ifPossible();
+    if (prize.isThere()) return State::COLLECT_REWARDS;
     if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
     if (config.isPlayable()) return State::STARTED;
     return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
@@ -85,15 +64,12 @@ void TournamentInfoScreenController::showButtons() {
     const bool hasPlayed = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
     standingsButton->setInteractable(hasPlayed);
     divisionRow->setActive(!hasPlayed && active == 0 && !config.hasStageEnded(active) && config.divisions.size() > 1);
-    const bool isHeld = currentState == State::COLLECT_REWARDS && rewardsToClaim && !hasFailedToCollect;
-    backButton->setActive(!isHeld);
-    for (Component* button :
-         std::initializer_list<Component*>{continueButton.get(), restartButton.get(), actionRow->get<Element>()})
-        button->node().setActive(false);
+    backButton->setActive(currentState != State::COLLECT_REWARDS || prize.hasFailed());
+    for (Node* each : {&continueButton->node(), &restartButton->node(), actionRow.get()}) each->setActive(false);
     if (road.isUnderWay()) return;
     if (currentState == State::COLLECT_REWARDS) {
-        continueButton->node().setActive(rewardsToClaim != nullptr);
-        continueButton->setInteractable(!isCollecting);
+        continueButton->node().setActive(true);
+        continueButton->setInteractable(!prize.isBeingCollected());
         continueLabel->setText(translate("common", "button-collect-rewards"));
     } else {
         showOffer();
@@ -137,48 +113,11 @@ void TournamentInfoScreenController::showOffer() {
                   {{"next", std::to_string(offer.replays + 1)}, {"max", std::to_string(offer.mostReplays)}}));
 }
 
-// --- watching somebody. The schedule says whom, and that changes as time goes on.
-
-void TournamentInfoScreenController::showWatching() {
-    const auto scheduled = tournamentService->getTournamentFromUnfilteredSchedule(tournamentInfo->id);
-    const std::string me = getService<UserServiceApi>().getUserId().value_or("");
-    const bool isOffered = scheduled && currentState == State::STARTED && !road.isUnderWay() && !isGoingToWatch &&
-                           scheduled->config->spectatorUserIds.contains(me) &&
-                           !scheduled->config->featuredUserIds.empty();
-    if (!isOffered) return spectateButton->node().setActive(false);
-    const std::string& user = *scheduled->config->featuredUserIds.begin();
-    if (std::exchange(watchedUser, user) == user)
-        return spectateButton->node().setActive(!spectateLabel->text().empty());
-    spectateLabel->setText("");
-    spectateButton->node().setActive(false);
-    UserInfoManager::instance()
-        ->getSocialUserInfoData(user)
-        .then(this,
-              [this, user](const SocialUserInfo& player) {
-                  if (user == watchedUser)
-                      spectateLabel->setText(translate("tournaments", "watch", {{"name", player.name}}));
-              })
-        .ifPossible();
-}
-
-void TournamentInfoScreenController::onSpectateButton() {
-    if (std::exchange(isGoingToWatch, true)) return;
-    TournamentConfigItem::DivisionStageConfig holes;  // of all divisions: the watched golfer may be in any
-    for (const auto& division : tournamentInfo->config->divisions)
-        for (const auto& hole : division.stages.at(std::size_t(tournamentInfo->config->getActiveStageIndex())).holeInfo)
-            holes.holeInfo.push_back(hole);
-    spectateButton->node().setActive(false);
-    bringHoles(holes, *downloadBar, *downloadPart)
-        .then(this,
-              [this] {
-                  FlowManager::instance()->loadGameMode(replayTournamentGameMode, WatchedTournament{tournamentInfo});
-              })
-        .catchError(this, [this](const Failure&) { isGoingToWatch = false; });
-}
+void TournamentInfoScreenController::onSpectateButton() { roundToWatch.watch(tournamentInfo); }
 
 void TournamentInfoScreenController::onContinueButton() {
     if (currentState == State::COLLECT_REWARDS)
-        onCollectRewards();
+        prize.collect();
     else
         road.enter(selectedDivision, EntryRoad::Payment::Usual);
 }
@@ -198,36 +137,5 @@ void TournamentInfoScreenController::onRulesRewards() {
     openWindow(tournamentRulesRewards, {tournamentInfo->id, tournamentInfo->config, selectedDivision});
 }
 void TournamentInfoScreenController::onLeaders() { openWindow(tournamentLeadersModal); }
-
-// --- what has been won. Whatever fails on the way, the player can go on.
-
-void TournamentInfoScreenController::onCollectRewards() {
-    if (!rewardsToClaim || std::exchange(isCollecting, true)) return;
-    showButtons();
-    TournamentRewardsProcessor::processRewards(rewardsToClaim)
-        .then(this,
-              [this] {
-                  hasFailedToCollect = false;
-                  return TournamentRewardsProcessor::showClimb(rewardsToClaim, LayerType::Popups);
-              })
-        .catchError(this,
-                    [this](const Failure& failure) {
-                        hasFailedToCollect = true;
-                        tellFailure(failure);
-                    })
-        .then(this,
-              [this] {
-                  const auto stages = tournamentService->getPendingStageRewardGrantIds(tournamentInfo->id);
-                  if (stages.empty()) return Promise<>::resolved();
-                  return getService<RewardServiceApi>()
-                      .claimGlobalRewardGrants(stages, GrantReason::tournamentStageComplete)
-                      .then([](const std::vector<ClaimedRewardGrant>&) {});
-              })
-        .ifPossible()
-        .then(this, [this] {
-            isCollecting = false;
-            refresh();
-        });
-}
 
 }

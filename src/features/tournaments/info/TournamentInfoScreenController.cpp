@@ -12,6 +12,7 @@
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"
 #include "ui/lists/FillPlaces.h"
+#include "ui/modals/Notice.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -25,12 +26,12 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f.inherit<MenuScreen>();
     f("tournamentImage", &S::tournamentImage), f("nameLabel", &S::nameLabel), f("rulesLabel", &S::rulesLabel);
     f("infoLabel", &S::infoLabel), f("timeLabel", &S::timeLabel), f("progressLabel", &S::progressLabel);
-    f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb),
-        f("continueLabel", &S::continueLabel);
-    f("restartLabel", &S::restartLabel), f("progressContainer", &S::progressContainer);
-    f("cupSign", &S::cupSign), f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow),
-        f("downloadPart", &S::downloadPart);
-    f("backButton", &S::backButton), f("actionRow", &S::actionRow), f("divisionDropdown", &S::divisionDropdown);
+    f("stageLabel", &S::stageLabel), f("payVerb", &S::payVerb), f("payTicketVerb", &S::payTicketVerb);
+    f("continueLabel", &S::continueLabel), f("restartLabel", &S::restartLabel);
+    f("progressContainer", &S::progressContainer);
+    f("cupSign", &S::cupSign), f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow);
+    f("downloadPart", &S::downloadPart), f("backButton", &S::backButton), f("actionRow", &S::actionRow),
+        f("divisionDropdown", &S::divisionDropdown);
     f("previousButton", &S::previousButton), f("forwardButton", &S::forwardButton);
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
     f("standingsButton", &S::standingsButton), f("priceButton", &S::priceButton);
@@ -68,6 +69,8 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     findRound();
     road.setup(tournamentInfo, *downloadBar, *downloadPart);
     road.changed.subscribe(this, [this] { showButtons(); });
+    prize.changed.subscribe(this, [this] { refresh(); });
+    roundToWatch.setup(*spectateButton, *spectateLabel, *downloadBar, *downloadPart);
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -115,16 +118,13 @@ void TournamentInfoScreenController::afterLoad() {
     if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS)
         onStandingsButton();
     if (!entry && tournamentInfo->isDivisionFull(selectedDivision->divisionType))
-        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-            std::nullopt, translate("tournaments", "hub.division-full"), 0.f, 2.f));
+        showNotice(translate("tournaments", "hub.division-full"));
 }
 
 void TournamentInfoScreenController::didShow() {
     MenuScreen::didShow();
     bringBackChallenges();
-    if (std::exchange(loadData.saved, false))
-        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-            std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
+    if (std::exchange(loadData.saved, false)) showNotice(translate("tournaments", "message-round-saved"));
 }
 
 // Shows what has changed meanwhile, such as a cup that has ended, or an entry that a season pass opens.

@@ -3,8 +3,9 @@
 #include "features/leaderboards/CupSign.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/EntryRoad.h"
+#include "features/tournaments/info/PrizeToCollect.h"
+#include "features/tournaments/info/RoundToWatch.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
-#include "models/RewardGrants.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/widgets/TextDropdown.h"
 
@@ -44,13 +45,11 @@ private:
 
     // --- what there is to do
     void refresh();
-    State stateNow();
+    State stateNow() const;
     void enterState(State state);
     void showButtons();
     void showOffer();
-    void showWatching();
     void closeEntryWindows();
-    void onCollectRewards();
 
     // --- what there is to know
     void updateTimerUI();
@@ -63,12 +62,10 @@ private:
     int selectedStageIndex = 0;
     State currentState = State::NONE;
     std::shared_ptr<const MatchInfo> matchInfo;  // of the round under way, when it can be had
-    std::shared_ptr<TournamentRewardGrant> rewardsToClaim;
-    bool isCollecting = false, hasSeenEnd = false;
-    bool hasFailedToCollect = false;  // then the player may go, and come back for it
+    bool hasSeenEnd = false;                     // in the final table
+    PrizeToCollect prize;
     EntryRoad road;
-    std::string watchedUser;  // whom the button names
-    bool isGoingToWatch = false;
+    RoundToWatch roundToWatch;
 
     Ref<WebImage> tournamentImage;
     Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, payVerb, payTicketVerb,

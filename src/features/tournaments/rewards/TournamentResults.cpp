@@ -3,7 +3,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupResult.h"
-#include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
@@ -15,14 +14,6 @@ namespace Game {
 
 namespace {
 
-Promise<> claimRounds(const std::string& tournamentId) {
-    const auto rounds = getService<TournamentServiceApi>().getPendingStageRewardGrantIds(tournamentId);
-    if (rounds.empty()) return Promise<>::resolved();
-    return getService<RewardServiceApi>()
-        .claimGlobalRewardGrants(rounds, GrantReason::tournamentStageComplete)
-        .then([](const std::vector<ClaimedRewardGrant>&) {});
-}
-
 struct HomeVisit {
     std::optional<Instant> since;
 };
@@ -33,12 +24,6 @@ Promise<> tellNews(UIView& home, const RewardGrant& grant, const TournamentTimes
     return isNews ? openOver(home, tournamentTimesUpModal, notice) : Promise<>::resolved();
 }
 
-std::shared_ptr<TournamentRewardGrant> nextGrant() {
-    const auto& service = getService<TournamentServiceApi>();
-    const auto entry = service.getNextTournamentStandingsToDisplay();
-    return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
-}
-
 }
 
 Promise<> TournamentResults::beginVisit() {
@@ -47,13 +32,13 @@ Promise<> TournamentResults::beginVisit() {
 }
 
 std::vector<std::string> TournamentResults::waitingResults() {
-    const auto grant = nextGrant();
+    const auto grant = TournamentRewardsProcessor::nextGrant();
     return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
 }
 
 // The table collects what the player's place has won, and shows it.
 Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId) {
-    const auto grant = nextGrant();
+    const auto grant = TournamentRewardsProcessor::nextGrant();
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();  // collected elsewhere
     FlowManager* flow = FlowManager::instance();
     StandingsScorecardLoadData table;
@@ -65,12 +50,12 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
         .then(&home, [&home, table] { return openOver(home, standingsScorecardModal, table); })
         .then(flow,
               [grant] {  // again, if the table could not
-                  const auto left = nextGrant();
+                  const auto left = TournamentRewardsProcessor::nextGrant();
                   return left && left->grantId == grant->grantId ? TournamentRewardsProcessor::processRewards(grant)
                                                                  : Promise<>::resolved();
               })
         .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Popups); })
-        .then(flow, [id = table.tournamentId] { return claimRounds(id); })
+        .then(flow, [id = table.tournamentId] { return TournamentRewardsProcessor::claimRounds(id); })
         .catchError(tellFailure);
 }
 
@@ -86,7 +71,7 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
     if (!grant || std::to_string(grant->grantId) != grantId) return Promise<>::resolved();
     const std::string& id = grant->tournamentId;
     if (!service.doesTournamentExist(id) && !service.getUserTournamentEntry(id))  // called off: a letter has told that
-        return claimRounds(id).catchError(tellFailure);
+        return TournamentRewardsProcessor::claimRounds(id).catchError(tellFailure);
     FlowManager* flow = FlowManager::instance();
     return service.getTournamentConfig(grant->tournamentId)
         .then(flow,
@@ -105,7 +90,7 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
                       .then(home.get(), [home, table] { return openOver(*home, standingsScorecardModal, table); })
                       .then(flow, [grant] { return showCupResult(grant); });
               })
-        .then(flow, [grant] { return claimRounds(grant->tournamentId); })
+        .then(flow, [grant] { return TournamentRewardsProcessor::claimRounds(grant->tournamentId); })
         .catchError(tellFailure);
 }
 

@@ -70,6 +70,12 @@ OpenMysteryRewardsLoadData bagOf(const Claimed& claimed) {
 
 }
 
+std::shared_ptr<TournamentRewardGrant> TournamentRewardsProcessor::nextGrant() {
+    const auto& service = getService<TournamentServiceApi>();
+    const auto entry = service.getNextTournamentStandingsToDisplay();
+    return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
+}
+
 Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant) {
     return collect(std::move(grant)).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
 }
@@ -90,6 +96,14 @@ Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::sha
                                                                             claimed->items);
             return bagOf(*claimed);
         });
+}
+
+Promise<> TournamentRewardsProcessor::claimRounds(const std::string& tournamentId) {
+    const auto rounds = getService<TournamentServiceApi>().getPendingStageRewardGrantIds(tournamentId);
+    if (rounds.empty()) return Promise<>::resolved();
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(rounds, GrantReason::tournamentStageComplete)
+        .then([](const std::vector<ClaimedRewardGrant>&) {});
 }
 
 // A league begins when the player comes back after the last one. The end of that one has just been told, and in the new

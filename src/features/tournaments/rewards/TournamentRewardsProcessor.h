@@ -10,10 +10,14 @@ namespace Game {
 // does nothing.
 class TournamentRewardsProcessor {
 public:
+    // The result that the player hears next; none when nothing waits.
+    static std::shared_ptr<TournamentRewardGrant> nextGrant();
     // Only claims: resolves with what has been won. Rejected when the claim failed: then the grant still waits.
     static Promise<OpenMysteryRewardsLoadData> collect(std::shared_ptr<TournamentRewardGrant> grant);
     // Resolves when the player has seen it all.
     static Promise<> processRewards(std::shared_ptr<TournamentRewardGrant> grant);
+    // Takes away the news of stages that are over: their grants pay nothing.
+    static Promise<> claimRounds(const std::string& tournamentId);
     // Shows how the result that was just processed has moved the player: in the cup if it counts there, else in their
     // league. Resolves when the window has closed; never rejected.
     static Promise<> showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer);

@@ -31,9 +31,10 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     if (!given || !given->tournamentInfo) throw std::logic_error("A pause belongs to a tournament's round");
     loadData = *given;
     tournamentService = &getService<TournamentServiceApi>();
-    connect(*settings.at(0).toggle, &GlobalSettings::showShotArcs, "shot_arc");
-    connect(*settings.at(1).toggle, &GlobalSettings::removePinsAfterHole, "remove_pins_after_hole");
-    connect(*settings.at(2).toggle, &GlobalSettings::scorecardParRelative, "");
+    connect(*settings.at(0).toggle, &GlobalSettings::showShotArcs, Report{"shot_arc", "shot_arcs"});
+    connect(*settings.at(1).toggle, &GlobalSettings::removePinsAfterHole,
+            Report{"remove_pins_after_hole", "remove_pins_after_hole"});
+    connect(*settings.at(2).toggle, &GlobalSettings::scorecardParRelative);
     const auto entry = tournamentService->getActiveUserTournamentEntry(loadData.tournamentInfo->id);
     const bool isUnderWay = entry && entry->activeMatch;  // a complete round counts, and cannot be given up
     if (loadData.tournamentInfo->connectedChallenge || !isUnderWay)
@@ -78,17 +79,16 @@ void PauseModalController::lockAllButTheWayOut() {
 }
 
 // Each switch is saved at once. Its label always says what holds while the switch is on.
-void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName) {
-    auto& users = getService<UserServiceApi>();
+void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, std::optional<Report> report) {
     toggle.setOnSilently((*player().clientSettings).*value);
-    toggle.onValueChanged.subscribe(this, [=, &users](bool isOn) {
+    toggle.onValueChanged.subscribe(&toggle, [value, report](bool isOn) {
         const auto& settings = player().clientSettings;
         (*settings).*value = isOn;
-        users.updateClientSettings(settings).ifPossible();
-        if (analyticsName.empty()) return;
-        const std::string action = value == &GlobalSettings::showShotArcs ? "shot_arcs" : analyticsName;
-        AnalyticsUtils::post("change-settings",
-                             {{"SETTING", analyticsName}, {"ACTION", action + (isOn ? "_on" : "_off")}});
+        getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+        if (report)
+            AnalyticsUtils::post(
+                "change-settings",
+                {{"SETTING", report->setting}, {"ACTION", std::string(report->action) + (isOn ? "_on" : "_off")}});
     });
 }
 

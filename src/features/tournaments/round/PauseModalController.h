@@ -34,7 +34,10 @@ private:
     void handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event);
     void onlyAllowExitNoSave();
     void lockAllButTheWayOut();
-    void connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName);
+    struct Report {  // as analytics call a setting, and the beginning of what was done to it
+        const char *setting, *action;
+    };
+    static void connect(Toggle& toggle, bool GlobalSettings::*value, std::optional<Report> report = {});
     void openStandings() const;
 
     PauseLoadData loadData;

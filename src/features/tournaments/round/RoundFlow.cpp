@@ -81,13 +81,12 @@ void TournamentGameModeController::startHole(const HoleStartedEvent& event) {
     holeAttempt = event.holeAttempt;
     holeGIR = GIRData();
     if (own) holeGIR.tieBreakerScore = own->tiebreakerScore, holeGIR.gir = own->gir;
-    isPractising = event.practice && canUsePracticeMode();
-    isLeavingPractice = false;
+    practice = event.practice && canUsePracticeMode() ? Practice::Playing : Practice::None;
     GhostBalls::holeGoes();
     awaited = Awaited::LoadedHole;
     const bool isComing = loadedHoleIndex == currentHoleIndex;  // or is there already, after a practice
     if (!isComing) chooseHole(currentHoleIndex);
-    eventBus().Publish(PracticeToggleModeEvent(isPractising, holeAttempt));
+    eventBus().Publish(PracticeToggleModeEvent(isPractice(), holeAttempt));
     eventBus().Publish(TournamentLoadHole(currentHoleIndex, division().divisionType,
                                           GolfGameSettings::instance()->startingPin, round->stageIndex));
     if (isComing) return;
@@ -131,7 +130,7 @@ void TournamentGameModeController::goOnWithServer() {
 void TournamentGameModeController::openShot(const ShotInputStartedEvent& shot) {
     updateShots(shot.shotIndex);
     eventBus().Publish(ShotStartedEvent(shot.userId, shot.shotIndex, shot.holeIndex, shot.holeAttempt));
-    eventBus().Publish(PracticeToggleModeEvent(isPractising, holeAttempt));
+    eventBus().Publish(PracticeToggleModeEvent(isPractice(), holeAttempt));
 }
 
 // --- from state to state
@@ -169,7 +168,7 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
 
 void TournamentGameModeController::endShot() {
     sendAnalyticsEndOfShotData(match().matchInfo->id,
-                               report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
+                               report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractice()));
     shotIsOver(shotNumber - 1);
     awaited = Awaited::Verdict;
     if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
@@ -184,12 +183,12 @@ void TournamentGameModeController::playAgain(int shotIndex) {
 void TournamentGameModeController::judgeShot() {
     const bool isHoled = golfer->ball->shotResultsData->isBallInCup;
     const bool isHoleOver = isHoled || shotNumber >= match().matchInfo->maxAllowedShots;
-    if (isHoled && !isPractising && currentHoleIndex >= stage().numHoles() - 1) isLastHoled = true;
+    if (isHoled && !isPractice() && currentHoleIndex >= stage().numHoles() - 1) isLastHoled = true;
     awaited = isHoleOver ? Awaited::HoleEnd : Awaited::Shot;
 }
 
 void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) {
-    if (isPractising) return endPractice(event);
+    if (isPractice()) return endPractice(event);
     const auto* player = match().matchInfo->getPlayer(match().localUserId);
     eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard.get(),
                                                    player ? player->masteryPinTier : std::nullopt,
@@ -203,7 +202,7 @@ void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) 
 // --- a practice ends
 
 void TournamentGameModeController::endPractice(const HoleCompleteEvent& event) {
-    if (isLeavingPractice) return restartHole(event);
+    if (practice == Practice::Leaving) return restartHole(event);
     awaited = Awaited::Nothing;
     eventBus().Publish(TournamentPracticeCompleteEvent(event.holeIndex, shotNumber, holeAttempt));
     UIManager::instance()
@@ -215,7 +214,7 @@ void TournamentGameModeController::endPractice(const HoleCompleteEvent& event) {
 }
 
 void TournamentGameModeController::restartHole(const HoleCompleteEvent& event) {
-    isPractising = isLeavingPractice = false;
+    practice = Practice::None;
     awaited = Awaited::Hole;
     eventBus().Publish(TournamentHoleRestartEvent(event.holeIndex, shotNumber, holeAttempt));
     eventBus().Publish(PracticeToggleModeEvent(false, holeAttempt));
@@ -233,11 +232,11 @@ bool TournamentGameModeController::isTimeUp() const {
 
 // The player has read the notice. If there is no prize, the home screen has nothing more to tell about the end.
 static void forgetEndOf(const std::string& tournamentId) {
-    const auto& service = getService<TournamentServiceApi>();
-    const auto due = service.getNextTournamentStandingsToDisplay();
-    const auto grant =
-        due && due->tournamentId == tournamentId ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
-    if (grant && grant->tournamentRewardDefn.place == 0) TournamentRewardsProcessor::processRewards(grant).ifPossible();
+    const auto grant = TournamentRewardsProcessor::nextGrant();
+    if (!grant) return;
+    const TournamentRewardDefn& won = grant->tournamentRewardDefn;
+    if (won.tournamentId == tournamentId && won.place == 0)
+        TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
 // Closes everything that lies over the hole first. If the notice cannot be opened, the round ends without it.

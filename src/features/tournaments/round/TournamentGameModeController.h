@@ -48,9 +48,9 @@ public:
     // and then begins the hole anew.
     bool mayChangeClubs() const override;
     bool canStartPractice() const override;
-    bool isPractice() const override { return isPractising; }
+    bool isPractice() const override { return practice != Practice::None; }
     Promise<> switchPractice(bool isOn) override;
-    bool isGearFreeBeforeEachShot() const override { return isPractising; }
+    bool isGearFreeBeforeEachShot() const override { return isPractice(); }
     const Inventory* clubs() const override { return lentClubs ? &*lentClubs : MatchMode::clubs(); }
     void onPracticeButton();
 
@@ -109,21 +109,21 @@ private:
     void endWithNotice();
     void endRound();
 
-    // --- for those who watch
-    bool isWatched() const;
+    // --- RoundMenus.cpp: practice, and what stands around the hole
+    bool canUsePracticeMode() const;
+    void showPractice(bool isOn);
+    void updatePanels();
+    void writePanels();
+    std::optional<Duration> timeLeft() const;
 
     // --- the hole
+    bool isWatched() const;  // by others
     void placeBall();
     void settleGear();
     void showFilm();
     void sayReady();
     void updateShots(int shots);
     std::optional<GIRData> scoreShot() const;
-    bool canUsePracticeMode() const;
-    void showPractice(bool isOn);
-    void updatePanels();
-    void writePanels();
-    std::optional<Duration> timeLeft() const;
 
     const DivisionConfig& division() const { return *round->division; }
     const StageConfig& stage() const { return division().stages.at(std::size_t(round->stageIndex)); }
@@ -139,7 +139,11 @@ private:
     bool isFirstHole = true;   // of this visit
     bool isLastHoled = false;  // the round's last hole: its time cannot run out any more
     bool hasEnded = false;     // and is on the way out
-    bool isPractising = false, isLeavingPractice = false;
+    enum class Practice {
+        None,
+        Playing,
+        Leaving
+    } practice = Practice::None;         // the last one: the hole begins anew soon
     bool saysReady = false;              // with the next message
     std::optional<Inventory> lentClubs;  // with the player's own balls and pins
     // Of a challenge, if it has one.

@@ -44,7 +44,8 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     tournamentHeader->showTournament(config);
     if (state().tournamentInfo->connectedChallenge) {
         tournamentHeader->showStatus("");
-        forced = standingsOfChallenge(*state().tournamentInfo, state().currentHoleIndex, data.matchScorecard, true);
+        forced = standingsOfChallenge(*state().tournamentInfo, state().currentHoleIndex, PresentHole::Counts,
+                                      data.matchScorecard);
     } else {
         tournamentHeader->countDown();
     }

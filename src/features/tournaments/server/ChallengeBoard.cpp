@@ -1,6 +1,7 @@
 #include "features/tournaments/server/ChallengeBoard.h"
 
 #include "features/social/server/Residents.h"
+#include "features/tournaments/server/TournamentPlans.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
 
@@ -44,12 +45,7 @@ static Challenge withPars(Challenge challenge, const GlobalGameData& data) {
     config = std::make_shared<TournamentConfigItem>(*config);
     if (challenge.metadata && !challenge.metadata->lockedBagId.empty())
         config->clubBagId = challenge.metadata->lockedBagId;
-    for (auto& hole : config->divisions[0].stages[0].holeInfo) {
-        const auto* course = data.courseConfig.get(hole.course);
-        const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
-        if (!played) throw std::runtime_error("it leads to an unknown hole");
-        hole.par = played->par;
-    }
+    takePars(config->divisions[0].stages[0].holeInfo, data);
     return challenge;
 }
 

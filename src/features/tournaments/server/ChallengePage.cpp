@@ -1,13 +1,14 @@
-#include "features/matches/MatchUserData.h"
-#include "features/social/server/Residents.h"
+#include "features/matches/server/MatchOfTicket.h"
+#include "features/store/server/EntryToken.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"
+#include "features/tournaments/server/FeaturedShots.h"
 #include "features/tournaments/server/RoundReferee.h"
+#include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
-#include "server/RecordedGolf.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -18,12 +19,7 @@ constexpr std::string_view challengeIdBegins = "challenge-";
 constexpr std::size_t rowsShown = 100;
 constexpr Duration longestRound = std::chrono::days(365);  // a player may go on with one whenever they like
 
-ChallengeUserData& challengesOf(ServerCall& call) {
-    auto& data = call.player.change<User>().challenge;
-    if (!data) data = std::make_shared<ChallengeUserData>();
-    call.sideband().challenge = data;
-    return *data;
-}
+ChallengeUserData& challengesOf(ServerCall& call) { return changeRecord(call, &User::challenge); }
 
 PlayChallengeCommand::Result notPlayed(const char* why) { return {nullptr, ServiceException{"", why, "challenge"}}; }
 
@@ -32,16 +28,11 @@ ServiceException unknownChallenge() { return {"", "UNKNOWN_CHALLENGE", "challeng
 // Takes the fee that the player has chosen. An entry for real money was bought in the store before.
 bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<CurrencyType> currency) {
     if (challenge.isChallengeFree()) return true;
-    for (auto& fee : challenge.entryFees) {
-        if (fee.currency != currency.value_or(CurrencyType::RealMoney)) continue;
-        if (fee.currency != CurrencyType::RealMoney) return pay(call, fee);
-        const auto& data = call.player.get<User>().challenge;
-        if (!data || !data->hasRealMoneyToken(fee.price)) return false;
-        auto& tokens = challengesOf(call).realMoneyTokens;
-        tokens.erase(std::ranges::find(tokens, fee.price));
-        return true;
-    }
-    return false;
+    const auto fee =
+        std::ranges::find(challenge.entryFees, currency.value_or(CurrencyType::RealMoney), &CurrencyPrice::currency);
+    if (fee == challenge.entryFees.end()) return false;
+    return fee->currency == CurrencyType::RealMoney ? useEntryToken(challengesOf(call).realMoneyTokens, fee->price)
+                                                    : pay(call, *fee);
 }
 
 class ChallengePage : public ServerPage {
@@ -74,7 +65,12 @@ public:
             });
         server.on<GetChallengeHoleShotTakenActionsCommand>(
             [this](ServerCall& call, const GetChallengeHoleShotTakenActionsCommand::Params& params) {
-                return shotsOfFeatured(call, params);
+                GetChallengeHoleShotTakenActionsCommand::Result result;
+                if (const Challenge* challenge = board.find(params.challengeId)) {
+                    const std::string made = groundOf(server, roundUnderWay(call.player, challenge->id)).made;
+                    result.shotData = featuredShots(server, *challenge, made, params.holeIndex, params.shotIndex);
+                }
+                return result;
             });
 
         server.on<CompleteChallengeDebugCommand>(
@@ -143,12 +139,9 @@ private:
 
     // The match of the player's present round; empty without one.
     static std::string roundUnderWay(ServerPlayer& player, const std::string& challengeId) {
-        const User& user = player.get<User>();
-        const auto* entry = user.challenge ? user.challenge->entries.get(challengeId) : nullptr;
-        const auto* ticket = entry && entry->activeMatch && user.matchUserData
-                                 ? user.matchUserData->activeMatches.get(entry->activeMatch->matchToken)
-                                 : nullptr;
-        return ticket ? ticket->matchId : "";
+        const auto& data = player.get<User>().challenge;
+        const auto* entry = data ? data->entries.get(challengeId) : nullptr;
+        return entry && entry->activeMatch ? matchOfTicket(player, entry->activeMatch->matchToken) : "";
     }
 
     // None when the round is another player's, or not one of a challenge.
@@ -239,43 +232,6 @@ private:
         grant->challengeRewardDefn.missionId = mission.missionId;
         if (item) grant->rewardItem = *item;
         addGrant(call, grant, item ? Reward(*item) : Reward());
-    }
-
-    // --- who plays beside the player
-
-    // The shots of a recorded round with as many strokes as the featured player took there.
-    GetChallengeHoleShotTakenActionsCommand::Result shotsOfFeatured(
-        ServerCall& call, const GetChallengeHoleShotTakenActionsCommand::Params& wanted) {
-        GetChallengeHoleShotTakenActionsCommand::Result result;
-        const Challenge* challenge = board.find(wanted.challengeId);
-        if (!challenge || wanted.holeIndex < 0 || wanted.shotIndex < 0) return result;
-        const auto& division = challenge->challengeTournament.tournamentConfig->divisions.at(0);
-        const auto& holes = division.stages.at(0).holeInfo;
-        if (wanted.holeIndex >= std::ssize(holes)) return result;
-        const auto& hole = holes[std::size_t(wanted.holeIndex)];
-        const RecordedGolf golf(groundOf(server, roundUnderWay(call.player, wanted.challengeId)).made,
-                                (*gameDataOf(server).courseConfig.get(hole.course))->asset, hole.hole);
-        for (auto& [userId, played] : challenge->challengeTournament.featuredUserResults) {
-            const auto& scores = played.scorecard.scorecard.holeScores;
-            if (wanted.holeIndex >= std::ssize(scores)) continue;
-            const int strokes = scores[std::size_t(wanted.holeIndex)].strokes;
-            const Resident* golfer = findResident(server, userId);
-            const auto* round = golf.findRound(int(division.teeType), strokes, golfer ? golfer->skill : 1);
-            if (!round || round->pin != int(hole.pinType) || wanted.shotIndex >= strokes) continue;
-            const ReplayShotData record = golf.shotsOf(*round).at(std::size_t(wanted.shotIndex));
-            auto shot = std::make_shared<StrokePlayUserShotTakenAction>();
-            shot->userId = userId;
-            shot->stageIndex = wanted.holeIndex, shot->shotIndex = wanted.shotIndex;
-            shot->par = hole.par;
-            shot->createdTime = shot->processedTime = server.now();
-            shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
-            const auto& flight = record.shotReplayData->results;
-            shot->ballInHole = flight.isBallInCup;
-            shot->distToHole = flight.isBallInCup ? 0 : flight.distanceToHole;
-            shot->shotDistance = flight.totalDistance;
-            result.shotData[userId] = std::move(shot);
-        }
-        return result;
     }
 
     GameServer& server;

@@ -9,7 +9,7 @@ namespace Game {
 class ResidentRoundStream final : public WatchedResident {
 public:
     ResidentRoundStream(GameServer& server, TournamentTables& tables, TournamentGroup group, int stage,
-                        const TournamentTables::ResidentRound& round)
+                        const ResidentRound& round)
         : server(server), tables(tables), group(std::move(group)), stage(stage), round(round) {}
 
     SpectatorStreamPackets until(Instant when) override;
@@ -31,7 +31,7 @@ private:
     TournamentTables& tables;
     const TournamentGroup group;
     const int stage;
-    const TournamentTables::ResidentRound round;
+    const ResidentRound round;
     std::shared_ptr<Inventory> inventory;
     std::vector<Due> due;  // of the present hole, in order
     std::size_t next = 0, nextHole = 0;

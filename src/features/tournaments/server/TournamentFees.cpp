@@ -2,15 +2,22 @@
 
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/CrestalCupUserData.h"
-#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/server/HighestDivisionOf.h"
 #include "features/progression/RewardSeasonUserData.h"
+#include "features/store/server/EntryToken.h"
 #include "features/store/server/Rewards.h"
-#include "features/tournaments/TournamentUserData.h"
-#include "server/GameDataPage.h"
+#include "server/ChangeRecord.h"
 
 namespace Game {
 
 using FinishesRule = TournamentConfigItem::TournamentFinishesRule;
+
+const TournamentEntry* tournamentEntryOf(ServerPlayer& player, const std::string& tournamentId) {
+    const auto& data = player.get<User>().tournamentUserData;
+    return data ? data->activeEntries.get(tournamentId) : nullptr;
+}
+
+// --- who may enter
 
 // How often the player has finished well enough; none if they did not take part.
 static std::optional<int> finishes(ServerPlayer& player, TournamentTables& tables, const FinishesRule& rule) {
@@ -86,14 +93,12 @@ TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& 
     return TournamentQualification::QUALIFIED;
 }
 
-// By how many divisions the highest one that the player has reached lies above this one.
-static int divisionsAbove(ServerCall& call, DivisionType type) {
-    const auto& leagues = call.player.get<User>().leagueUserData;
-    const int reached = leagues ? leagues->maxDivisionIdReached : 0;
-    const auto& divisions = gameDataOf(call.server).leagueDivisions;
-    const auto highest = std::ranges::find(divisions, reached, &LeagueDivisionDefn::id);
-    return (highest == divisions.end() ? 0 : int(highest->divisionType)) - int(type);
+bool isFull(TournamentTables& tables, const TournamentGroup& group) {
+    const int most = group.tournament->division(group.division)->maxParticipants;
+    return most > 0 && tables.golfers(group) >= most;
 }
+
+// --- what it costs
 
 // The player chooses among the prices that there are. If one of them is 0, the round is free.
 static TournamentFee oneOf(std::initializer_list<std::optional<CurrencyPrice>> prices) {
@@ -122,7 +127,7 @@ static TournamentFee feeOfEntry(ServerCall& call, TournamentTables& tables, cons
     const bool isQualified = qualification == TournamentQualification::QUALIFIED;
     if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division.unqualifiedCost))
         return {{}, "NOT_QUALIFIED"};
-    if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants) return {{}, "DIVISION_FULL"};
+    if (isFull(tables, group)) return {{}, "DIVISION_FULL"};
     return oneOf({division.getEntryCost(!isQualified), division.sponsorshipCost});
 }
 
@@ -130,14 +135,13 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
                     const PlayTournamentCommand::Params& wish) {
     const auto* division = group.tournament ? group.tournament->division(wish.division) : nullptr;
     if (!division || !group.tournament->isOn(wish.stageIndex, call.server.now())) return {{}, "TOURNAMENT_NOT_OPEN"};
-    const auto& data = call.player.get<User>().tournamentUserData;
-    const TournamentEntry* entry = data ? data->activeEntries.get(wish.tournamentId) : nullptr;
+    const TournamentEntry* entry = tournamentEntryOf(call.player, wish.tournamentId);
     if (entry && entry->division != wish.division) return {{}, "OTHER_DIVISION"};
     const auto* stage = entry ? entry->stages.get(wish.stageIndex) : nullptr;
     const int begun = stage ? stage->roundsStarted : 0;
     if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // the player has seen another price
 
-    const int above = divisionsAbove(call, wish.division);
+    const int above = int(highestDivisionOf(call.server, call.player)) - int(wish.division);
     if (!entry && wish.stageIndex == 0 && division->maxDivisionsOver && above > *division->maxDivisionsOver)
         return {{}, "DIVISION_TOO_LOW"};
     if (division->maxDivisionsUnder && -above > *division->maxDivisionsUnder) return {{}, "DIVISION_TOO_HIGH"};
@@ -150,11 +154,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 
 static bool payPrice(ServerCall& call, const CurrencyPrice& price) {
     if (price.currency != CurrencyType::RealMoney) return pay(call, price);
-    const auto& data = call.player.change<User>().tournamentUserData;  // it was bought in the store
-    if (!data || !data->hasRealMoneyToken(price.price)) return false;
-    data->realMoneyTokens.erase(std::ranges::find(data->realMoneyTokens, price.price));
-    call.sideband().tournamentUserData = data;
-    return true;
+    return useEntryToken(changeRecord(call, &User::tournamentUserData).realMoneyTokens, price.price);
 }
 
 bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish) {
@@ -169,15 +169,11 @@ void giveFeesBack(ServerCall& call, const std::string& tournamentId) {
     const TournamentTerms terms = call.player.get<TournamentTerms>(tournamentId);
     call.player.remove<TournamentTerms>(tournamentId);
     if (terms.masteryPins > 0) giveMasteryPins(call, terms.masteryPins);
-    for (auto& price : terms.paid) {
-        if (price.currency != CurrencyType::RealMoney) {
+    for (auto& price : terms.paid)
+        if (price.currency == CurrencyType::RealMoney)
+            changeRecord(call, &User::tournamentUserData).realMoneyTokens.push_back(price.price);
+        else
             giveBack(call, price);
-            continue;
-        }
-        const auto& data = call.player.change<User>().tournamentUserData;
-        data->realMoneyTokens.push_back(price.price);
-        call.sideband().tournamentUserData = data;
-    }
 }
 
 }

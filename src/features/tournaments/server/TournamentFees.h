@@ -1,4 +1,5 @@
 #pragma once
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/server/TournamentTables.h"
 #include "features/tournaments/service/TournamentCommands.h"
 
@@ -18,6 +19,9 @@ struct TournamentTerms {
     }
 };
 
+// The entry of a player who is in the tournament; none for all others.
+const TournamentEntry* tournamentEntryOf(ServerPlayer& player, const std::string& tournamentId);
+
 // The player pays one of the prices; with none the round is free.
 struct TournamentFee {
     std::vector<CurrencyPrice> prices;
@@ -30,6 +34,7 @@ TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const Tournament
 [[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish);
 void giveFeesBack(ServerCall& call, const std::string& tournamentId);
 
+bool isFull(TournamentTables& tables, const TournamentGroup& group);
 // False for the kinds of rules that no player of this server can ever meet.
 bool canBeMet(const TournamentConfigItem::EntryRequirement& requirement);
 TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables, const Tournament& tournament);

@@ -82,9 +82,7 @@ static void addConditions(TournamentConfigItem& config, const TournamentPlan& pl
     config.entryRequirements.push_back(std::move(rule));
 }
 
-// Each hole's par is that of the course.
-static std::vector<TournamentConfigItem::HoleInfo> withPars(std::vector<TournamentConfigItem::HoleInfo> holes,
-                                                            const GlobalGameData& data) {
+void takePars(std::vector<TournamentConfigItem::HoleInfo>& holes, const GlobalGameData& data) {
     if (holes.empty()) throw std::runtime_error("it has no holes");
     for (auto& hole : holes) {
         const auto* course = data.courseConfig.get(hole.course);
@@ -92,7 +90,6 @@ static std::vector<TournamentConfigItem::HoleInfo> withPars(std::vector<Tourname
         if (!played) throw std::runtime_error("it leads to an unknown hole");
         hole.par = played->par;
     }
-    return holes;
 }
 
 TournamentPointer TournamentPlans::made(const Run& run) {
@@ -120,7 +117,8 @@ TournamentPointer TournamentPlans::made(const Run& run) {
             auto& its = division.stages[stage];
             its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
             its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
-            its.holeInfo = withPars(its.holeInfo.empty() ? plan.holes.at(stage) : its.holeInfo, gameDataOf(server));
+            if (its.holeInfo.empty()) its.holeInfo = plan.holes.at(stage);
+            takePars(its.holeInfo, gameDataOf(server));
         }
     }
     return known[id] = std::make_shared<Tournament>(id, std::move(config), &plan);

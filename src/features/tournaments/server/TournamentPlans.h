@@ -5,6 +5,8 @@
 // Which tournaments there are. They are described in content/events/tournaments.json; see its README.
 namespace Game {
 
+struct GlobalGameData;
+
 struct TournamentPlan {  // what a series brings
     struct Qualifier {   // it lets in the best of the tournament with the same number in another series
         std::string series;
@@ -46,6 +48,20 @@ struct Tournament {
 };
 
 using TournamentPointer = std::shared_ptr<const Tournament>;
+
+struct TournamentGroup {  // a division of a tournament: those who are ranked together
+    TournamentPointer tournament;
+    DivisionType division{};
+
+    std::string id() const { return tournament->id + "." + std::string(enumText(division)); }
+    std::string idOf(int stage) const { return id() + "/" + std::to_string(stage); }
+    const TournamentConfigItem::DivisionStageConfig& stage(int index) const {
+        return tournament->division(division)->stages.at(std::size_t(index));
+    }
+};
+
+// Gives each hole the par of its course. Throws when there are none, or an unknown one.
+void takePars(std::vector<TournamentConfigItem::HoleInfo>& holes, const GlobalGameData& data);
 
 class TournamentPlans {
 public:

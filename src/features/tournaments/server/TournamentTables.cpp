@@ -2,22 +2,14 @@
 
 #include <span>
 
-#include "features/tournaments/server/RoundReferee.h"
 #include "server/GameDataPage.h"
-#include "server/Ground.h"
 
 namespace Game {
 
 namespace {
 
 constexpr int fieldSize = 100;
-constexpr std::size_t mostGolf = 200;    // holes whose records are open at the same time
 constexpr std::size_t mostFields = 128;  // that are kept at hand
-constexpr Duration quickestHole = 2min, slowestHole = 5min;
-constexpr Duration lastAreIn = 2min;  // before the end of a stage
-constexpr int teeTimesTried = 8;      // until one lies within the golfer's hours
-constexpr int mostRounds = 3;         // of which a resident's best one stands in the table
-constexpr float nearOfBirdies = 0.4f, inchesInFoot = 12;
 
 using Row = TournamentTables::Row;
 using Rows = TournamentTables::Rows;
@@ -34,18 +26,6 @@ struct TournamentFinalTable {
     Rows rows;
     static void describe(Fields<TournamentFinalTable>& f) { f("rows", &TournamentFinalTable::rows); }
 };
-
-std::string nameOf(const TournamentGroup& group, int stage) { return group.id() + "/" + std::to_string(stage); }
-
-// The points of a resident's hole, counted as game modes do: some for reaching the green in regulation, and more when
-// the ball came to rest near the cup.
-int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& score, int par) {
-    const auto& points = config.tiebreakerPoints;
-    if (!points || score.strokes > par) return 0;
-    if (score.strokes <= par - 2) return points->holeOutGir + (score.strokes == 1 ? points->holeInOne : 0);
-    const float feet = score.feet * (score.strokes < par ? nearOfBirdies : 1);
-    return std::max(points->minPoints, points->maxPoints - int(feet * inchesInFoot));
-}
 
 // A golfer's place only counts the other golfers above: a second row of the same golfer pushes nobody down.
 void rank(Rows& rows, Row::Standings standings) {
@@ -90,86 +70,8 @@ std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id
 
 // --- the field
 
-// Draws the strokes from rounds that were recorded ahead of time, from the same tee in the same wind. Where there are
-// none, the resident plays as anywhere else.
-Resident::Score TournamentTables::scoreOf(const Resident& golfer, const TournamentGroup& group, int stage,
-                                          std::size_t hole, const std::string& occasion) {
-    // Residents who enter play better than the rest of their division, and a few far better, so nobody is sure to win.
-    // All have good and bad days.
-    constexpr float betterThanOthers = 0.2f, farBetter = 0.5f, day = 0.06f;
-    const auto& division = *group.tournament->division(group.division);
-    const auto& weather = group.stage(stage);
-    const auto& played = weather.holeInfo.at(hole);
-    Resident::Score score = golfer.strokes({played.hole, played.par}, occasion);
-    const auto* course = gameDataOf(server).courseConfig.get(played.course);
-    if (!course) return score;
-    const std::string made = groundOf(server, groundNameOf(group.tournament->id)).made;
-    if (golf.size() >= mostGolf) golf.clear();
-    const auto known = golf.try_emplace(made + "/" + played.course + "/" + std::to_string(played.hole), made,
-                                        (*course)->asset, played.hole);
-    const float standsOut = golfer.chance(group.id() + " stands out").unit(), few = standsOut * standsOut;
-    const float skill =
-        golfer.skill + betterThanOthers + farBetter * few * few + golfer.chance(occasion + " form").between(-day, day);
-    Random chance = golfer.chance(occasion + " hole " + std::to_string(hole));
-    const float wind = chance.between(float(weather.windMin), float(weather.windMax));
-    const auto strokes =
-        known.first->second.drawStrokes(int(division.teeType), {}, std::clamp(skill, 0.0f, 1.0f), wind, chance);
-    score.strokes = strokes.value_or(score.strokes);
-    return score;
-}
-
-// Residents, too, play another round when one goes wrong. The best one counts.
-std::vector<Resident::Score> TournamentTables::bestRound(const Resident& golfer, const TournamentGroup& group,
-                                                         int stage) {
-    const std::string occasion = nameOf(group, stage);
-    const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
-    std::vector<Resident::Score> best;
-    int fewest = 0;
-    for (int round = 0; round < rounds; ++round) {
-        const std::string name = occasion + (round ? " " + std::to_string(round) : "");
-        std::vector<Resident::Score> scores;
-        int strokes = 0;
-        for (std::size_t hole = 0; hole < group.stage(stage).holeInfo.size(); ++hole)
-            strokes += scores.emplace_back(scoreOf(golfer, group, stage, hole, name)).strokes;
-        if (best.empty() || strokes < fewest) best = std::move(scores), fewest = strokes;
-    }
-    return best;
-}
-
-TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer, const TournamentGroup& group,
-                                                          int stage) {
-    const std::string occasion = nameOf(group, stage);
-    const auto& holes = group.stage(stage).holeInfo;
-    const auto& times = group.tournament->config->stages.at(std::size_t(stage));
-    Random chance = golfer.chance(occasion + " tee time");
-    const Duration open = times.endTime - lastAreIn - times.startTime;
-    const auto aHole = seconds(chance.between(float(toSeconds(quickestHole)), float(toSeconds(slowestHole))));
-    const Duration length = std::min(aHole * std::int64_t(holes.size()), open / 2);
-    Instant teeTime{};
-    for (int i = 0; i < teeTimesTried && (i == 0 || !golfer.isUp(teeTime)); ++i)
-        teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
-    ResidentRound round{&golfer, teeTime, {}, {}};
-    const auto scores = bestRound(golfer, group, stage);
-    // A hole takes as long as its shots, and the way to it as long as one more.
-    std::int64_t all = 0, played = 0;
-    for (auto& score : scores) all += score.strokes + 1;
-    for (std::size_t hole = 0; hole < holes.size(); ++hole) {
-        const Resident::Score& score = scores[hole];
-        const int par = holes[hole].par;
-        const bool isGreenInRegulation = score.strokes <= par;
-        round.holes.push_back(
-            {.strokes = score.strokes,
-             .tiebreaker = tiebreakerOf(*group.tournament->config, score, par),
-             .holeCompleted = true,
-             .gir = isGreenInRegulation ? GreenInRegulationType::SUCCEEDED : GreenInRegulationType::FAILED});
-        played += score.strokes + 1;
-        round.doneAt.push_back(teeTime + length * played / all);
-    }
-    return round;
-}
-
-const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(const TournamentGroup& group, int stage) {
-    const std::pair name(nameOf(group, stage), group.tournament->plan);
+const std::vector<ResidentRound>& TournamentTables::fieldOf(const TournamentGroup& group, int stage) {
+    const std::pair name(group.idOf(stage), group.tournament->plan);
     if (const auto found = fields.find(name); found != fields.end()) return found->second;
     std::vector<ResidentRound> field;
     if (stage == 0) {
@@ -178,25 +80,24 @@ const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(co
             return leagues.at(std::size_t(then.division - 1)).divisionType == group.division;
         };
         for (auto* golfer : residents(server, group.id(), group.tournament->start(), fieldSize, isOfDivision))
-            field.push_back(roundOf(*golfer, group, stage));
+            field.push_back(golf.play(*golfer, group, stage));
     } else {
         const auto goOn = through(group, stage - 1);
         for (auto& before : fieldOf(group, stage - 1))
-            if (goOn.contains(before.golfer->id)) field.push_back(roundOf(*before.golfer, group, stage));
+            if (goOn.contains(before.golfer->id)) field.push_back(golf.play(*before.golfer, group, stage));
     }
     if (fields.size() >= mostFields) fields.clear();
     return fields[name] = std::move(field);
 }
 
-const TournamentTables::ResidentRound* TournamentTables::residentRound(const TournamentGroup& group, int stage,
-                                                                       const std::string& userId) {
+const ResidentRound* TournamentTables::residentRound(const TournamentGroup& group, int stage,
+                                                     const std::string& userId) {
     const auto& field = fieldOf(group, stage);
     const auto found = std::ranges::find_if(field, [&](auto& round) { return round.golfer->id == userId; });
     return found == field.end() ? nullptr : &*found;
 }
 
-const TournamentTables::ResidentRound* TournamentTables::onCourse(const TournamentGroup& group, int stage,
-                                                                  Instant when) {
+const ResidentRound* TournamentTables::onCourse(const TournamentGroup& group, int stage, Instant when) {
     const ResidentRound* last = nullptr;
     for (auto& round : fieldOf(group, stage))
         if (round.isOn(when) && (!last || round.doneAt.back() > last->doneAt.back())) last = &round;
@@ -206,37 +107,37 @@ const TournamentTables::ResidentRound* TournamentTables::onCourse(const Tourname
 // --- players
 
 const Map<std::string, TournamentTables::Played>& TournamentTables::players(const TournamentGroup& group, int stage) {
-    return server.shared().get<TournamentPlayers>(nameOf(group, stage)).played;
+    return server.shared().get<TournamentPlayers>(group.idOf(stage)).played;
 }
 void TournamentTables::setRunning(const TournamentGroup& group, int stage, const std::string& userId,
                                   std::optional<Row> row) {
-    server.shared().change<TournamentPlayers>(nameOf(group, stage)).played[userId].running = std::move(row);
+    server.shared().change<TournamentPlayers>(group.idOf(stage)).played[userId].running = std::move(row);
 }
 void TournamentTables::addFinished(const TournamentGroup& group, int stage, const Row& row) {
-    auto& best = server.shared().change<TournamentPlayers>(nameOf(group, stage)).played[row.userId].best;
+    auto& best = server.shared().change<TournamentPlayers>(group.idOf(stage)).played[row.userId].best;
     if (!best || Row::ascendingComparatorOverall(Row::Standings::Final)(row, *best)) best = row;
 }
 
 std::set<std::string> TournamentTables::through(const TournamentGroup& group, int stage) {
-    std::set<std::string> through = server.shared().get<TournamentPlayers>(nameOf(group, stage + 1)).letIn;
+    std::set<std::string> through = server.shared().get<TournamentPlayers>(group.idOf(stage + 1)).letIn;
     const int cutLine = group.stage(stage).cutLine;
     for (const Row& row : ofStage(group, stage))
         if (row.roundFinal && (cutLine == 0 || row.rank.value_or(cutLine + 1) <= cutLine)) through.insert(row.userId);
     return through;
 }
 void TournamentTables::letIn(const TournamentGroup& group, int stage, const std::string& userId) {
-    server.shared().change<TournamentPlayers>(nameOf(group, stage)).letIn.insert(userId);
+    server.shared().change<TournamentPlayers>(group.idOf(stage)).letIn.insert(userId);
 }
 void TournamentTables::forget(const TournamentGroup& group, const std::string& userId) {
     for (int stage = 0; stage < group.tournament->stages(); ++stage) {
         if (!players(group, stage).contains(userId)) continue;
-        auto& its = server.shared().change<TournamentPlayers>(nameOf(group, stage));
+        auto& its = server.shared().change<TournamentPlayers>(group.idOf(stage));
         its.played.erase(userId), its.letIn.erase(userId);
     }
 }
 void TournamentTables::close(const TournamentGroup& group, int stage) {
     if (players(group, stage).empty()) return;
-    const std::string name = nameOf(group, stage);
+    const std::string name = group.idOf(stage);
     if (!server.shared().has<TournamentFinalTable>(name))
         server.shared().change<TournamentFinalTable>(name).rows = workedOut(group, stage, server.now());
 }
@@ -255,9 +156,21 @@ Rows TournamentTables::table(const TournamentGroup& group, std::optional<int> st
 }
 
 Rows TournamentTables::ofStage(const TournamentGroup& group, int stage) {
-    const std::string name = nameOf(group, stage);
+    const std::string name = group.idOf(stage);
     if (server.shared().has<TournamentFinalTable>(name)) return server.shared().get<TournamentFinalTable>(name).rows;
     return workedOut(group, stage, server.now());
+}
+
+// Each golfer goes on with the score from the stage before.
+static void addScoresBefore(Rows& rows, const Rows& before, const TournamentConfigItem& config) {
+    std::unordered_map<std::string_view, const Row*> best;
+    for (auto& row : before) best.emplace(row.userId, &row);  // it stands first
+    for (Row& row : rows) {
+        const auto its = best.find(row.userId);
+        if (its == best.end()) continue;
+        row.baseParScore = its->second->getOverallParScore();
+        if (config.accumulateTiebreaker) row.baseTiebreaker = its->second->getOverallTiebreaker();
+    }
 }
 
 Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instant when) {
@@ -275,16 +188,7 @@ Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instan
     for (auto& [id, played] : players(group, stage))
         for (auto& row : {played.best, played.running})
             if (row) rows.push_back(*row);
-    if (stage > 0 && !config.resetStageScores) {
-        std::unordered_map<std::string_view, const Row*> before;
-        const Rows earlier = ofStage(group, stage - 1);
-        for (auto& row : earlier) before.emplace(row.userId, &row);  // the best one stands first
-        for (Row& row : rows)
-            if (const auto its = before.find(row.userId); its != before.end()) {
-                row.baseParScore = its->second->getOverallParScore();
-                if (config.accumulateTiebreaker) row.baseTiebreaker = its->second->getOverallTiebreaker();
-            }
-    }
+    if (stage > 0 && !config.resetStageScores) addScoresBefore(rows, ofStage(group, stage - 1), config);
     rank(rows, group.tournament->isClosed(stage, when) ? Row::Standings::Final : Row::Standings::Running);
     return rows;
 }

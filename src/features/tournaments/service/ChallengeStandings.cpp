@@ -75,8 +75,8 @@ std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateCh
     return {std::move(table), std::move(entry)};
 }
 
-ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
-                                     std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole) {
+ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex, PresentHole present,
+                                     std::shared_ptr<const MatchScorecard> matchScorecard) {
     const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournamentInfo.id);
     auto [leaderboard, ownEntry] = getService<TournamentServiceApi>().calculateChallengeLeaderboardEntryPair(
         {.tournamentInfo = tournamentInfo,
@@ -84,7 +84,7 @@ ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int c
          .localUserId = getService<UserServiceApi>().getUserId().value_or(""),
          .matchScorecard = std::move(matchScorecard),
          .bestScorecard = entry ? entry->bestScorecard : std::nullopt,
-         .showCurrentHole = showCurrentHole});
+         .showCurrentHole = present == PresentHole::Counts});
     return {std::move(leaderboard), std::move(ownEntry)};
 }
 

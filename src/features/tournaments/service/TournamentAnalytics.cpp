@@ -19,8 +19,7 @@ static Json::Object commonFields(const std::string& id, const std::optional<Tour
     return fields;
 }
 
-void TournamentService::postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const
-    try {
+void TournamentService::postStart(const std::string& id, int stageIndex, Start start) const try {
     const auto info = find(id);
     const auto entry = getUserTournamentEntry(id);
     const Division division = info && entry ? Division(info->config, entry->division) : Division();
@@ -28,10 +27,10 @@ void TournamentService::postStart(const std::string& id, bool isContinuing, int 
     const int replays = entry->getStageReplays(info->config->getActiveStageIndex());
     const CurrencyPrice entryCost = info->getEntryCost(*division).value_or(CurrencyPrice());
     const CurrencyPrice price = replays > 0 ? division->replayCost.value_or(CurrencyPrice()) : entryCost;
-    const char* context = isBuyingBack   ? "tournament_buy_back"
-                          : isContinuing ? "tournament_resume"
-                          : replays > 0  ? "tournament_restart"
-                                         : "tournament_start";
+    const bool isFirst = start == Start::New && replays == 0;
+    const char* context = isFirst ? "tournament_start" : "tournament_restart";
+    if (start == Start::BuyingBack) context = "tournament_buy_back";
+    if (start == Start::Continuing) context = "tournament_resume";
     Json::Object fields{{"CONTEXT", context},
                         {"ENTRY_FEE", int(price.price)},
                         {"ENTRY_CURRENCY", std::string(enumText(entryCost.currency))},
@@ -42,8 +41,7 @@ void TournamentService::postStart(const std::string& id, bool isContinuing, int 
     for (auto& [key, value] : AnalyticsUtils::playersDivisions()) fields[key] = value;
     for (auto& [key, value] : commonFields(id, entry, currentMatchSession.get(), info)) fields.insert(key, value);
     AnalyticsUtils::post("tournament", fields);
-    if (std::string_view(context) == "tournament_start")
-        AnalyticsUtils::sendOneTimeEventIfNecessary("entered-tournaments-1");
+    if (isFirst) AnalyticsUtils::sendOneTimeEventIfNecessary("entered-tournaments-1");
 } catch (...) {
     reportFailure(Failure::current());
 }

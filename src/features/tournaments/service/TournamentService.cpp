@@ -69,18 +69,22 @@ bool TournamentService::isRoundFreeForUser(const CurrencyPrice& price) const { r
 static std::runtime_error unknownTournament(const std::string& id) {
     return std::runtime_error("Unknown tournament ID " + id);
 }
-static std::runtime_error unknownDivision(DivisionType type) {
-    return std::runtime_error("Unknown division " + std::string(enumText(type)));
+
+TournamentService::Division TournamentService::divisionOf(const std::string& id, DivisionType type) const {
+    const auto info = find(id);
+    return info ? Division(info->config, type) : Division();
+}
+Promise<PlayTournamentResult> TournamentService::unknown(const std::string& id, DivisionType type) const {
+    return Promise<PlayTournamentResult>::rejected(
+        find(id) ? std::runtime_error("Unknown division " + std::string(enumText(type))) : unknownTournament(id));
 }
 
 Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id, DivisionType type, int replayNumber,
                                                            CurrencyType currencyType, int stageSelected,
                                                            bool isBuyingBack, bool usingMasteryPin) {
     using Result = PlayTournamentCommand::Result;
-    const auto info = find(id);
-    if (!info) return Promise<PlayTournamentResult>::rejected(unknownTournament(id));
-    const Division division(info->config, type);
-    if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
+    const Division division = divisionOf(id, type);
+    if (!division) return unknown(id, type);
     // The server ends the round that is followed now when the new one begins. If it refuses the new one, the old one
     // goes on.
     matchService.holdEvents(true);
@@ -92,23 +96,21 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id
                 throw ServiceApiException(*result.exception);
             }
             follow(result.matchInfo, id, division, stageSelected);
-            postStart(id, false, stageSelected, isBuyingBack);
+            postStart(id, stageSelected, isBuyingBack ? Start::BuyingBack : Start::New);
             return PlayTournamentResult{result.tournamentInstanceId, result.matchInfo};
         });
 }
 
 Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& id, DivisionType type, int stageIndex) {
-    const auto info = find(id);
-    if (!info) return Promise<PlayTournamentResult>::rejected(unknownTournament(id));
-    const Division division(info->config, type);
-    if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
+    const Division division = divisionOf(id, type);
+    if (!division) return unknown(id, type);
     const auto entry = getActiveUserTournamentEntry(id);
     if (!entry || entry->division != type || !entry->activeMatch)
         return Promise<PlayTournamentResult>::rejected(std::runtime_error("User not in tournament or division"));
     return matchService.getMatchInfoByToken(entry->activeMatch->matchToken)
         .then(this, [this, id, division, stageIndex,
                      instance = entry->tournamentInstanceId](const std::shared_ptr<MatchInfo>& match) {
-            postStart(id, true, stageIndex, false);
+            postStart(id, stageIndex, Start::Continuing);
             follow(match, id, division, stageIndex);
             return PlayTournamentResult{instance, match};
         });

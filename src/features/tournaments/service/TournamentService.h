@@ -83,13 +83,15 @@ private:
     void pruneHiddenTournaments();
     Promise<TournamentInfoPointer> fetch(const std::string& id);
 
-    // The division to play in, or why the player cannot.
+    Division divisionOf(const std::string& id, DivisionType type) const;                    // none: see `unknown`
+    Promise<PlayTournamentResult> unknown(const std::string& id, DivisionType type) const;  // is rejected
     void follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId, const Division& division,
                 int stageIndex);
     void stopFollowing();
     void forgetOwnRow();  // it is out of date after a round
 
-    void postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const;
+    enum class Start { New, BuyingBack, Continuing };
+    void postStart(const std::string& id, int stageIndex, Start start) const;
     void postPause(const std::string& id) const;
 
     std::unique_ptr<ICache<TableKey, Table>> tableCache();

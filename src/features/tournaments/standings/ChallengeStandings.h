@@ -9,13 +9,14 @@ struct ChallengeLeaderboardGenerateData {
     int currentHoleIndex = 0;
     std::string localUserId;
     std::shared_ptr<const MatchScorecard> matchScorecard;  // of the round that is being played, or none
-    std::optional<MatchScorecard::PlayerScorecard>
-        bestScorecard;             // the player's best finished round; with it, others show theirs whole
+    // The player's best finished round; with it, others show theirs whole.
+    std::optional<MatchScorecard::PlayerScorecard> bestScorecard;
     bool showCurrentHole = false;  // it counts already
 };
 
+enum class PresentHole { IsPlayed, Counts };
 // The table of a challenge for this player, with the best round that they have finished.
-ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
-                                     std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole);
+ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex, PresentHole present,
+                                     std::shared_ptr<const MatchScorecard> matchScorecard);
 
 }

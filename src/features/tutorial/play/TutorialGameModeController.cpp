@@ -158,21 +158,24 @@ void TutorialGameModeController::exitTutorial() {
 
 // --- the answer to a mistake
 
-// Gives advice as soon as it is known where the putt will end, which is long before it does.
-void TutorialGameModeController::adviseOnPutt() {
+static std::string adviceOn(const BallSimulation& putt) {
     constexpr float tooFar = 3;  // times the way to the cup
-    const BallSimulation& putt = *golfer->ball->ballSimulation;
-    if (putt.isSunk()) return;
     const Vec3 toCup = putt.holePos - putt.startPos, rolled = putt.position() - putt.startPos;
     const float far = glm::length(Vec2(toCup.x, toCup.z));
     const float rolledAhead = (rolled.x * toCup.x + rolled.z * toCup.z) / far;
-    const bool isShort = rolledAhead < far - Cup::outerLip, isFast = putt.wasOverCup || rolledAhead > far * tooFar;
+    if (rolledAhead < far - Cup::outerLip) return translate("game", "tutorial.putt-again");
+    if (putt.wasOverCup || rolledAhead > far * tooFar) return translate("game", "tutorial.putt-too-hard");
     const bool wasStraight = std::abs(putt.shotSetupData->playerParameters.pushPull) <= Ball::EPSILON;
-    puttAdvice->setBodyText(isShort       ? translate("game", "tutorial.putt-again")
-                            : isFast      ? translate("game", "tutorial.putt-too-hard")
-                            : wasStraight ? translate("ftue", "advice.beside")
-                                          : translate("ftue", "advice.needle"));
+    return translate("ftue", wasStraight ? "advice.beside" : "advice.needle");
+}
+
+// As soon as it is known where the putt will end, which is long before it does.
+void TutorialGameModeController::adviseOnPutt() {
+    const BallSimulation& putt = *golfer->ball->ballSimulation;
+    if (putt.isSunk()) return;
+    puttAdvice->setBodyText(adviceOn(putt));
     puttAdvice->onEnterSFXClip = "Golf_UI_FTUE_Negative";
     puttAdvice->show();
 }
+
 }

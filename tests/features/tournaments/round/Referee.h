@@ -1,13 +1,13 @@
 #pragma once
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/NoTournaments.h"
 
 namespace Game {
 
 // Takes the place of service and server: leads one player through a round, as the server does it, and counts their
 // strokes. What a test holds back comes when it says so.
-class Referee : public engine::Object, public TournamentServiceApi, public MatchServiceApi {
+class Referee : public engine::Object, public NoTournaments, public MatchServiceApi {
 public:
     Referee(std::vector<TournamentConfigItem::HoleInfo> holes, std::string userId) {
         info.id = "open";
@@ -133,48 +133,8 @@ public:
     bool isDeclined(const std::string&) const override { return false; }
     TournamentMatchSessionPointer getCurrentMatchSession() const override { return session; }
     Promise<Config> getTournamentConfig(const std::string&) override { return Promise<Config>::resolved(info.config); }
-    Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string&) override { return {}; }
-    bool doesTournamentExist(const std::string&) const override { return false; }
-    std::optional<bool> isQualifiedForTournament(const std::string&) const override { return {}; }
-    std::vector<TournamentInfoPointer> getTournamentsUnlockedBy(const std::string&) const override { return {}; }
-    TournamentInfoPointer getTournamentFromUnfilteredSchedule(const std::string&) const override { return {}; }
-    std::vector<TournamentInfoPointer> getActiveTournaments() const override { return {}; }
-    void setupBackReferencesForTournament(const TournamentInfo&) override {}
-    DivisionType getMaxEligibleDivision() const override { return {}; }
-    std::optional<LeagueDivisionDefn> getLeagueDivision(DivisionType) const override { return {}; }
     std::optional<Entry> getActiveUserTournamentEntry(const std::string&) const override { return entry; }
-    std::optional<Entry> getCompletedUserTournamentEntry(const std::string&) const override { return {}; }
     std::optional<Entry> getUserTournamentEntry(const std::string&) const override { return entry; }
-    std::shared_ptr<StoreItemDefn> getStoreItem(float) const override { return {}; }
-    bool isRoundFreeForUser(const CurrencyPrice&) const override { return true; }
-    Promise<PlayTournamentResult> playEvent(const std::string&, DivisionType, int, CurrencyType, int, bool,
-                                            bool) override {
-        return {};
-    }
-    Promise<PlayTournamentResult> resumeEvent(const std::string&, DivisionType, int) override { return {}; }
-    Promise<> rejoinTournament(const std::string&) override { return {}; }
-    void playChallenge(std::shared_ptr<const MatchInfo>, const Division&) override {}
-    Promise<> resumeChallenge(const ChallengeEntry&, const Division&) override { return {}; }
-    void exitEvent(const std::string&) override {}
-    void exitEvent(const Challenge&) override {}
-    Promise<bool> forfeitTournamentMatch(const std::string&) override { return {}; }
-    Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(const std::string&,
-                                                                                   std::optional<int>) override {
-        return {};
-    }
-    Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(const std::string&) override { return {}; }
-    void invalidateLeaderboardCaches(const std::string&, std::optional<int>) override {}
-    Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan) override { return {}; }
-    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
-        const ChallengeLeaderboardGenerateData&) override {
-        return {};
-    }
-    std::optional<Entry> getNextTournamentStandingsToDisplay() const override { return {}; }
-    std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t, bool) const override { return {}; }
-    std::shared_ptr<TournamentStageRewardGrant> getPendingStageRewardGrant() const override { return {}; }
-    std::vector<std::int64_t> getPendingStageRewardGrantIds(const std::optional<std::string>&) const override {
-        return {};
-    }
 
     struct Taken {
         int hole, attempt, shot, points;

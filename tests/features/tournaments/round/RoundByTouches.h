@@ -4,6 +4,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/server/RoundReferee.h"
@@ -47,12 +48,8 @@ public:
         const auto unlocked = getService<ChallengeServiceApi>().getUnlockedChallenges();
         if (!phone.runUntil([&] { return unlocked.isResolved(); }, 10)) return false;
         const auto challenge = unlocked.value()->at(id);
-        auto info = std::make_shared<TournamentInfo>();
-        info->id = id;
-        info->config = challenge->challengeTournament.tournamentConfig;
-        info->connectedChallenge = challenge;
-        getService<TournamentServiceApi>().setupBackReferencesForTournament(*info);
-        FlowManager::instance()->startChallenge(info, challenge->getNonTicketEntryFee());
+        FlowManager::instance()->startChallenge(TournamentUtils::getTournamentOf(challenge),
+                                                challenge->getNonTicketEntryFee());
         return phone.runUntil([&] { return mode(); });
     }
     TournamentInfoPointer running() {

@@ -1,28 +1,10 @@
 #pragma once
-#include "assets/WebImage.h"
-#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/cup/CrestalCupStandings.h"
 #include "features/store/PrizeRow.h"
 #include "ui/modals/ChoiceModal.h"
-#include "ui/views/AwaitedScreen.h"
-#include "ui/views/Window.h"
-#include "ui/widgets/PlacementChangeTextController.h"
-#include "ui/widgets/SelectPageSlot.h"
+#include "ui/widgets/LabelValueCell.h"
 
 namespace Game {
-
-// A line of standings: a part of the cup, its points and its place.
-class CrestalCupStandingItemController final : public Component {
-public:
-    void setItemDefn(const std::string& title, std::optional<int> points, std::optional<int> placement,
-                     std::optional<int> placementChange);
-    void showPlace(const std::string& title, const std::string& caption, std::optional<int> placement,
-                   std::optional<int> placementChange);
-    static void describe(Fields<CrestalCupStandingItemController>& f);
-
-private:
-    Ref<Label> titleLabel, pointsLabel, placementLabel;
-    Ref<PlacementChangeTextController> placementChangeLabel;
-};
 
 struct CrestalCupTimesUpLoadData : ChoiceModal<bool>::LoadData {
     std::string crestalCupId;
@@ -56,8 +38,12 @@ public:
 
 private:
     void showPart(int tab);
+    void showWhole();
+    void showTournaments();
+    void showBattles();
     template <class Grant>
     const Grant* grantOf() const;
+    void showHead(const char* title, CrestalCupType part);
     void showStats(const char* played, int games, const char* won, std::int64_t wins, double finish, double points);
 
     CrestalCupEndingLoadData loadData;
@@ -69,26 +55,6 @@ private:
     Ref<Node> statsContent, standingContent;
     Ref<LabelValueCell> gamesPlayed, gamesWon, averageFinish, averagePoints;
     Ref<CrestalCupStandingItemController> royaleStandingItem, tournamentStandingItem;
-};
-
-// What a tournament or a battle has brought in the running cup.
-class CrestalCupStandingsController final : public AwaitedScreen {
-public:
-    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
-    void didShow() override;
-    static void describe(Fields<CrestalCupStandingsController>& f);
-
-private:
-    void updateUI();
-    void animatePointsEarned();
-
-    CrestalCupStandingsLoadData loadData;
-    int pointsEarned = 0;
-    Tween count;
-    Ref<WebImage> logoImage;
-    Ref<Label> pointsValueLabel, resultsSubtitle;
-    Ref<CrestalCupStandingItemController> standingItem, crestalCupStandingItem, leagueItem;
 };
 
 }

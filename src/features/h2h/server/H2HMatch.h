@@ -1,0 +1,67 @@
+#pragma once
+#include "features/matches/server/MatchPlayer.h"
+#include "server/GameServer.h"
+
+// A match of two as the server keeps it. Whatever is due is kept as an instant, because the server ends with the last
+// player's window, and goes on with the next.
+namespace Game {
+
+// A player or a resident who enters a match, and how they pay.
+struct H2HEntrant {
+    std::string userId;
+    std::string requestId;  // the one to answer; none for a resident
+    CurrencyType currency = CurrencyType::Virtual;
+    bool usesMasteryPin = false;
+    std::optional<int> trophies;  // on the tour: a resident's, after a match that this one repeats
+    static void describe(Fields<H2HEntrant>& f);
+};
+
+struct H2HSide : MatchPlayer {  // one of the two
+    CurrencyPrice fee;          // as it was paid
+
+    // After the match.
+    bool hasReadTheEnd = false, hasLeft = false;
+    std::optional<H2HEntrant> rematch;  // set when the player wants one
+
+    bool hasPlayed() const { return gear.has_value(); }
+    // For saved states without gear.
+    void setHasPlayed(bool has) {
+        if (has && !gear) gear.emplace();
+    }
+    static void describe(Fields<H2HSide>& f);
+};
+
+struct H2HMatch {
+    static constexpr std::string_view idBegins = "h2h-";
+    static constexpr int tieBreakers = 4;                        // at most; then the match is a draw
+    static constexpr Duration clock = std::chrono::seconds(40);  // for each shot
+
+    std::array<H2HSide, 2> sides;
+    int tour = 0;
+    bool isFirstMatch = false;  // of a new player
+    bool isBetweenFriends = false;
+    bool isInterrupted = false;             // the server was ended, and one of the two is not back yet
+    std::vector<int> scores;                // on the match's own hole, as the results show them
+    std::optional<Instant> holeEndsAt;      // it is decided, and the last ball still moves
+    std::optional<Instant> shotsAwaitedAt;  // the resident's; the player's client could have sent them since then
+    std::optional<Instant> residentShootsAt;
+    std::optional<Instant> endedAt;
+    std::optional<Instant> residentAnswersAt;  // a request for a rematch
+    std::optional<int> residentTrophies;       // on the tour, once the match has ended
+    // As a tester wants it: the resident goes on with the last shot of the list, or takes all the time that there is.
+    bool residentHolesOut = false, residentPlaysSlowly = false;
+
+    int holeIndex() const { return sides[0].awaited.holeIndex; }
+    bool isTieBreaker() const { return holeIndex() > 0; }
+    H2HSide* sideOf(const std::string& userId);
+    H2HSide& other(const MatchPlayer& side) { return &side == &sides[0] ? sides[1] : sides[0]; }
+    static void describe(Fields<H2HMatch>& f);
+};
+
+// Also at the results of a match, until both have left them.
+bool isInMatch(GameServer& server, const std::string& matchId, const std::string& userId);
+std::vector<std::string> matchesOf(GameServer& server, const std::string& userId);
+// Removes the match from the player's document, which names it by this token.
+void closeMatch(ServerCall& call, const std::string& token);
+
+}

@@ -1,0 +1,98 @@
+#include "features/leaderboards/league/LeagueEndResults.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/CrashManager.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/league/LeagueStandings.h"
+#include "models/User.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<LeagueEndResultsModalController> leagueEndClass("LeagueEndResultsModalController");
+
+const ViewExample leagueEndExample(leagueEndResultsModal, [] {
+    return ViewData(LeagueEndResultsLoadData{{}, {.divisionId = 3}, 4});
+});
+
+// How many divisions lie between the two; above 0 when the second one is the higher one.
+int climbFrom(int oldDivision, int newDivision) {
+    auto& leagues = getService<LeagueServiceApi>();
+    const auto placeOf = [&](int id) { return leagues.getDivisionIndex(leagues.getDivisionById(id)); };
+    return placeOf(newDivision) - placeOf(oldDivision);
+}
+std::string verdict(int climb) {
+    return translate("leagues", climb > 0   ? "results.promoted"
+                                : climb < 0 ? "results.relegated"
+                                            : "results.unchanged-rank");
+}
+void soundOf(int climb) {
+    if (climb) UISounds::playSfx(climb > 0 ? "Golf_UI_Promoted" : "Golf_UI_Demoted");
+}
+
+void tellResult(const LeagueUserData::Entry& league, const LeagueLeaderboard& table, int rank) {
+    const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
+    const BagType* bag = bags.get(rank);
+    AnalyticsUtils::post("league-results", {{"COIN_TOTAL", table.entries[std::size_t(rank) - 1].coins},
+                                            {"PLAYER_RANK", rank},
+                                            {"LEAGUE_DIVISION", league.divisionId},
+                                            {"AWARD", bag ? std::string(enumText(*bag)) : "None"}});
+}
+
+}
+
+void LeagueEndResultsModalController::describe(Fields<LeagueEndResultsModalController>& f) {
+    using M = LeagueEndResultsModalController;
+    f.inherit<AwaitedScreen>();
+    f("leagueResultsTitleLabel", &M::leagueResultsTitleLabel), f("divisionNameLabel", &M::divisionNameLabel);
+    f("placeLabel", &M::placeLabel), f("divisionImage", &M::divisionImage), f("prizes", &M::prizes);
+    f("tableButton", &M::tableButton);
+    f.method("showTable", &M::showTable);
+}
+
+void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                const ViewData& restoreState) {
+    const auto* league = data.as<LeagueEndResultsLoadData>();
+    if (!league) return loadPromise.reject(std::invalid_argument("There is no result to show"));
+    endedLeague = league->previousLeagueEntry;
+    const LeagueDivisionDefn& division = getService<LeagueServiceApi>().getDivisionById(league->newDivisionId);
+    climb = climbFrom(endedLeague.divisionId, division.id);
+    leagueResultsTitleLabel->setText(verdict(climb));
+    divisionNameLabel->setText(division.getDivisionName());
+    showDivision(*divisionImage, division.id);
+    prizes->show(league->prizes);
+    // Without the table the window opens all the same.
+    addLoadDependency(
+        getService<LeagueServiceApi>()
+            .getLeagueLeaderboard(endedLeague.leagueId)
+            .then(this, [this](const LeagueLeaderboard& table) { showPlace(table); })
+            .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }));
+    AwaitedScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void LeagueEndResultsModalController::showPlace(const LeagueLeaderboard& table) {
+    const auto index = table.indexOf(player().id);
+    if (!index) throw std::runtime_error("The player is not in their league's table");
+    finalTable = table;
+    placeLabel->setText(translate("leagues", "results.place",
+                                  {{"rank", toOrdinal(*index + 1, NumberFormat::Thousands)},
+                                   {"division", divisionNameOf(endedLeague.divisionId)}}));
+    placeLabel->node().setActive(true);
+    tableButton->setActive(true);
+    tellResult(endedLeague, table, *index + 1);
+}
+
+void LeagueEndResultsModalController::showTable() { openWindow(standingsModal, {{}, endedLeague, -1, finalTable}); }
+
+void LeagueEndResultsModalController::beginShow() {
+    soundOf(climb);
+    AwaitedScreen::beginShow();
+}
+
+}

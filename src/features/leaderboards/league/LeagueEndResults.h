@@ -1,0 +1,38 @@
+#pragma once
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/store/PrizeRow.h"
+#include "ui/views/AwaitedScreen.h"
+#include "ui/views/Window.h"
+
+namespace Game {
+
+struct LeagueEndResultsLoadData : AwaitedLoadData {
+    LeagueUserData::Entry previousLeagueEntry;
+    int newDivisionId = 1;
+    OpenMysteryRewardsLoadData prizes{};
+};
+inline constexpr Window<LeagueEndResultsLoadData> leagueEndResultsModal{
+    "Blueprints/Modals/Leaderboards/LeagueEndResultsModal", LayerType::Screen};
+
+// A league is over: the player's place in it, the division in which they go on, and what the place has won. The final
+// table is one tap away.
+class LeagueEndResultsModalController : public AwaitedScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginShow() override;
+    static void describe(Fields<LeagueEndResultsModalController>& f);
+
+private:
+    void showPlace(const LeagueLeaderboard& table);
+    void showTable();
+
+    LeagueUserData::Entry endedLeague;
+    std::optional<LeagueLeaderboard> finalTable;
+    int climb = 0;
+    Ref<PrizeRow> prizes;
+    Ref<Label> leagueResultsTitleLabel, divisionNameLabel, placeLabel;
+    Ref<WebImage> divisionImage;
+    Ref<Node> tableButton;
+};
+
+}

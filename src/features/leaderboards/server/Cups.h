@@ -1,0 +1,31 @@
+#pragma once
+#include "features/leaderboards/server/CupGroup.h"
+#include "server/Calendar.h"
+
+namespace Game {
+
+// The cups that the host has written in content/events/cups.json, by the ids that players have of them, and the tables
+// of their groups.
+class Cups {
+public:
+    using Run = Calendar<CupPlan>::Run;
+    using Row = CrestalCupLeaderboard::Entry;
+
+    explicit Cups(GameServer& server) : server(server), calendar(server, "cups.json") {}
+
+    static std::string idOf(const Run& run);
+    std::optional<Run> running() const;
+    const CupPlan* planOf(const std::string& cupId) const;  // none for an id that is none
+    bool isCalledOff(const std::string& cupId) const;
+    std::string logoOfCalledOff(const std::string& cupId) const;  // its path; empty for a cup that nobody knows
+
+    const CupGroup& groupOf(const std::string& groupId) const { return server.shared().get<CupGroup>(groupId); }
+    CupGroup::Table table(const std::string& groupId) const;
+    std::optional<Row> rowOf(const std::string& groupId, const std::string& userId) const;
+
+private:
+    GameServer& server;
+    Calendar<CupPlan> calendar;
+};
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+#include "features/minigames/server/MiniGamesPage.h"
+#include "features/progression/Deeds.h"
+#include "server/Calendar.h"
+#include "server/Ground.h"
+#include "server/NamedContent.h"
+
+namespace Game {
+
+// The events of one small game, as its file in content/events has them: one a day, and pauses in between. Also one that
+// was called off still counts for those who have played in it: clients show it while the game is closed.
+template <class Config>
+class MiniGameEvents {
+public:
+    using Day = MiniGameDay<Config>;
+    using Run = typename Calendar<Day>::Run;
+
+    MiniGameEvents(GameServer& server, PlayedIn game, const std::string& file)
+        : server(server), game(game), calendar(server, file, isPause) {
+        calendar.tryAll([&server](const Run& run) { expectPlayers(server, run.entry->players); });
+    }
+    void whenChanged(const std::function<void()>& hearer) {
+        calendar.whenChanged([hearer](const auto&) { hearer(); });
+        calendar.follow(hearer);
+    }
+
+    std::optional<Run> today() const {  // none between two events
+        auto runs = calendar.on(server.now());
+        std::erase_if(runs, [](auto& run) { return run.series != daily; });
+        return runs.empty() ? std::nullopt : std::optional(runs.back());
+    }
+    std::optional<Run> find(int number) const {
+        const auto run = calendar.find(daily, number);
+        return run ? run : calendar.findCalledOff(daily, number);
+    }
+    // The event in which a shot was played: the player's present one, or the one before if the shot arrives late.
+    Run eventOf(const ReplayShotData& shot, const MiniGameShots& shots) const {
+        const auto present = find(shots.sequenceNumber);
+        const bool isLate = shot.createdTime && *shot.createdTime < present->start();
+        const auto before = isLate ? find(present->number - 1) : std::nullopt;
+        return before ? *before : *present;
+    }
+    // As players get it. Whoever plays during the event does so on the same ground.
+    MiniGameEvent<Config> toSend(int number) {
+        const auto run = find(number);
+        auto event = run->entry->event;
+        event.config.sequenceNumber = number;
+        const std::string name = std::string(enumText(game)) + " " + run->id();
+        event.config.courseDefn.manifestId = keepGround(server, name, run->end()).manifestId;
+        return event;
+    }
+
+    struct Closing {
+        std::optional<Instant> until;  // none: the game is open
+        bool isRestriction = false;    // closed to this player, and not to everybody
+    };
+    Closing closingFor(const ServerPlayer& player, const MiniGameShots& shots) const {
+        Closing closing;
+        for (auto& run : calendar.on(server.now())) {
+            const auto& players = run.entry->players;
+            if (!isPause(run.series) || (!players.empty() && !std::ranges::count(players, player.id))) continue;
+            closing.until = std::max(closing.until.value_or(run.end()), run.end());
+            closing.isRestriction |= !players.empty();
+        }
+        const auto calledOff = calendar.findCalledOff(daily, shots.sequenceNumber);
+        if (!closing.until && calledOff && server.now() < calledOff->end()) closing.until = calledOff->end();
+        return closing;
+    }
+
+private:
+    inline static const std::string daily = "daily";
+    static bool isPause(const std::string& series) { return series.starts_with("pause"); }  // "pause", "pause-bob"
+
+    GameServer& server;
+    const PlayedIn game;
+    Calendar<Day> calendar;
+};
+
+}

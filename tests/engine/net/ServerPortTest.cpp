@@ -1,0 +1,276 @@
+#include "engine/net/ServerPort.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "Echo.h"
+#include "ServedPeer.h"
+#include "engine/net/Network.h"
+#include "engine/world/World.h"
+
+using namespace engine;
+
+namespace {
+
+// A connection that obeys no rules.
+struct Stranger {
+    explicit Stranger(const ServerPort& port) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}, .sin_zero = {}};
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    ~Stranger() { ::close(socket); }
+    Stranger(const Stranger&) = delete;
+    bool send(const std::string& text) const {  // false when the server has cut the line
+        for (std::size_t at = 0; at < text.size();) {
+            const auto sent = ::send(socket, text.data() + at, text.size() - at, MSG_NOSIGNAL);
+            if (sent <= 0) return false;
+            at += std::size_t(sent);
+        }
+        return true;
+    }
+    bool receive() const {
+        char answer[1024];
+        return ::recv(socket, answer, sizeof answer, 0) > 0;
+    }
+    const int socket;
+};
+const std::string handshake =
+    "GET /ws-api/ HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+    "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+
+// A text of 60'000 bytes, masked with zeros, which comes back as it went.
+std::string largeFrame() {
+    std::string frame{'\x81', char(0x80 | 126), char(60'000 >> 8), char(60'000 & 0xff), 0, 0, 0, 0};
+    frame.append(60'000, 'g');
+    return frame;
+}
+
+void work(Duration time) {
+    const auto begin = std::chrono::steady_clock::now();
+    while (std::chrono::steady_clock::now() - begin < time) {
+    }
+}
+
+std::size_t memoryOfThisProcess() {  // bytes
+    std::size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return pages * std::size_t(::sysconf(_SC_PAGESIZE));
+}
+
+struct ServerPortLimits : testing::Test {
+    bool runUntil(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+        return isTrue();
+    }
+    World world;
+    World::Scope scope{world};
+};
+
+// Whoever can reach the port stands in the door, begins messages without an end, and asks for much that they never read.
+// A player goes on meanwhile, and everybody else gets in.
+TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
+    struct Players : Echo {
+        void opened(Client& client, const SocketRequest& request) override {
+            if (request.headers.find("Player")) client.keepPlace();
+            Echo::opened(client, request);
+        }
+    } peer;
+    constexpr std::size_t megabyte = 1 << 20, held = 4 * megabyte, each = 2 * megabyte;
+    const ServedPeer served(peer, {.connections = 40, .held = held});
+    Heard heard;
+    auto player = world.part<Network>().open({"ws://" + served.address() + "/", {{"Player", "Ada"}}}, heard.events());
+    EXPECT_TRUE(runUntil([&] { return heard.count() == 2; }));
+    [[maybe_unused]] const std::size_t before = memoryOfThisProcess();
+    std::vector<std::unique_ptr<Stranger>> strangers;
+    const std::string much(each, 'g'), length = std::to_string(2 * each);
+    const std::string message =
+        std::string{'\x81', char(0x80 | 127), 0, 0, 0, 0, 0, char(2 * each >> 16), 0, 0, 0, 0, 0, 0} + much;
+    for (int round = 0; round < 30; ++round) {
+        for (const std::string& says :
+             {std::string(), std::string("GET / HTTP/1.1\r\nHost: x\r\n\r\n"),
+              "POST / HTTP/1.1\r\nContent-Length: " + length + "\r\n\r\n" + much, handshake}) {
+            strangers.push_back(std::make_unique<Stranger>(served.port));
+            if (!says.empty()) strangers.back()->send(says);
+            if (says == handshake && strangers.back()->receive()) strangers.back()->send(message);
+        }
+        const std::size_t known = heard.count();
+        player->send("still here");
+        auto hole = world.part<Network>().send({.url = "http://" + served.address() + "/"});
+        EXPECT_TRUE(runUntil([&] { return heard.count() > known && !hole.isPending(); })) << "in round " << round;
+        EXPECT_FALSE(heard.hasEnded()) << "in round " << round;
+        EXPECT_EQ(hole.isResolved() ? hole.value().body.size() : 0, 700'000u) << "in round " << round;
+        if (testing::Test::HasFailure()) break;
+    }
+#ifndef __SANITIZE_ADDRESS__  // which keeps 256 MB of what was freed
+    // Without a limit they would hold more than 100 MB.
+    EXPECT_LT(memoryOfThisProcess(), before + 3 * held + 30 * megabyte);
+#endif
+}
+
+// It takes far longer than the server has patience with one piece.
+TEST_F(ServerPortLimits, ASlowLineGetsAllOfItsAnswerInTheEnd) {
+    Echo peer;
+    const ServedPeer served(peer, {.message = 2s});
+    const Stranger slow(served.port);
+    std::size_t got = 0;
+    std::string piece(20'000, ' ');
+    for (bool isThere = slow.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n"); isThere && got < 700'000;) {
+        const auto received = ::recv(slow.socket, piece.data(), piece.size(), 0);
+        isThere = received > 0;
+        if (isThere) got += std::size_t(received);
+        std::this_thread::sleep_for(150ms);
+    }
+    EXPECT_GE(got, 700'000u);
+}
+
+// A client that hangs holds its socket open, and reads nothing of what is pushed to it.
+TEST_F(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
+    Echo peer;
+    const ServedPeer served(peer, {.silence = 300ms});
+    Heard heard;
+    auto socket = world.part<Network>().open({"ws://" + served.address() + "/", {}}, heard.events());
+    for (int i = 0; i < 18; ++i) {
+        socket->ping();  // as a game whose player does nothing
+        std::this_thread::sleep_for(50ms);
+    }
+    EXPECT_EQ(peer.gone, 0);
+    std::this_thread::sleep_for(900ms);
+    EXPECT_EQ(peer.gone, 1);
+}
+
+// Ten others ask for all that the server can do. Each question of 20 ms stands behind the other, or behind quick ones.
+TEST_F(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
+    struct Busy : Echo {
+        void opened(Client& client, const SocketRequest& request) override {
+            client.keepPlace();  // guests would share what one of them may use
+            Echo::opened(client, request);
+        }
+        void received(Client& client, std::string text) override {
+            if (text == "much") work(20ms), ++longOnes;
+            client.send(std::move(text));
+        }
+        std::atomic<int> longOnes = 0;
+    };
+    for (const std::size_t quickOnes : {0, 3}) {
+        SCOPED_TRACE(quickOnes);
+        Busy peer;
+        const ServedPeer served(peer, {.silence = 10min});  // whatever else this machine does
+        const std::string address = "ws://" + served.address() + "/";
+        std::array<Heard, 11> heard;
+        std::vector<std::unique_ptr<Socket>> sockets;
+        for (auto& each : heard) sockets.push_back(world.part<Network>().open({address, {}}, each.events()));
+        runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
+        for (std::size_t i = 1; i < sockets.size(); ++i)
+            for (int question = 0; question < 500; ++question) {
+                for (std::size_t quick = 0; quick < quickOnes; ++quick) sockets[i]->send("a little");
+                sockets[i]->send("much");
+            }
+        // After some 25 long questions each they have used up what everybody may.
+        const std::size_t usedUp = 27 * (quickOnes + 1);
+        runUntil([&] {
+            return std::all_of(heard.begin() + 1, heard.end(), [=](auto& each) { return each.count() > usedUp; });
+        });
+        std::vector<int> ahead;  // long questions that were answered before somebody else's
+        for (int question = 0; question < 11; ++question) {
+            const std::size_t before = heard[0].count();
+            const int longOnes = peer.longOnes;
+            sockets[0]->send("a little");
+            runUntil([&] { return heard[0].count() > before; });
+            ahead.push_back(peer.longOnes - longOnes);
+        }
+        std::ranges::sort(ahead);
+        EXPECT_LE(ahead[ahead.size() / 2], 2) << "in line it were ten";
+        EXPECT_GT(heard[10].count(), usedUp) << "they are answered, too";
+    }
+}
+
+// Guests ask what takes long, strangers for long pages and many small pictures. Somebody's picture waits for the small
+// ones at most.
+TEST_F(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
+    struct Busy : Echo {
+        void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+            if (request.url == "/pictures/small") work(1ms), ++smallOnes;
+            if (request.url == "/pages/long") work(20ms), ++longOnes;
+            answer({{.status = 200}});
+        }
+        void received(Client&, std::string) override { work(20ms), ++longOnes; }
+        std::atomic<int> smallOnes = 0, longOnes = 0;
+    } peer;
+    const ServedPeer served(peer, {.silence = 10min});
+    std::vector<std::unique_ptr<Socket>> guests;
+    for (int i = 0; i < 10; ++i) {
+        guests.push_back(world.part<Network>().open({"ws://" + served.address() + "/", {}}, {}));
+        for (int question = 0; question < 500; ++question) guests.back()->send("much");
+    }
+    std::vector<std::unique_ptr<Stranger>> strangers;
+    for (auto& [what, count] : {std::pair("/pictures/small", 20), {"/pages/long", 10}}) {
+        std::string asks;
+        for (int i = 0; i < 500; ++i) asks += std::string("GET ") + what + " HTTP/1.1\r\nHost: x\r\n\r\n";
+        for (int i = 0; i < count; ++i)
+            strangers.push_back(std::make_unique<Stranger>(served.port)), strangers.back()->send(asks);
+    }
+    // Until all of them have used up what they have at once.
+    ASSERT_TRUE(runUntil([&] { return peer.smallOnes > 400 && peer.longOnes > 120; }));
+    std::vector<int> ahead;
+    for (int picture = 0; picture < 11; ++picture) {
+        const int before = peer.longOnes;
+        const auto asked = world.part<Network>().send({.url = "http://" + served.address() + "/pictures/large"});
+        EXPECT_TRUE(runUntil([&] { return !asked.isPending(); }));
+        ahead.push_back(peer.longOnes - before);
+    }
+    std::ranges::sort(ahead);
+    EXPECT_LE(ahead[ahead.size() / 2], 6) << "in one line it were twenty";
+}
+
+// What the client asks for would fill the server's memory.
+void askAndNeverRead(ServerPort::Limits limits, std::size_t least, std::size_t most) {
+    Echo peer;
+    const ServedPeer served(peer, limits);
+    const Stranger stranger(served.port);
+    const std::string frame = largeFrame();
+    ASSERT_TRUE(stranger.send(handshake));
+    ASSERT_TRUE(stranger.receive());  // the last one that is read
+    std::size_t asked = 0;
+    while (asked < 200'000'000 && stranger.send(frame)) asked += frame.size();
+    EXPECT_GT(asked, least);
+    EXPECT_LT(asked, most);
+    for (int i = 0; i < 2000 && peer.gone == 0; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(peer.gone, 1);
+}
+TEST_F(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
+    constexpr std::size_t onTheWay = 14'000'000;  // the system keeps some of it
+    askAndNeverRead({}, 16'000'000, 46'000'000 + onTheWay);
+    askAndNeverRead({.held = 1'000'000}, 1'000'000, 1'000'000 + onTheWay);  // soon, if many do so
+}
+
+// Also when it is cut while its next message is here already. The peer would go on writing to a client that is gone.
+TEST_F(ServerPortLimits, ThePeerHearsOfEachEnd) {
+    struct Counted : Echo {
+        void opened(Client&, const SocketRequest&) override { ++come; }
+        std::atomic<int> come = 0;
+    } peer;
+    const ServedPeer served(peer, {.held = 1'000'000});
+    const std::string frame = largeFrame();
+    std::vector<std::jthread> strangers;
+    for (int i = 0; i < 8; ++i)
+        strangers.emplace_back([&] {
+            for (int again = 0; again < 40; ++again) {
+                const Stranger stranger(served.port);
+                if (stranger.send(handshake) && stranger.receive())
+                    while (stranger.send(frame)) {
+                    }
+            }
+        });
+    strangers.clear();
+    for (int i = 0; i < 5000 && peer.gone < peer.come; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_GT(peer.come, 100);
+    EXPECT_EQ(peer.gone, peer.come);
+}
+
+}
