@@ -49,9 +49,7 @@ void GameFlowManager::started() {
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
     if (auto* interface = UIManager::instance()) {
         UILayer& menus = *interface->getUILayer(LayerType::Screen);
-        menus.onViewBeginLoad.subscribe(this, [](UIView* view) {
-            CrashManager::leaveBreadcrumb("Entering screen " + view->path.substr(view->path.rfind('/') + 1));
-        });
+        menus.onViewBeginLoad.subscribe(this, [](UIView* view) { ScreenFlow::noteEntering(*view); });
         menus.onViewDidShow.subscribe(this, [this](UIView*) {
             if (isReady) arrived();
         });

@@ -101,12 +101,12 @@ Promise<> GameFlowManager::verifyAccountAuthentication() {
                                                         translate("auth", "verification.required-body"), true);
         modal->addButton("no", translate("common", "cancel"), ActionType::REJECT);
         modal->addButton("yes", translate("common", "verify"));
-        UIManager::instance()->openGenericPopup(modal).then(this,
-                                                            [this, start](const std::optional<std::string>& answer) {
-                                                                if (answer != "yes") return;
-                                                                alreadyAskedToVerifyAccountThisSession = true;
-                                                                start();
-                                                            });
+        const auto answered = [this, start](const std::optional<std::string>& answer) {
+            if (answer != "yes") return;
+            alreadyAskedToVerifyAccountThisSession = true;
+            start();
+        };
+        UIManager::instance()->openGenericPopup(modal).then(this, answered);
     }
     return verified;
 }

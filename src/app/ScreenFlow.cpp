@@ -177,9 +177,12 @@ void ScreenFlow::uncover() {
     if (auto* mode = GameModeManager::getCurrentGameMode()) mode->unregisterReadyToShowCB(this);
     const Ref<UIView> screen = std::exchange(cover, {});
     if (!isLeaving(*screen)) screen->layer->unloadAndHideView(screen.get()).ifPossible();
-    const std::string path = layer(LayerType::Gameplay).getCurrentView()->path;
-    CrashManager::leaveBreadcrumb("Entering screen " + path.substr(path.rfind('/') + 1));
+    noteEntering(*layer(LayerType::Gameplay).getCurrentView());
     hasArrived();
+}
+
+void ScreenFlow::noteEntering(const UIView& screen) {
+    CrashManager::leaveBreadcrumb("Entering screen " + screen.path.substr(screen.path.rfind('/') + 1));
 }
 
 // --- to a menu

@@ -21,6 +21,7 @@ public:
 
     bool isSomewhere() const;  // true in a menu or a game mode, or on the way there
     bool isOnTheWay() const { return isUnderWay; }
+    static void noteEntering(const UIView& screen);  // for crash reports
 
     Event<> leavesGameMode;  // fired before the menu loads
     Event<> hasCovered;      // the loading screen hides everything behind it

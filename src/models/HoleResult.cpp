@@ -11,11 +11,15 @@ HoleResult getHoleResultByParRelative(int parRelative) {
 }
 int getParRelativeByHoleResult(HoleResult holeResult) { return int(holeResult) - int(HoleResult::Par); }
 
+std::string holeResultKey(HoleResult holeResult) {
+    static constexpr std::string_view words[] = {"hole-in-one", "dbl-eagle", "eagle", "birdie", "par", "bogey"};
+    if (holeResult < HoleResult::HoleInOne || holeResult > HoleResult::Bogey) return {};
+    return "hole.result." + std::string(words[int(holeResult) - 1]);
+}
+
 std::string getHoleResultText(HoleResult holeResult) {
-    static constexpr std::string_view keys[] = {"hole-in-one", "dbl-eagle", "eagle", "birdie", "par", "bogey"};
     if (holeResult == HoleResult::Over) return {};
-    if (holeResult >= HoleResult::HoleInOne && holeResult <= HoleResult::Bogey)
-        return translate("game", "hole.result." + std::string(keys[int(holeResult) - 1]));
+    if (const std::string key = holeResultKey(holeResult); !key.empty()) return translate("game", key);
     return translate("game", "hole.result.over", {{"value", std::to_string(getParRelativeByHoleResult(holeResult))}});
 }
 

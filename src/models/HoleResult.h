@@ -27,6 +27,7 @@ enum class HoleResult {
 
 HoleResult getHoleResultByParRelative(int parRelative);  // strokes over par; Over if the list has no name for it
 int getParRelativeByHoleResult(HoleResult holeResult);
+std::string holeResultKey(HoleResult holeResult);      // of the result's word; empty for those that only have a number
 std::string getHoleResultText(HoleResult holeResult);  // in the player's language; empty for Over
 
 }

@@ -162,7 +162,10 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
         sendFrame(client, std::move(answer), time);
     };
     if (connection.session) return;
-    if (faults.notReadyAnswers > 0) return --faults.notReadyAnswers, refuse(SessionStatus::NOT_READY);
+    if (faults.notReadyAnswers > 0) {
+        --faults.notReadyAnswers;
+        return refuse(SessionStatus::NOT_READY);
+    }
     ServerPlayer& who = player(connection.playerId);
     bool isNew = !init.sessionId, wasConnected = who.isConnected();
     if (isNew) {

@@ -25,7 +25,7 @@ TEST_F(HostsFiles, ABoughtOfferStaysOnTheShelfAndSaysWhenItComesAgain) {
     haveGems(*ada, 1000);
     ada->tap("store", 3);
     EXPECT_TRUE(ada->shows("store", "tag-tip")) << ada->whatIsThere();
-    EXPECT_FALSE(ada->findsText("Again in"));
+    EXPECT_NE(ada->textOf("price").find("Again in"), 0u);
     ada->tap("price", 2);
     ASSERT_TRUE(ada->shows(confirmPurchaseModal)) << ada->whatIsThere();
     ada->tap("price", 5);

@@ -11,6 +11,7 @@
 #include "engine/files/Preferences.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/OpenStore.h"
@@ -30,12 +31,9 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     using C = MasteryPinEntryController;
     f("useMasteryPinToggle", &C::useMasteryPinToggle), f("masteryPinImage", &C::masteryPinImage);
     f("masteryPinProgressBar", &C::masteryPinProgressBar), f("rechargeButtonLabel", &C::rechargeButtonLabel);
-    f.optional("useMasteryPinTitleText", &C::useMasteryPinTitleText);
-    f.optional("useMasteryPinsToggleText", &C::useMasteryPinsToggleText);
-    f.optional("currentMasteryPinsText", &C::currentMasteryPinsText);
-    f.optional("masteryPinCostText", &C::masteryPinCostText);
-    f.optional("useMasteryPinBonusCoinsText", &C::useMasteryPinBonusCoinsText);
-    f.optional("useMasteryPinBonusClubPointsText", &C::useMasteryPinBonusClubPointsText);
+    f("currentMasteryPinsText", &C::currentMasteryPinsText), f("masteryPinCostText", &C::masteryPinCostText);
+    f("useMasteryPinBonusCoinsText", &C::useMasteryPinBonusCoinsText);
+    f("useMasteryPinBonusClubPointsText", &C::useMasteryPinBonusClubPointsText);
     f.event("onStateDefault", &C::onStateDefault), f.event("onStatePinRecharge", &C::onStatePinRecharge);
     f.event("onLocked", &C::onLocked), f.event("onUnlocked", &C::onUnlocked);
     f.event("onStateUsePins", &C::onStateUsePins), f.event("onStateDontUsePins", &C::onStateDontUsePins);
@@ -74,10 +72,7 @@ void MasteryPinEntryController::started() {
     hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent& event) {
         if (!shown || !event.courseMasteryUserData) return;
         updateUserMasteryPins();
-        if (!recharging || !hasEnoughPins()) return;
-        recharging = false;
-        toggleMasteryPinsUse(true);
-        setCurrentState(State::Default);
+        if (hasEnoughPins()) setRecharging(false);  // and the player confirms again
     });
     hear<UseMasteryPinPreferenceUpdatedEvent>(this, [this](const UseMasteryPinPreferenceUpdatedEvent&) {
         if (shown) showPreference();
@@ -101,7 +96,7 @@ void MasteryPinEntryController::initialize(Answer resolvedCallback, LoadData loa
 }
 
 void MasteryPinEntryController::answer(bool usesPins) {
-    recharging = false;
+    setRecharging(false);
     if (resolved) resolved(usesPins);
 }
 
@@ -111,28 +106,20 @@ bool MasteryPinEntryController::hasEnoughPins() const { return hasPins(shown->ma
 
 void MasteryPinEntryController::updateRewardVisuals() {
     const CourseMasteryUserData& mastery = *player().courseMastery;
-    auto write = [](const Ref<Label>& label, const std::string& text) {
-        if (label) label->setText(text);
-    };
-    write(useMasteryPinTitleText, translate("pins", "mastery.use-body"));
-    write(masteryPinCostText, std::to_string(shown->masteryPinCost));
-    write(useMasteryPinBonusCoinsText, inPercent("+" + std::to_string(vcBoost)));
-    write(useMasteryPinBonusClubPointsText, inPercent("+" + std::to_string(clubPointsBoost)));
+    masteryPinCostText->setText(std::to_string(shown->masteryPinCost));
+    useMasteryPinBonusCoinsText->setText(inPercent("+" + std::to_string(vcBoost)));
+    useMasteryPinBonusClubPointsText->setText(inPercent("+" + std::to_string(clubPointsBoost)));
     updateUserMasteryPins();
-    masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
-        .ifPossible();
-    masteryPinProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
+    showMasteryRing(*masteryPinImage, *masteryPinProgressBar, mastery.masteryPinTier, mastery.percentageCompleted);
 }
 
 void MasteryPinEntryController::updateUserMasteryPins() {
-    if (currentMasteryPinsText)
-        currentMasteryPinsText->setText(std::to_string(player().courseMastery->masteryPinCount));
+    currentMasteryPinsText->setText(std::to_string(player().courseMastery->masteryPinCount));
 }
 
-void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
+void MasteryPinEntryController::setUsingMasteryPin(bool usePins) {
     usingMasteryPin = usePins;
     useMasteryPinToggle->setOnSilently(usePins);
-    if (useMasteryPinsToggleText) useMasteryPinsToggleText->setText(translate("settings", usePins ? "on" : "off"));
     usePins ? onStateUsePins() : onStateDontUsePins();
 }
 
@@ -140,13 +127,13 @@ void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
 void MasteryPinEntryController::showPreference() {
     const bool isOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
     isOpen ? onUnlocked() : onLocked();
-    toggleMasteryPinUseVisuals(isOpen && prefersPins());
+    setUsingMasteryPin(isOpen && prefersPins());
 }
 void MasteryPinEntryController::onLockedBtn() { (void)passesSchool(QSchoolUnlock::CourseMastery); }
 
-void MasteryPinEntryController::setCurrentState(State state) {
-    if (std::exchange(currentState, state) == state) return;
-    state == State::PinRecharge ? onStatePinRecharge() : onStateDefault();
+void MasteryPinEntryController::setRecharging(bool isNow) {
+    if (std::exchange(recharging, isNow) == isNow) return;
+    isNow ? onStatePinRecharge() : onStateDefault();
 }
 
 // --- the question
@@ -158,16 +145,15 @@ void MasteryPinEntryController::askForMasteryPin() {
     if (!usingMasteryPin) return answer(false);
     if (!hasEnoughPins()) return showRechargeState();
     answer(true);
-    setCurrentState(State::Default);
 }
 
 void MasteryPinEntryController::toggleMasteryPinsUse(bool usePins) {
-    toggleMasteryPinUseVisuals(usePins);
+    setUsingMasteryPin(usePins);
     getService<CourseMasteryServiceApi>().setUseMasteryPinPreference(usePins);
 }
 
 void MasteryPinEntryController::tryAcceptUsage() {
-    toggleMasteryPinUseVisuals(true);
+    setUsingMasteryPin(true);
     askForMasteryPin();
 }
 
@@ -182,8 +168,7 @@ void MasteryPinEntryController::pinBackButton() {
 }
 
 void MasteryPinEntryController::clearMasteryPinNavigation() {
-    recharging = false;
-    setCurrentState(State::Default);
+    setRecharging(false);
     showPreference();
 }
 
@@ -203,8 +188,7 @@ static std::optional<PinPack> firstPackWith(int masteryPins) {
 }
 
 void MasteryPinEntryController::showRechargeState() {
-    recharging = true;
-    setCurrentState(State::PinRecharge);
+    setRecharging(true);
     const auto pack = firstPackWith(shown->masteryPinCost);
     if (!pack || pack->item->costs.empty()) return;
     const CurrencyPrice& cost = pack->item->costs.front();
@@ -216,16 +200,14 @@ void MasteryPinEntryController::showRechargeState() {
         Marks::Read);
 }
 
-// A store that is open already is not opened again; what the player buys there arrives as an event.
+// What the player buys there arrives as an event. A store that is open already is not opened again.
 void MasteryPinEntryController::onRechargePin() {
     UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
     const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
     if (popup && popup->path == storeScreen) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "PINS"}, {"WHAT", "RECHARGE"}});
-    const Promise<> bought;
-    bought.then(this, [this] { askForMasteryPin(); }).orTold();
     FlowManager::instance()->openStore(StoreSection::PINS,
-                                       CurrencyPrice{float(shown->masteryPinCost), CurrencyType::MasteryPins}, bought);
+                                       CurrencyPrice{float(shown->masteryPinCost), CurrencyType::MasteryPins});
 }
 
 }

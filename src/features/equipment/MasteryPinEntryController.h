@@ -42,28 +42,26 @@ public:
     static void describe(Fields<MasteryPinEntryController>& f);
 
 private:
-    enum class State { None, Default, PinRecharge };
     void updateRewardVisuals();
     void updateUserMasteryPins();
-    void toggleMasteryPinUseVisuals(bool usePins);
+    void setUsingMasteryPin(bool usePins);
     void showPreference();
     void showRechargeState();
-    void setCurrentState(State state);
+    void setRecharging(bool isNow);
     bool hasEnoughPins() const;
     void answer(bool usesPins);
 
-    State currentState = State::None;
     std::optional<LoadData> shown;  // none before `initialize`
     Answer resolved;
     bool usingMasteryPin = false;
-    bool recharging = false;               // waits for more pins
+    bool recharging = false;               // offers more pins, and waits for them
     int clubPointsBoost = 0, vcBoost = 0;  // per cent
 
     Event<> onStateDefault, onStatePinRecharge, onLocked, onUnlocked, onStateUsePins, onStateDontUsePins;
     Event<> onHasCoinReward, onNoCoinReward, onHasClubPointsReward, onNoClubPointsReward;
     Ref<Toggle> useMasteryPinToggle;
-    Ref<Label> useMasteryPinTitleText, useMasteryPinsToggleText, currentMasteryPinsText, masteryPinCostText,
-        useMasteryPinBonusCoinsText, useMasteryPinBonusClubPointsText, rechargeButtonLabel;
+    Ref<Label> currentMasteryPinsText, masteryPinCostText, useMasteryPinBonusCoinsText,
+        useMasteryPinBonusClubPointsText, rechargeButtonLabel;
     Ref<WebImage> masteryPinImage;
     Ref<RadialProgressBar> masteryPinProgressBar;
 };

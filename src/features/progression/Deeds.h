@@ -67,8 +67,8 @@ struct MatchPlayed {  // against one other player; not told of friends, who play
     std::int64_t grantId = 0;           // of the player's reward, which also names what the club gets
 };
 
-struct
-    PinsPaid {  // with a hole of a tournament or battle; a match has it in its coins, what challenges pay counts nowhere
+// With a hole of a tournament or battle. A match has it in its coins, and what challenges pay counts nowhere.
+struct PinsPaid {
     Occasion on;
     int coins = 0;
 };

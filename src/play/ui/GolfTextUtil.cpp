@@ -116,12 +116,9 @@ int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
 std::string GolfTextUtil::getHoleResultText(HoleResult holeResult) { return Game::getHoleResultText(holeResult); }
 
 std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
-    static constexpr std::string_view keys[] = {"hole-in-one", "dbl-eagle", "eagle", "birdie", "par", "bogey"};
-    const int number = int(result);
     if (result == HoleResult::Over) return {};
-    if (result >= HoleResult::HoleInOne && result <= HoleResult::Bogey)
-        return "hole.result." + std::string(keys[number - 1]);
-    return "hole.result.over " + std::to_string(number - int(HoleResult::Par));
+    const std::string key = holeResultKey(result);
+    return key.empty() ? "hole.result.over " + std::to_string(getParRelativeByHoleResult(result)) : key;
 }
 
 std::string GolfTextUtil::getScoreText(int strokes, int par) {

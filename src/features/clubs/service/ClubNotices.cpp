@@ -12,15 +12,9 @@ static const SubtypeOf<InGameChatItem, GuildUserAcceptedChatItem> accepted("Guil
 static const SubtypeOf<InGameChatItem, GuildUserDeclinedChatItem> declined("GuildUserDeclinedChatItem");
 static const SubtypeOf<InGameChatItem, GuildUserRoleChangedChatItem> roleChanged("GuildUserRoleChangedChatItem");
 
-static std::string lineOf(const char* key, const std::string& user) {
-    return translate("guilds", std::string("chat-message-") + key, {{"user", user}});
+std::string PlainClubNotice::getChatLoc(const std::string& user) const {
+    return translate("guilds", text, {{"user", user}});
 }
-std::string GuildUserJoinedChatItem::getChatLoc(const std::string& user) const { return lineOf("join", user); }
-std::string GuildUserLeftChatItem::getChatLoc(const std::string& user) const { return lineOf("leave", user); }
-std::string GuildUserKickedChatItem::getChatLoc(const std::string& user) const { return lineOf("kicked", user); }
-std::string GuildUserInvitedChatItem::getChatLoc(const std::string& user) const { return lineOf("invited", user); }
-std::string GuildUserAcceptedChatItem::getChatLoc(const std::string& user) const { return lineOf("accepted", user); }
-std::string GuildUserDeclinedChatItem::getChatLoc(const std::string& user) const { return lineOf("declined", user); }
 
 std::string GuildUserRoleChangedChatItem::getChatLoc(const std::string& user) const {
     return translate("guilds", newRole > oldRole ? "chat-message-role-up" : "chat-message-role-down",

@@ -9,30 +9,34 @@ struct ClubNotice : InGameChatItem {
     virtual std::string getChatLoc(const std::string& user) const = 0;  // the line about them, in the player's language
 };
 
-struct GuildUserJoinedChatItem : ClubNotice {
+// One that says nothing but who it is about.
+struct PlainClubNotice : ClubNotice {
+    explicit PlainClubNotice(const char* text) : text(text) {}
     std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserJoinedChatItem>&) {}
+    static void describe(auto&) {}
+
+private:
+    const char* text;  // in the file "guilds"
 };
-struct GuildUserLeftChatItem : ClubNotice {
-    std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserLeftChatItem>&) {}
+struct GuildUserJoinedChatItem : PlainClubNotice {
+    GuildUserJoinedChatItem() : PlainClubNotice("chat-message-join") {}
 };
-struct GuildUserKickedChatItem : ClubNotice {
-    std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserKickedChatItem>&) {}
+struct GuildUserLeftChatItem : PlainClubNotice {
+    GuildUserLeftChatItem() : PlainClubNotice("chat-message-leave") {}
 };
-struct GuildUserInvitedChatItem : ClubNotice {
-    std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserInvitedChatItem>&) {}
+struct GuildUserKickedChatItem : PlainClubNotice {
+    GuildUserKickedChatItem() : PlainClubNotice("chat-message-kicked") {}
 };
-struct GuildUserAcceptedChatItem : ClubNotice {
-    std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserAcceptedChatItem>&) {}
+struct GuildUserInvitedChatItem : PlainClubNotice {
+    GuildUserInvitedChatItem() : PlainClubNotice("chat-message-invited") {}
 };
-struct GuildUserDeclinedChatItem : ClubNotice {
-    std::string getChatLoc(const std::string& user) const override;
-    static void describe(Fields<GuildUserDeclinedChatItem>&) {}
+struct GuildUserAcceptedChatItem : PlainClubNotice {
+    GuildUserAcceptedChatItem() : PlainClubNotice("chat-message-accepted") {}
 };
+struct GuildUserDeclinedChatItem : PlainClubNotice {
+    GuildUserDeclinedChatItem() : PlainClubNotice("chat-message-declined") {}
+};
+
 struct GuildUserRoleChangedChatItem : ClubNotice {
     GuildUserRoleChangedChatItem() = default;
     GuildUserRoleChangedChatItem(GuildRole oldRole, GuildRole newRole) : oldRole(oldRole), newRole(newRole) {}

@@ -4,6 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/leaderboards/DivisionPicture.h"
 
 namespace Game {
@@ -22,7 +23,7 @@ void CourseMasteryHeaderController::describe(Fields<CourseMasteryHeaderControlle
     f.optional("trophyText", &H::trophyText), f.optional("pointsText", &H::pointsText);
     f.optional("coursesText", &H::coursesText), f.optional("tiersText", &H::tiersText);
     f.optional("challengesText", &H::challengesText), f.optional("masteryTierText", &H::masteryTierText);
-    f.optional("masteryPinImage", &H::masteryPinImage), f.optional("masteryProgressBar", &H::masteryProgressBar);
+    f("masteryPinImage", &H::masteryPinImage), f("masteryProgressBar", &H::masteryProgressBar);
 }
 
 std::string CourseMasteryHeaderController::Overview::Share::text() const {
@@ -40,16 +41,12 @@ void CourseMasteryHeaderController::updateHeader(const UserSummary* userSummary,
     }
     if (userSummary) write(trophyText, toText(userSummary->totalTrophies(), NumberFormat::Thousands));
     if (userSummary && divisionIcon) showDivision(*divisionIcon, userSummary->division);
-    if (masteryPinImage)
-        masteryPinImage
-            ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(overview.masteryPinTier))
-            .ifPossible();
+    showMasteryRing(*masteryPinImage, *masteryProgressBar, overview.masteryPinTier, overview.percentageCompleted);
     write(masteryTierText, CourseMasteryServiceApi::getLocalizedMasteryPinLevel(overview.masteryPinTier));
     write(challengesText, overview.challenges.text());
     write(pointsText, overview.points.text());
     write(coursesText, overview.courses.text());
     write(tiersText, overview.tiers.text());
-    if (masteryProgressBar) masteryProgressBar->UpdateProgress(float(overview.percentageCompleted), 100, false);
 }
 
 void CourseMasteryCardHeaderController::describe(Fields<CourseMasteryCardHeaderController>& f) {

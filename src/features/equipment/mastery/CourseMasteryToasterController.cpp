@@ -3,8 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/equipment/CourseMasteryEvents.h"
 #include "features/equipment/CourseMasteryLoadData.h"
-#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/equipment/mastery/MasteryNews.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -23,27 +24,21 @@ void CourseMasteryToasterController::describe(Fields<CourseMasteryToasterControl
 
 void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
-    updateMasteryPin();
-    updateMasteryPinGrowl();
-    hear<CourseMasteryUserDataUpdatedEvent>(this,
-                                            [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
-    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateMasteryPinGrowl(); });
-    // After a visit nothing is new any more, and things may have been claimed.
+    showMastery();
+    hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent&) { showMastery(); });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { showMastery(); });
+    // After a visit nothing is new any more.
     UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
-        if (popup && popup->path == courseMasteryScreen) updateMasteryPinGrowl();
+        if (popup && popup->path == courseMasteryScreen) showMastery();
     });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-void CourseMasteryToasterController::updateMasteryPin() {
+void CourseMasteryToasterController::showMastery() {
     const auto& mastery = *player().courseMastery;
-    courseMasteryImage
-        ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
-        .ifPossible();
-    masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
+    showMasteryRing(*courseMasteryImage, *masteryProgressBar, mastery.masteryPinTier, mastery.percentageCompleted);
+    growl->setActive(hasMasteryNews());
 }
-
-void CourseMasteryToasterController::updateMasteryPinGrowl() { growl->setActive(hasMasteryNews()); }
 
 void CourseMasteryToasterController::onCourseMasteryBtn() { openCourseMastery(); }
 

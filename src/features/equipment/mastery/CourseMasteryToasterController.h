@@ -14,8 +14,7 @@ public:
     static void describe(Fields<CourseMasteryToasterController>& f);
 
 private:
-    void updateMasteryPin();
-    void updateMasteryPinGrowl();
+    void showMastery();
 
     Ref<WebImage> courseMasteryImage;
     Ref<RadialProgressBar> masteryProgressBar;

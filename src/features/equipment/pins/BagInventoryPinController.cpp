@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/equipment/mastery/MasteryNews.h"
 #include "ui/views/UIManager.h"
 
@@ -51,11 +52,10 @@ void BagInventoryPinController::afterLoad() {
 void BagInventoryPinController::showMasteryPin() {
     const CourseMasteryUserData& mastery = *player().courseMastery;
     const CourseMasteryTier tier = mastery.masteryPinTier;
-    (void)masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier));
+    showMasteryRing(*masteryPinImage, *masteryProgressBar, tier, mastery.percentageCompleted);
     (void)masteryPinBackground->setResourceImageDefaultOnFail(
         CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
     masteryProgressBarLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
-    masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
     masteryPinGrowl->setActive(hasMasteryNews());
 }
 

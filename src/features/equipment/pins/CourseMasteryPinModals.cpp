@@ -6,6 +6,7 @@
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/store/OpenStore.h"
 #include "models/Pins.h"
 #include "models/StoreSection.h"
@@ -48,10 +49,8 @@ void CourseMasteryPinInfoModalController::beginLoad(const ViewPromise& loadPromi
     if (!pin) return loadPromise.reject(std::invalid_argument("There is no mastery pin to show"));
     masteryPinCount = pin->masteryPinCount;
     masteryPinDivisionText->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(pin->masteryPinTier));
-    (void)masteryPinImage->setResourceImageDefaultOnFail(
-        CourseMasteryServiceApi::getMasteryPinPath(pin->masteryPinTier));
+    showMasteryRing(*masteryPinImage, *masteryPinProgressBar, pin->masteryPinTier, pin->percentageCompleted);
     bodyText->setText(translate("pins", "mastery.info-body"));
-    masteryPinProgressBar->UpdateProgress(float(pin->percentageCompleted), 100, false);
     updatePinCount();
     if (pin->hideChargesRow) chargesRow->setActive(false);
     updateAttributeRows();

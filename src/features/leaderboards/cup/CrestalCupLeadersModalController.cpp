@@ -15,19 +15,17 @@ const ViewExample leadersExample(crestalCupLeaderboardModal, [] {
     return ViewData(CrestalCupLeadersLoadData{CrestalCupLeaderboardType::OVERALL, exampleCupTable(), player().id});
 });
 
+using Table = CrestalCupLeaderboard;
 using Entry = CrestalCupLeaderboard::Entry;
 
-// The place of an entry in one of the tables, and its points there.
-std::pair<int, int> standingOf(const Entry& entry, CrestalCupLeaderboardType type) {
-    using enum CrestalCupLeaderboardType;
-    switch (type) {
-        case OVERALL: return {entry.crestalCupRank.value_or(0), entry.crestalCupScore.value_or(0)};
-        case TOURNAMENT: return {entry.tournamentRank.value_or(0), entry.tournamentScore.value_or(0)};
-        case ROYALE: return {entry.battleRank.value_or(0), entry.battleScore.value_or(0)};
-        case NONE: break;
-    }
-    return {};
-}
+struct Tab {
+    Table::Entries Table::*top, Table::*aroundPlayer;
+    std::optional<int> Entry::*rank, Entry::*score;
+};
+constexpr Tab tabsByType[] = {
+    {&Table::topCrestalCupPlayers, &Table::userLocalCrestalCupPlayers, &Entry::crestalCupRank, &Entry::crestalCupScore},
+    {&Table::topTournamentPlayers, &Table::userLocalTournamentPlayers, &Entry::tournamentRank, &Entry::tournamentScore},
+    {&Table::topBattlePlayers, &Table::userLocalBattlePlayers, &Entry::battleRank, &Entry::battleScore}};
 
 }
 
@@ -40,52 +38,39 @@ void CrestalCupLeadersModalController::describe(Fields<CrestalCupLeadersModalCon
 
 void CrestalCupLeadersModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
-    if (const auto* given = data.as<CrestalCupLeadersLoadData>()) loadData = *given;
+    const auto* given = data.as<CrestalCupLeadersLoadData>();
+    if (!given) return loadPromise.reject(std::invalid_argument("There is no cup whose leaders could be shown"));
+    loadData = *given;
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
 void CrestalCupLeadersModalController::afterLoad() {
     UIScreen::afterLoad();
-    if (!loadData) return;
-    tabs->select(int(loadData->loadLeaderboardTypeToLoad));
+    const int first = int(loadData.loadLeaderboardTypeToLoad);
+    tabs->select(first);
     tabs->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
-    handleTabSelected(int(loadData->loadLeaderboardTypeToLoad));
+    handleTabSelected(first);
 }
 
 void CrestalCupLeadersModalController::handleTabSelected(int index) {
-    if (!loadData) return;
-    currentLeaderboardType = CrestalCupLeaderboardType(index);
-    const CrestalCupLeaderboard& table = loadData->crestalCupLeaderboard;
-    using enum CrestalCupLeaderboardType;
-    if (currentLeaderboardType == OVERALL)
-        updateLeadersList(table.userLocalCrestalCupPlayers, table.topCrestalCupPlayers);
-    else if (currentLeaderboardType == TOURNAMENT)
-        updateLeadersList(table.userLocalTournamentPlayers, table.topTournamentPlayers);
-    else if (currentLeaderboardType == ROYALE)
-        updateLeadersList(table.userLocalBattlePlayers, table.topBattlePlayers);
-}
-
-void CrestalCupLeadersModalController::updateLeadersList(const CrestalCupLeaderboard::Entries& local,
-                                                         const CrestalCupLeaderboard::Entries& top) {
-    title->setText(translate("crestalCup", "leaders-title-" + inLowerCase(enumText(currentLeaderboardType))));
+    const Tab& tab = tabsByType[std::size_t(index)];
+    const std::string name = inLowerCase(enumText(CrestalCupLeaderboardType(index)));
+    title->setText(translate("crestalCup", "leaders-title-" + name));
     LeaderboardList::Data rows;
     std::shared_ptr<LeaderboardItemData> own;
+    const auto rankOf = [&](const Entry& entry) { return (entry.*tab.rank).value_or(0); };
     const auto add = [&](const Entry& entry) {
-        const auto [rank, points] = standingOf(entry, currentLeaderboardType);
-        LeaderboardEntry shown{.rank = rank, .userId = entry.userId};
-        shown.rowData.trophies = points;
+        LeaderboardEntry shown{.rank = rankOf(entry), .userId = entry.userId};
+        shown.rowData.trophies = (entry.*tab.score).value_or(0);
         rows.push_back(std::make_shared<LeaderboardItemData>(shown));
-        rows.back()->isUserRow = entry.userId == loadData->userId;
+        rows.back()->isUserRow = entry.userId == loadData.userId;
         if (rows.back()->isUserRow) own = rows.back();
     };
-    int maxTopEntryRank = 0;
-    for (auto& entry : top) {
-        if (!entry) continue;
-        maxTopEntryRank = std::max(maxTopEntryRank, standingOf(*entry, currentLeaderboardType).first);
-        add(*entry);
-    }
-    for (auto& entry : local)
-        if (entry && standingOf(*entry, currentLeaderboardType).first > maxTopEntryRank) add(*entry);
+    int lastAtTop = 0;
+    for (auto& entry : loadData.crestalCupLeaderboard.*tab.top)
+        if (entry) add(*entry), lastAtTop = rankOf(*entry);
+    for (auto& entry : loadData.crestalCupLeaderboard.*tab.aroundPlayer)
+        if (entry && rankOf(*entry) > lastAtTop) add(*entry);
     showLeftOutPlaces(rows);
     nobody->setActive(rows.empty());
     if (!std::exchange(isPositioned, true) && own) {

@@ -7,10 +7,10 @@
 
 namespace Game {
 
-enum class CrestalCupLeaderboardType { OVERALL, TOURNAMENT, ROYALE, NONE };  // also the places of the tabs
+enum class CrestalCupLeaderboardType { OVERALL, TOURNAMENT, ROYALE };  // also the places of the tabs
 
 struct CrestalCupLeadersLoadData {
-    CrestalCupLeaderboardType loadLeaderboardTypeToLoad = CrestalCupLeaderboardType::NONE;
+    CrestalCupLeaderboardType loadLeaderboardTypeToLoad{};
     CrestalCupLeaderboard crestalCupLeaderboard;
     std::string userId;  // whose row stands out
 };
@@ -26,10 +26,8 @@ public:
 
 private:
     void handleTabSelected(int index);
-    void updateLeadersList(const CrestalCupLeaderboard::Entries& local, const CrestalCupLeaderboard::Entries& top);
 
-    std::optional<CrestalCupLeadersLoadData> loadData;
-    CrestalCupLeaderboardType currentLeaderboardType = CrestalCupLeaderboardType::NONE;
+    CrestalCupLeadersLoadData loadData;
     bool isPositioned = false;  // only the first list travels to the player
     Ref<ToggleGroup> tabs;
     Ref<Label> title;

@@ -1,4 +1,5 @@
 #pragma once
+#include "assets/WebImage.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/store/PrizeRow.h"
 #include "ui/views/AwaitedScreen.h"

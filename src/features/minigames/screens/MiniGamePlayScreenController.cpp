@@ -61,6 +61,7 @@ void MiniGameRing::show(int ring, int rings, const std::optional<BagRewardPrevie
     rewards->node().setActive(reward.has_value());
     noRewardFound->setActive(!reward);
     if (reward) rewards->updateData(*reward);
+    if (std::exchange(shownWon, won) == won) return;  // a tick appears once
     tick.kill();
     highlight->setActive(won != Won::No);
     checkmark->setActive(won == Won::Before);
@@ -92,17 +93,15 @@ void MiniGamePlayScreenController::beginLoad(const ViewPromise& loadPromise, con
                                              const ViewData& restoreState) {
     if (const auto* opened = data.as<MiniGamePlayData>()) playState = opened->playState;
     game = dynamic_cast<IMiniGolfPlay*>(playState.get()) ? MiniGames::MINI_GOLF : MiniGames::LUCKY_SHOT;
-    updateUI(TickSound::On);
+    updateUI();
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
     if (game == MiniGames::MINI_GOLF)
-        hear<MiniGolfUserDataUpdatedEvent>(this,
-                                           [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(TickSound::On); });
-    if (auto* texts = LocManager::instance())
-        texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(TickSound::Off); });
+        hear<MiniGolfUserDataUpdatedEvent>(this, [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(); });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
+void MiniGamePlayScreenController::updateUI() {
     const auto now = MiniGameNow::of(game);
     if (!now) return;
     const auto* golf = dynamic_cast<IMiniGolfPlay*>(playState.get());
@@ -133,7 +132,7 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
                                             {{"value", std::to_string(now->shots.freeShotsRemaining)}}));
     else
         tellTime();
-    updateRewards(*now, type, tickSound);
+    updateRewards(*now, type);
 }
 
 // Says when there will be free shots again, while there are none. New ones may come while the player watches.
@@ -141,7 +140,7 @@ void MiniGamePlayScreenController::tellTime() {
     const auto now = MiniGameNow::of(game);
     if (!now) return;
     const bool hasShots = now->shots.shotsRemaining() > 0;
-    if (hasShots != playButton->node().isActive()) return updateUI(TickSound::Off);
+    if (hasShots != playButton->node().isActive()) return updateUI();
     if (hasShots || !now->shots.eventEndTime) return;
     const Duration left = *now->shots.eventEndTime - TimeUtil::now();
     if (left < -afterEnd && playState) return playState->exit();  // the new shots are for another hole
@@ -149,17 +148,16 @@ void MiniGamePlayScreenController::tellTime() {
     descriptionLabel->setText(translate(now->texts, "play.description-buy", {{"time", time}}));
 }
 
-void MiniGamePlayScreenController::updateRewards(const MiniGameNow& now, MiniGameShotType type, TickSound tickSound) {
+void MiniGamePlayScreenController::updateRewards(const MiniGameNow& now, MiniGameShotType type) {
     const auto rewards = now.rewards(type);
-    const int justWon = playState && tickSound == TickSound::On ? playState->getRingClearedLastShot() : -1;
+    const int justWon = playState ? playState->getRingClearedLastShot() : -1;
     for (int i = 0; i < int(rewardItems.size()); ++i) {
         MiniGameRing& slot = *rewardItems[std::size_t(i)];
         slot.node().setActive(i < now.rings);
         if (i >= now.rings) continue;
         using Won = MiniGameRing::Won;
-        const Won won = !now.shots.targetIndexesAchieved.contains(i) ? Won::No
-                        : i == justWon                               ? Won::JustNow
-                                                                     : Won::Before;
+        Won won = Won::No;
+        if (now.shots.targetIndexesAchieved.contains(i)) won = i == justWon ? Won::JustNow : Won::Before;
         slot.show(i, now.rings, rewards[std::size_t(i)], won);
     }
 }
@@ -177,7 +175,7 @@ void MiniGamePlayScreenController::onBuyBtn() {
         .then(this,
               [this](const Purchased&) {  // the shots have already arrived
                   if (playState) playState->purchaseHasOccurred();
-                  updateUI(TickSound::Off);
+                  updateUI();
               })
         .orTold();
 }

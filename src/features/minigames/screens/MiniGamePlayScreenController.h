@@ -19,6 +19,7 @@ private:
     Ref<LuckyShotRewardsListItemController> rewards;
     Ref<Node> highlight, checkmark, noRewardFound;
     std::vector<Ref<Face>> circles;  // of a small picture of the target, the innermost first
+    std::optional<Won> shownWon;
     Tween tick;
 };
 
@@ -35,9 +36,8 @@ public:
     static void describe(Fields<MiniGamePlayScreenController>& f);
 
 private:
-    enum class TickSound { On, Off };
-    void updateUI(TickSound tickSound);
-    void updateRewards(const MiniGameNow& now, MiniGameShotType type, TickSound tickSound);
+    void updateUI();
+    void updateRewards(const MiniGameNow& now, MiniGameShotType type);
     void tellTime();
 
     Ref<IMiniGamePlay> playState;

@@ -12,7 +12,6 @@
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PreAimState.h"
-#include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
 
 namespace Game {

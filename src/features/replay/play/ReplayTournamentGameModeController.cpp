@@ -17,7 +17,6 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"
-#include "play/states/PuttingState.h"
 
 namespace Game {
 

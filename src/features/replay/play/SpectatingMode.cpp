@@ -12,6 +12,7 @@
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
 #include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/modals/NotificationController.h"

@@ -13,6 +13,7 @@
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/MasteryRing.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -182,9 +183,7 @@ void UserProfileModalController::fillCollections() {
     auto show = [this](int perCent, CourseMasteryTier tier) {
         courseMasteryCompletePercentLabel->setText(inPercent(std::to_string(perCent)));
         courseMasteryDivisionLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
-        courseMasteryDivisionImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier))
-            .ifPossible();
-        masteryProgressBar->UpdateProgress(float(perCent), 100, false);
+        showMasteryRing(*courseMasteryDivisionImage, *masteryProgressBar, tier, perCent);
     };
     const User& user = player();
     if (isLocalUser)

@@ -44,8 +44,8 @@ private:
 
     Ref<Face> ground;
     Ref<WebImage> image;
-    Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel,
-        levelLabel;  // small cards have only some of them
+    // Small cards have only some of these.
+    Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel, levelLabel;
     Ref<Node> newLabel, upgradeLabel, progress, back;
     std::vector<Ref<Face>> rarity;  // four dots
     Ref<BarLook> progressBar;

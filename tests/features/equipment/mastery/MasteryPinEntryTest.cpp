@@ -75,3 +75,14 @@ TEST_F(MasteryPinEntry, PinsCanBeUsedOnceAndStayOff) {
     EXPECT_EQ(answers, "yes ");
     EXPECT_FALSE(isPreferred());
 }
+
+TEST_F(MasteryPinEntry, PinsBoughtForOneGameAreNotUsedInEach) {
+    give(1);
+    ask({.masteryPinCost = 3});
+    phone.tap("useOnce");
+    EXPECT_TRUE(phone.shows("pins", "mastery.recharge-body"));
+    give(5);
+    confirm();
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_FALSE(isPreferred());
+}
