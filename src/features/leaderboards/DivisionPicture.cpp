@@ -1,7 +1,7 @@
 #include "features/leaderboards/DivisionPicture.h"
 
 #include "assets/WebImage.h"
-#include "core/services/ServiceLocator.h"
+#include "core/services/ServiceIfAny.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 
 namespace Game {
@@ -11,7 +11,9 @@ void showDivision(WebImage& picture, int divisionId) {
 }
 
 std::string divisionNameOf(int divisionId) {
-    for (const LeagueDivisionDefn& division : getService<LeagueServiceApi>().getLeagueDivisions())
+    const auto* leagues = serviceIfAny<LeagueServiceApi>();
+    if (!leagues) return "";  // a round without leagues, such as the golfer's tests
+    for (const LeagueDivisionDefn& division : leagues->getLeagueDivisions())
         if (division.id == divisionId) return division.getDivisionName();
     return "";
 }
