@@ -14,7 +14,7 @@ const BattleGround& BattleGround::of(const std::string& made, const std::string&
     static std::map<std::string, std::unique_ptr<BattleGround>> known;
     std::lock_guard lock(mutex);
     auto& ground = known[made + "/" + course + "/" + std::to_string(hole)];
-    if (!ground) ground = std::make_unique<BattleGround>(made, course, hole);
+    if (!ground) ground.reset(new BattleGround(made, course, hole));
     return *ground;
 }
 
@@ -33,10 +33,10 @@ ReplayShotData BattleGround::recordOf(const Shot& shot, const std::optional<Matc
     return record;
 }
 
-const BattleGround::Place& BattleGround::from(std::size_t place) const {
+const BattleGround::Recordings& BattleGround::from(std::size_t place) const {
     static std::mutex mutex;
     std::lock_guard lock(mutex);
-    Place& found = known.at(place);
+    Recordings& found = known.at(place);
     if (!found.shots.empty()) return found;
     const HoleInPlay played(made, course, hole, 0, starts[place].pinIndex);
     found.feetToPin = glm::distance(starts[place].ballPos, played.cup);

@@ -14,7 +14,8 @@ public:
         float feetToInnerLip = 0;
     };
 
-    struct Place {
+    // What was recorded from one place.
+    struct Recordings {
         float feetToPin = 0;
         std::vector<Shot> shots;
     };
@@ -24,19 +25,19 @@ public:
 
     // In the order of content/shots.
     const std::vector<BattleConfig::ShotDefn>& places() const { return starts; }
-    const Place& from(std::size_t place) const;  // read at the first call
+    const Recordings& from(std::size_t place) const;  // read at the first call
     // Without a wind, the ball flies as it was recorded: in calm air.
     ReplayShotData recordOf(const Shot& shot, const std::optional<MatchWindInfo>& wind = {}) const;
 
+private:
     BattleGround(const std::string& made, const std::string& course, int hole);
 
-private:
     const std::string made, course;
     const int hole;
-    // Kept, because their file is only open while it is read: there is one for each release.
+    // Only the list is kept. Its file is opened for each reading, since every release has its own.
     std::vector<RecordedGolf::Shot> recorded;
     std::vector<BattleConfig::ShotDefn> starts;
-    mutable std::vector<Place> known;
+    mutable std::vector<Recordings> known;  // for each place
 };
 
 }
