@@ -1,5 +1,7 @@
 #include "menu/AppNotificationsManager.h"
 
+#include <set>
+
 #include "account/UserServiceApi.h"
 #include "analytics/PushEvents.h"
 #include "core/events/Hear.h"
@@ -111,17 +113,20 @@ void AppNotificationsManager::addHosts(std::vector<Reminder>& wanted) const {
 // Within 24 hours the player hears no more than the host allows. The first ones count.
 void AppNotificationsManager::keepToDailyNumber(std::vector<Reminder>& wanted) const {
     if (hosts.maxNotificationsIn24Hours <= 0) return;
-    std::ranges::stable_sort(wanted, {}, &Reminder::when);
+    std::vector<Reminder*> inTime;
+    for (auto& each : wanted) inTime.push_back(&each);
+    std::ranges::stable_sort(inTime, {}, &Reminder::when);
     std::vector<Instant> told = hosts.notificationsDelivered;
-    std::vector<Reminder> kept;
-    for (auto& each : wanted) {
-        const Instant dayBefore = each.when - std::chrono::days(1);
+    std::set<const Reminder*> tooMany;
+    for (const Reminder* each : inTime) {
+        const Instant dayBefore = each->when - std::chrono::days(1);
         const auto before = std::ranges::count_if(told, [&](Instant when) { return when > dayBefore; });
-        if (before >= hosts.maxNotificationsIn24Hours) continue;
-        told.push_back(each.when);
-        kept.push_back(each);
+        if (before < hosts.maxNotificationsIn24Hours)
+            told.push_back(each->when);
+        else
+            tooMany.insert(each);
     }
-    wanted = std::move(kept);
+    std::erase_if(wanted, [&](const Reminder& each) { return tooMany.contains(&each); });
 }
 
 // Reminders are planned by the server's clock, but the device shows them by its own.

@@ -82,8 +82,8 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
 
 std::string missingLink(const GlobalGameData& data, const std::string& link) {
     // As features add them to InAppLinks.
-    static const std::set<std::string> places{"h2h",    "modes", "news",    "bag",         "friends", "clubs",
-                                              "season", "pins",  "battles", "tournaments", "store",   "nosocial"};
+    static const std::set<std::string> places{"bag",    "friends", "battles", "news",  "clubs",    "pins",
+                                              "season", "store",   "h2h",     "modes", "nosocial", "tournaments"};
     const auto parts = partsOfLink(link);
     const std::string& place = parts[0];
     if (link.empty() || place == "https:" || place == "http:") return "";

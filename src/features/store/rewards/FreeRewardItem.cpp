@@ -72,7 +72,8 @@ void FreeRewardItem::showReward() {
         count = showRewardPicture(*icon, first);
         label = StoreUIUtil::getRewardName(&first);
     }
-    label = textOr("freeRewards", "item." + reward.id, label);  // this screen's own word for it, if there is one
+    const std::string ownWord = "item." + reward.id;  // the host may have one for this screen
+    label = textOr("freeRewards", ownWord, label);
     const std::string name =
         textOr("freeRewards", reward.id, translate("freeRewards", "default-reward-title", {{"name", label}}));
     rewardQty->setText(StoreUIUtil::timesText(count));
@@ -86,7 +87,8 @@ std::string FreeRewardItem::showBag() {
     const std::string image = bagImageOf(reward);
     (void)icon->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(type));
     if (!image.empty()) icon->setImageUrl(image).ifPossible();
-    return textOr("freeRewards", "bagType." + std::string(enumText(type)), BagTypeUtil::getBagTypeDisplayName(type));
+    const std::string ownWord = "bagType." + std::string(enumText(type));
+    return textOr("freeRewards", ownWord, BagTypeUtil::getBagTypeDisplayName(type));
 }
 
 // --- the film
