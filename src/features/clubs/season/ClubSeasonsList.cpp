@@ -4,10 +4,10 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
 #include "core/time/TimeUtil.h"
-#include "features/clubs/ClubTrophies.h"
 #include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
+#include "features/clubs/service/ClubTrophies.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/UISounds.h"
 

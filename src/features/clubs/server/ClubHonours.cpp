@@ -1,6 +1,6 @@
 #include "features/clubs/server/ClubHonours.h"
 
-#include "features/clubs/ClubTrophies.h"
+#include "features/clubs/service/ClubTrophies.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "features/clubs/server/ClubSeasonEnd.h"
 
-#include "features/clubs/ClubTrophies.h"
+#include "features/clubs/service/ClubTrophies.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 

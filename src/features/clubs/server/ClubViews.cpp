@@ -1,8 +1,8 @@
 #include "features/clubs/server/ClubViews.h"
 
 #include "account/server/AccountPage.h"
-#include "features/clubs/ClubTrophies.h"
 #include "features/clubs/server/ResidentClubs.h"
+#include "features/clubs/service/ClubTrophies.h"
 #include "server/GameDataPage.h"
 #include "ui/localization/server/PlayerLanguage.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/social/ExchangedGifts.h"
+#include "features/social/service/ExchangedGifts.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "features/clubs/ClubTrophies.h"
+#include "features/clubs/service/ClubTrophies.h"
 
 namespace Game {
 
