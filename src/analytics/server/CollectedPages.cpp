@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "analytics/server/Collected.h"
 #include "analytics/server/Journey.h"
 #include "analytics/server/PlayerPage.h"
@@ -30,10 +32,10 @@ std::string timeOf(const Json& event) { return toText(Instant() + seconds(std::f
 
 std::string failuresIn(const std::vector<Json>& journey) {
     std::string html;
-    for (auto& event : journey)
+    for (auto& event : journey | std::views::reverse)  // the latest first
         if (event["service"] == Json("failures"))
-            html = "<li>" + timeOf(event) + " <b>" + asHtml(event["name"].asText()) + "</b> <small>" +
-                   asHtml(writeJson(event["value"])) + "</small>\n" + html;
+            html += "<li>" + timeOf(event) + " <b>" + asHtml(event["name"].asText()) + "</b> <small>" +
+                    asHtml(writeJson(event["value"])) + "</small>\n";
     return html.empty() ? "" : "<h2>What has failed</h2><ul>" + html + "</ul>";
 }
 

@@ -1,5 +1,7 @@
 #include "engine/describe/WrittenGaps.h"
 
+#include "engine/text/PlainText.h"
+
 namespace engine::detail {
 
 namespace {
@@ -34,11 +36,14 @@ Written like(const std::vector<Neighbour>& all, std::size_t gap) {
     if (nearest == all.end()) return {};
     Written made = *nearest->written;
     if (made.kind != Kind::Plain) return made;
-    const bool isText = made.plain.as<std::string>();
-    if ((isText ? made.plain.asText() : engine::writeJson(made.plain)) == nearest->key)
-        made.plain = isText ? Json(all[gap].key) : engine::readJson<Json>(all[gap].key);
-    else if (const auto number = countedTo(all, gap))
+    const std::string& key = all[gap].key;
+    const auto number = readNumber<std::int64_t>(key);
+    if (made.plain.as<std::string>() && made.plain.asText() == nearest->key)
+        made.plain = Json(key);
+    else if (number && engine::writeJson(made.plain) == nearest->key)
         made.plain = Json(*number);
+    else if (const auto next = countedTo(all, gap))
+        made.plain = Json(*next);
     return made;
 }
 

@@ -158,7 +158,7 @@ void FullSwingUI::launchBall(Pull last) {
     if (!inReplayMode) stopNeedle();
     endPull();
     close();
-    const SwingShotType grade = SwingState::determineSwingShotType(powerInput, currentAccuracy);
+    const SwingShotType grade = SwingState::determineSwingShotType(last.power, currentAccuracy);
     shotUIanimator->setInteger(parameterId("shot"), int(grade == SwingShotType::PERFECT ? ShotResult::PERFECT
                                                         : grade == SwingShotType::GREAT ? ShotResult::GOOD
                                                                                         : ShotResult::NORMAL));

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/describe/Enumeration.h"
 #include "engine/text/RichText.h"
 
 namespace Game {

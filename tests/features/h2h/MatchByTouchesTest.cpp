@@ -359,6 +359,8 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         EXPECT_EQ(adas->winningUserId(), bobs->winningUserId());
         EXPECT_FALSE(adas->winningUserId().empty());
         EXPECT_EQ(adas->log.lastHoleCompleteEvent()->holeIndex, tieBreakers);
+        const MatchHoleInfo& last = adas->matchInfo->matchCourseInfo.holes.at(std::size_t(tieBreakers));
+        EXPECT_EQ(ada.speaks([] { return GolfGameSettings::instance()->startingPin; }), last.pin) << "what is judged";
         two.ada.rest(8);
         EXPECT_EQ(two.coins(), coins) << "the purse is what both have paid";
         if (HasFailure()) return;

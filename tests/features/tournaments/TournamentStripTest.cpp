@@ -56,3 +56,19 @@ TEST(TournamentStrip, TellsWhatComesWhatIsOnAndWhatIsOver) {
     phone.tap("toasterButton", 2);
     EXPECT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
 }
+
+TEST(TournamentStrip, TellsOfAChallengeWhileItIsOpen) {
+    Phone phone;
+    GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+    const auto isTold = [&](const std::string& challenge) {
+        phone.rest(3);
+        for (auto& source : phone.world.part<MenuEntries>().banners)
+            for (auto& banner : source.now())
+                if (banner.id == challenge) return true;
+        return false;
+    };
+    EXPECT_TRUE(isTold("heron_short_game"));
+    phone.killAndStart(std::chrono::days(400));  // it closes in between
+    EXPECT_FALSE(isTold("heron_short_game"));
+    EXPECT_TRUE(isTold("whisper_sprint")) << "this one stays open";
+}

@@ -117,11 +117,6 @@ std::shared_ptr<const ReplayGameModeData> H2HSimultaneousGameModeController::get
 
 // --- the hole
 
-// All tie-breakers are played on the second hole of the list.
-MatchHoleInfo H2HSimultaneousGameModeController::holeAt(int holeIndex) const {
-    return MatchMode::holeAt(holeIndex > 0 ? 1 : 0);
-}
-
 // The winds of a hole take turns while it is being played, the same for both.
 std::optional<MatchWindInfo> H2HSimultaneousGameModeController::nextWind() const {
     constexpr int secondsOfAWind = 30;

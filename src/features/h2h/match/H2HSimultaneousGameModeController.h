@@ -44,7 +44,6 @@ protected:
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
-    MatchHoleInfo holeAt(int holeIndex) const override;
     Vec3 teeOf(const Golfer& player) const override;
     std::optional<MatchWindInfo> nextWind() const override;
     int recordedHoleIndex() const override { return 0; }  // recorders see a match of two as one hole

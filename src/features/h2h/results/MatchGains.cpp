@@ -1,6 +1,7 @@
 #include "features/h2h/results/MatchGains.h"
 
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/tween/Tween.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"

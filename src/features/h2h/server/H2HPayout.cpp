@@ -7,6 +7,8 @@
 #include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/server/ResidentOpponents.h"
+#include "features/matches/MatchUserData.h"
+#include "features/matches/server/MatchPage.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/FriendChallengeUserData.h"
 #include "features/social/server/Stars.h"

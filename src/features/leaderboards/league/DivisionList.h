@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Face.h"
+#include "engine/interface/Label.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "ui/lists/ListRow.h"

@@ -37,8 +37,10 @@ void FriendsListController::beginLoad(const ViewPromise& loadPromise, const View
 
 Promise<> FriendsListController::ask() {
     friends = getService<FriendServiceApi>().getFriendUserIds();
-    friendEntries.clear();
-    if (friends.empty()) return Promise<>::resolved();
+    if (friends.empty()) {
+        friendEntries.clear();
+        return Promise<>::resolved();
+    }
     return getService<LeaderboardServiceApi>()
         .getFriendsLeaderboardEntries()
         .then(this, [this](const std::vector<LeaderboardEntry>& found) { friendEntries = found; })

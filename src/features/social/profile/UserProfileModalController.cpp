@@ -153,15 +153,17 @@ void UserProfileModalController::fillClub() {
     memberRoleWidget->SetData(socialUserInfo.name, clubs.targetPlayerGuildMember(), clubs.localPlayerGuildMember());
 
     int trophies = 0, titles = 0;
+    hasClubAwards = false;
     if (userSummary.userGuildSummary)
         for (auto& season : userSummary.userGuildSummary->seasonRecords) {
             if (season.stagesProcessedThrough < GuildSeasonStage::FINALS) continue;
-            trophies += season.playoffsDivision > GuildSeasonDivision::TIN && season.completedSeasonWithGuild;
+            const bool isPlaced = season.playoffsDivision > GuildSeasonDivision::TIN && season.completedSeasonWithGuild;
+            trophies += season.isInTrophyRanks();
             titles += int(season.titles.size());
+            hasClubAwards |= isPlaced || !season.titles.empty();  // a banner, too
         }
     guildAwardsLabel->setText(translate("guilds", "profile.club-awards-value",
                                         {{"trophy", std::to_string(trophies)}, {"title", std::to_string(titles)}}));
-    hasClubAwards = trophies + titles > 0;
     guildAwards->setInteractable(!seasonSummaries.empty() && !GameModeManager::getCurrentGameMode());
 }
 

@@ -90,7 +90,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
     return banners;
 }
 
-// Challenges with a picture for it have a banner, until the end time that they give.
+// Challenges with a picture for it have a banner while they are open, or until an earlier end that they give.
 std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
     getService<ChallengeServiceApi>().getUnlockedChallenges().then(
         &heard, [&heard](const auto& all) { heard.challenges = all; });
@@ -98,7 +98,8 @@ std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
     if (!heard.challenges || !isUnlockedBySchool(QSchoolUnlock::Tournaments)) return banners;
     for (const auto& [id, challenge] : *heard.challenges) {
         const auto& data = challenge->metadata;
-        if (!data || data->vipToasterImage.empty()) continue;
+        if (!data || data->vipToasterImage.empty() || challenge->isPastCloseTime()) continue;
+        if (challenge->hasAvailableTime() && !challenge->isPastAvailableTime()) continue;
         if (data->vipToasterEndTime && *data->vipToasterEndTime <= TimeUtil::now()) continue;
         MenuEntries::Banner banner{.id = id, .rank = 2, .start = Instant::max()};
         banner.title = challenge->getLocalizedName();
