@@ -163,9 +163,9 @@ struct Player {
         longest = 0;
         for (auto* list : world->findAll<InventoryList>())
             if (list->isActive()) {
-                list->verticalScrollTo(1e6f, false, 3);
+                list->verticalScrollTo(1e6f, Scrolling::Smoothly, 3);
                 run(3.2);
-                list->verticalScrollTo(0, false, 1);
+                list->verticalScrollTo(0, Scrolling::Smoothly, 1);
                 run(1.2);
             }
         tell(name);

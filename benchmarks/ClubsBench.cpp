@@ -79,8 +79,8 @@ void measureChat() {
     report("clubs.chat_new_message", middle([&] { say(1); }), "ms");
     auto* list = chat.node().findBelow<ClubChatList>();
     float position = 0;
-    report("clubs.chat_frame_scrolled", middle([&] { list->verticalScrollTo(position += 300, true).ifPossible(); }),
-           "ms");
+    report("clubs.chat_frame_scrolled",
+           middle([&] { list->verticalScrollTo(position += 300, Scrolling::AtOnce).ifPossible(); }), "ms");
     chat.node().destroy();
     player.frame();
 }

@@ -43,7 +43,8 @@ Bench friendsBench("friends", [] {
     };
     const double resting = average([](int) {});
     constexpr float unitsAFrame = 60;  // a quick finger
-    const double scrolling = average([&](int i) { list()->verticalScrollTo(unitsAFrame * float(i), true); });
+    const double scrolling =
+        average([&](int i) { list()->verticalScrollTo(unitsAFrame * float(i), Scrolling::AtOnce); });
     report("friends.scrolling_takes", scrolling - resting, "ms a frame");
 
     player.frames(120);
