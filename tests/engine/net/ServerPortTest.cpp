@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -57,7 +58,9 @@ void work(Duration time) {
     }
 }
 
-std::size_t memoryOfThisProcess() {  // bytes
+// Bytes that are in use. What was freed may stay with the process, up to 35 MB here, as its threads happened to meet.
+std::size_t memoryOfThisProcess() {
+    ::malloc_trim(0);
     std::size_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;
     return pages * std::size_t(::sysconf(_SC_PAGESIZE));
@@ -91,7 +94,7 @@ TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
     const std::string much(each, 'g'), length = std::to_string(2 * each);
     const std::string message =
         std::string{'\x81', char(0x80 | 127), 0, 0, 0, 0, 0, char(2 * each >> 16), 0, 0, 0, 0, 0, 0} + much;
-    for (int round = 0; round < 30; ++round) {
+    for (int round = 0; round < 60; ++round) {
         for (const std::string& says :
              {std::string(), std::string("GET / HTTP/1.1\r\nHost: x\r\n\r\n"),
               "POST / HTTP/1.1\r\nContent-Length: " + length + "\r\n\r\n" + much, handshake}) {
@@ -108,8 +111,8 @@ TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
         if (testing::Test::HasFailure()) break;
     }
 #ifndef __SANITIZE_ADDRESS__  // which keeps 256 MB of what was freed
-    // Without a limit they would hold more than 100 MB.
-    EXPECT_LT(memoryOfThisProcess(), before + 3 * held + 30 * megabyte);
+    // Without a limit they would hold 130 MB.
+    EXPECT_LT(memoryOfThisProcess(), before + 3 * held + 60 * megabyte);
 #endif
 }
 
