@@ -86,11 +86,12 @@ const std::vector<ClubSeasons::Earned>& ClubSeasons::earned(const Resident& resi
     const GuildSeasonStage stage = season.stageOf(season.windows[std::size_t(window)]);
     const StoredClub* club =
         stage == GuildSeasonStage::REGULAR_SEASON ? nullptr : findResidentClub(server, firstClubOf(server, resident));
-    if (club && workOutTogether(*club, season, stage)) return workedOut.at(key);
-    return workedOut[key] = workOut(resident, season, window);
+    if (!club) return workedOut[key] = workOut(resident, season, window);
+    workOutTogether(*club, season, stage);
+    return workedOut.at(key);
 }
 
-bool ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage) {
+void ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage) {
     std::vector<const Resident*> members;
     for (auto& member : club.members) members.push_back(findResident(server, member.userId));
     int before = 0;  // in the regular season
@@ -98,14 +99,8 @@ bool ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& seas
         if (season.stageOf(season.windows[std::size_t(window)]) == GuildSeasonStage::REGULAR_SEASON)
             for (const Resident* member : members)
                 for (auto& each : earned(*member, season, window)) before += each.points;
-    const auto* bracket = rules.bracketConfigs.brackets.get(rules.bracketConfigs.getDivisionForPoints(before));
-    if (!bracket) return false;
-    const bool arePlayoffs = stage == GuildSeasonStage::PLAYOFFS;
-    const int least = arePlayoffs ? bracket->botPlayoffMin : bracket->botFinalsMin;
-    const int most = arePlayoffs ? bracket->botPlayoffMax : bracket->botFinalsMax;
-    if (most <= 0) return false;
 
-    int all = 0;  // if they played as always
+    int all = 0;  // if they play as always
     std::vector<std::vector<Earned>*> days;
     for (int window = 0; window < int(season.windows.size()); ++window)
         if (season.stageOf(season.windows[std::size_t(window)]) == stage)
@@ -113,6 +108,11 @@ bool ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& seas
                 days.push_back(&(workedOut[keyOf(*member, season, window)] = workOut(*member, season, window)));
                 for (auto& each : *days.back()) all += each.points;
             }
+    const auto* bracket = rules.bracketConfigs.brackets.get(rules.bracketConfigs.getDivisionForPoints(before));
+    const bool arePlayoffs = stage == GuildSeasonStage::PLAYOFFS;
+    const int most = !bracket ? 0 : arePlayoffs ? bracket->botPlayoffMax : bracket->botFinalsMax;
+    if (most <= 0) return;  // the rules say nothing of this division
+    const int least = arePlayoffs ? bracket->botPlayoffMin : bracket->botFinalsMin;
     Random chance = members.front()->chance("for the club " + season.id + std::string(enumText(stage)));
     const int wanted = chance.between(least, std::max(least, most) + 1);
     int seen = 0, given = 0;
@@ -124,7 +124,6 @@ bool ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& seas
         }
         std::erase_if(*day, [](auto& each) { return each.points <= 0; });
     }
-    return true;
 }
 
 // About as much as a player earns who plays half a dozen matches a day, and now and then a tournament.

@@ -48,8 +48,8 @@ private:
         return std::uint64_t(season.number) << 32 | std::uint64_t(window) << 24 | std::uint64_t(resident.number);
     }
     std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;
-    // All that the members earn in this stage. False if the rules say nothing about it.
-    bool workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage);
+    // All that the members earn in this stage.
+    void workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage);
 
     GameServer& server;
     Calendar<Name> calendar;
