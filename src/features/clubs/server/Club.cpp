@@ -7,6 +7,7 @@ namespace {
 constexpr std::string_view channelBegins = "chat-club-";
 constexpr const char* gone = "gone";  // in place of a player whose account has ended
 
+// These say whether the user was there.
 template <class List>
 bool removeUser(List& list, const std::string& userId) {
     return std::erase_if(list, [&](auto& each) { return each.userId == userId; }) > 0;
@@ -14,19 +15,19 @@ bool removeUser(List& list, const std::string& userId) {
 
 // Takes down the messages of this kind that name the user.
 template <class Kind>
-void takeDown(StoredClub& club, std::string Kind::*who, const std::string& userId) {
-    std::erase_if(club.messages, [&](auto& message) {
+bool takeDown(StoredClub& club, std::string Kind::*who, const std::string& userId) {
+    return std::erase_if(club.messages, [&](auto& message) {
         const auto* found = dynamic_cast<const Kind*>(message.get());
         return found && found->*who == userId;
     });
 }
-
-void renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
+bool renameToGone(Map<std::string, StoredClub::Points>& scores, const std::string& userId) {
     const auto* scored = scores.get(userId);
-    if (!scored) return;
+    if (!scored) return false;
     const StoredClub::Points points = *scored;
     scores.erase(userId);
     for (auto& [category, sum] : points) scores[gone][category] += sum;
+    return true;
 }
 
 }
@@ -59,19 +60,18 @@ void StoredClub::beginSeason(int number) {
     if (std::exchange(season, number) != number) scores.clear(), firsts.clear();
 }
 
-void StoredClub::forget(const std::string& userId) {
+bool StoredClub::forget(const std::string& userId) {
     const auto isTheirs = [&](auto& title) { return title.second.userId == userId; };
-    for (auto& window : scores) renameToGone(window, userId);
+    std::size_t found = firsts.eraseIf(isTheirs) + std::erase(kickedMembers, userId);
+    for (auto& window : scores) found += renameToGone(window, userId);
     for (auto& [id, completed] : completedSeasons) {
         for (auto& [stage, windows] : completed.seasonScores)
-            for (auto& window : windows) renameToGone(window.userScores, userId);
-        completed.titles.eraseIf(isTheirs);
+            for (auto& window : windows) found += renameToGone(window.userScores, userId);
+        found += completed.titles.eraseIf(isTheirs);
     }
-    firsts.eraseIf(isTheirs);
-    endApplication(userId), endInvitation(userId);
-    takeDown(*this, &GuildMessage::senderId, userId);
-    removeUser(formerMembers, userId), removeUser(plans, userId);
-    std::erase(kickedMembers, userId);
+    found += endApplication(userId) + endInvitation(userId) + takeDown(*this, &GuildMessage::senderId, userId);
+    found += removeUser(formerMembers, userId) + removeUser(plans, userId);
+    return found > 0;
 }
 
 std::string clubOfChannel(const std::string& channelId) {

@@ -77,7 +77,8 @@ struct StoredClub {
         messages.push_back(message);
         return *message;
     }
-    void forget(const std::string& userId);  // whose account has ended: the points stay, the name does not
+    // For a player whose account has ended: the points stay, the name does not. False when the club did not have it.
+    bool forget(const std::string& userId);
     std::string channel() const { return "chat-" + id; }
     static void describe(Fields<StoredClub>& f);
 };

@@ -157,9 +157,8 @@ void ClubMembers::forget(const std::string& userId) {
     const std::string clubId = clubs.clubOf(userId);
     if (!clubId.empty()) leave(clubId, userId, server.now());
     for (auto& name : clubs.stored()) {
-        const std::string written = writeJson(server.shared().get<StoredClub>(name));
-        const bool isNamed = written.find("\"" + userId + "\"") != written.npos;
-        if (isNamed) clubs.change(name).forget(userId);  // all others need not be stored anew
+        StoredClub club = server.shared().get<StoredClub>(name);
+        if (club.forget(userId)) clubs.change(name) = std::move(club);  // all others need not be stored anew
     }
 }
 
