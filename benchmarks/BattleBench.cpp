@@ -24,7 +24,7 @@ void measureTable() {
     match.battleId = battle->id, match.stageStart = battle->config->startTime;
     for (auto* golfer : BattleField::residentsOf(server, *battle, DivisionType::Amateur, 24))
         match.residents.push_back(golfer->id);
-    const auto when = BattleClock(match, *battle->config).windowCloses;
+    const auto when = match.clock(*battle->config).windowCloses;
     field.table(*battle, "a battle", match, when);  // reads the shots of the hole
     const auto table = [&] {
         BattleStageLeaderboardUpdatedEvent event;

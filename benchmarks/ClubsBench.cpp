@@ -1,7 +1,7 @@
 #include "PlayerAtHome.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/clubs/LiveChatView.h"
+#include "features/clubs/ChatView.h"
 #include "features/clubs/server/Clubs.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -7,7 +7,7 @@
 #include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "features/battles/ScheduleBattle.h"
+#include "features/battles/BattleMatchEvents.h"
 #include "features/h2h/MatchDebugOptions.h"
 #include "features/leaderboards/SetCrestalCup.h"
 #include "features/leaderboards/SetLeagueProgress.h"

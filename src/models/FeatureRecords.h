@@ -46,7 +46,7 @@
 
 #include "features/leaderboards/QSchoolUserData.h"
 
-#include "features/clubs/GuildMessage.h"
+#include "features/clubs/GuildInfo.h"
 
 #include "features/leaderboards/LeaderboardEntry.h"
 

@@ -1,4 +1,9 @@
 #pragma once
+#include <optional>
+#include <string>
+
+#include "engine/async/Promise.h"
+#include "features/replay/GameModeEvents.h"
 #include "ui/views/Window.h"
 
 namespace Game {
@@ -8,5 +13,14 @@ inline constexpr Window<> battleGameMode{"Blueprints/Screens/Gameplay/BattleGame
 inline constexpr Window<OrNone<struct BattleHomeLoadData>> battleHomeScreen{
     "Blueprints/Screens/BattleRoyale/BattleHomeScreen", LayerType::Screen};
 inline constexpr const char* battleStageLoadingScreen = "Blueprints/Screens/BattleRoyale/BattleStageLoadingScreen";
+
+// After the player has watched somebody.
+struct BattleVIPEventSpectatorResultsLoadData {
+    std::string userId;
+    RoundStatsUpdateEvent roundResultStatsUpdate;
+    std::optional<Promise<>> hidePromise;
+};
+inline constexpr Window<BattleVIPEventSpectatorResultsLoadData> battleVIPEventSpectatorResultsModal{
+    "Blueprints/Modals/BattleRoyale/BattleVIPEventSpectatorResultsModal"};
 
 }

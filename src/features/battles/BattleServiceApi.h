@@ -3,13 +3,18 @@
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/battles/BattleMatchSession.h"
+#include "features/battles/BattleMatchEvents.h"
 #include "features/battles/BattleUserData.h"
 #include "features/leaderboards/LeaderboardSpan.h"
+#include "features/matches/MatchSession.h"
+#include "models/BattleConfig.h"
+#include "models/DivisionOf.h"
 #include "models/RewardGrants.h"
 #include "models/StoreItemDefn.h"
 
 namespace Game {
+
+using BattleDivision = DivisionOf<BattleConfig>;
 
 class Golfer;
 
@@ -22,7 +27,10 @@ struct BattleInfo {
     BattleState state{};
     std::string chatChannelId;
     int playerCount = 0;  // how many have entered so far
-    static void describe(Fields<BattleInfo>& f);
+    static void describe(auto& f) {
+        f("id", &BattleInfo::id), f("config", &BattleInfo::config), f("state", &BattleInfo::state);
+        f("chatChannelId", &BattleInfo::chatChannelId), f("playerCount", &BattleInfo::playerCount);
+    }
 };
 using BattleInfoPointer = std::shared_ptr<const BattleInfo>;
 
@@ -45,7 +53,10 @@ struct BattleLobbyLeader {
     std::string userId;
     std::int64_t coins = 0;
     int finalRounds = 0;
-    static void describe(Fields<BattleLobbyLeader>& f);
+    static void describe(auto& f) {
+        f("userId", &BattleLobbyLeader::userId), f("coins", &BattleLobbyLeader::coins);
+        f("finalRounds", &BattleLobbyLeader::finalRounds);
+    }
 };
 struct BattleUpdateLobbyEvent : EventBase {
     std::string battleId;
@@ -61,7 +72,10 @@ struct BattleLeaderboardEntry {  // of all battles
     int rank = 0;
     std::int64_t coinsEarned = 0;
     std::optional<SocialUserInfo> socialInfo;
-    static void describe(Fields<BattleLeaderboardEntry>& f);
+    static void describe(auto& f) {
+        f("userId", &BattleLeaderboardEntry::userId), f("rank", &BattleLeaderboardEntry::rank);
+        f("coinsEarned", &BattleLeaderboardEntry::coinsEarned), f("socialInfo", &BattleLeaderboardEntry::socialInfo);
+    }
 };
 struct BattleLeaderboardResult {
     std::vector<BattleLeaderboardEntry> topEntries, userLocalEntries;  // the best, and those around the player
@@ -69,7 +83,11 @@ struct BattleLeaderboardResult {
 struct BattleGuildLeaderboardEntry {  // of one stage
     std::string guildId;
     int rank = 0, participatingMemberCount = 0, totalScore = 0;
-    static void describe(Fields<BattleGuildLeaderboardEntry>& f);
+    static void describe(auto& f) {
+        using E = BattleGuildLeaderboardEntry;
+        f("guildId", &E::guildId), f("rank", &E::rank);
+        f("participatingMemberCount", &E::participatingMemberCount), f("totalScore", &E::totalScore);
+    }
 };
 struct BattleGuildLeaderboardResult {
     std::vector<BattleGuildLeaderboardEntry> topEntries, userLocalEntries;
@@ -79,10 +97,67 @@ struct BattleWallOfFameEntry {
     DivisionType division{};
     int globalPercentile = 0, holeOuts = 0, playersDefeated = 0, totalPlayers = 0, points = 0;  // points: in the final
     Instant battleStartTime{};
-    static void describe(Fields<BattleWallOfFameEntry>& f);
+    static void describe(auto& f) {
+        using E = BattleWallOfFameEntry;
+        f("battleId", &E::battleId), f("userId", &E::userId), f("ballId", &E::ballId), f("division", &E::division);
+        f("globalPercentile", &E::globalPercentile), f("holeOuts", &E::holeOuts);
+        f("playersDefeated", &E::playersDefeated), f("totalPlayers", &E::totalPlayers);
+        f("battleStartTime", &E::battleStartTime), f("points", &E::points);
+    }
 };
 
 // --- the battle that is being played here
+
+struct BattleMatchSession : MatchSession {
+    using Row = BattleStageLeaderboard::Row;
+
+    BattleDivision division;
+    // Of the running stage; null before the first such event.
+    std::shared_ptr<const BattleStageRankingUpdatedEvent> lastBattleStageRankingUpdatedEvent;
+    // This and the next two belong to the last finished stage.
+    std::shared_ptr<const BattleStageLeaderboard> lastBattleStageLeaderboard;
+    BattleStageStats lastBattleGlobalStats, lastBattleDivisionStats;
+    bool isEliminated = false;
+    std::optional<BagRewardPreview::RewardDefn> rewardToClaim;  // what the player's place there wins
+
+    // The latest event of this kind, of one stage or of any; null when none has come.
+    template <class E>
+    std::shared_ptr<const E> getBattleStageEvent(int stageIndex) const {
+        for (auto event = log.events().rbegin(); event != log.events().rend(); ++event)
+            if (auto found = std::dynamic_pointer_cast<const E>(*event); found && found->stageIndex == stageIndex)
+                return found;
+        return nullptr;
+    }
+    template <class E>
+    std::shared_ptr<const E> getLastBattleStageEvent() const {
+        return log.last<E>();
+    }
+    std::shared_ptr<const BattleMatchStartedEvent> getBattleMatchStartedEvent() const {
+        return log.last<BattleMatchStartedEvent>();
+    }
+    std::shared_ptr<const BattleMatchCompleteEvent> getBattleMatchCompletedEvent() const {
+        return log.last<BattleMatchCompleteEvent>();
+    }
+
+    int numStages() const { return int(division.config->stages.size()); }
+    bool isLastStage(int stageIndex) const { return stageIndex + 1 >= numStages(); }
+    const BattleConfig::StageSettings& getStageSettings(int stageIndex) const {
+        return division.config->stages.at(std::size_t(stageIndex));
+    }
+    const BattleConfig::StageConfig& getStageConfig(int stageIndex) const {
+        return division->stages.at(std::size_t(stageIndex));
+    }
+    int maxPlayersForStage(int stageIndex) const {
+        return stageIndex == 0 ? division->maxParticipants : getStageConfig(stageIndex - 1).cutLine;
+    }
+    // Rows in the table of the last finished stage, the player's own or somebody's; none for a player who is not in it.
+    std::optional<Row> getCurrentStageLBEntry() const { return getAnyCurrentStageLBEntry(localUserId); }
+    std::optional<Row> getAnyCurrentStageLBEntry(const std::string& userId) const {
+        const Row* row = lastBattleStageLeaderboard ? lastBattleStageLeaderboard->find(userId) : nullptr;
+        return row ? std::optional(*row) : std::nullopt;
+    }
+};
+using BattleMatchSessionPointer = std::shared_ptr<const BattleMatchSession>;
 
 // Something has happened in the battle; the session has it already. A new subscriber hears everything so far.
 struct BattleMatchSessionUpdatedEvent : EventHubEvent {

@@ -1,9 +1,37 @@
 #include "features/battles/LeadersModalController.h"
 
+#include "core/text/NumberExtensions.h"
+#include "engine/math/Palette.h"
+#include "features/battles/BattleServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
+
+static const ComponentClass<BattleLeadersListItem> battleLeadersListItemClass("BattleLeadersListItem");
+static const ComponentClass<BattleLeadersList> battleLeadersListClass("BattleLeadersList");
+
+static constexpr int longestLeadersName = 14;
+static constexpr std::int64_t tooLongToWrite = 1'000'000'000;  // coins
+
+void BattleLeadersListItem::describe(Fields<BattleLeadersListItem>& f) {
+    using Row = BattleLeadersListItem;
+    f("ground", &Row::ground), f("rankField", &Row::rankField), f("userNameField", &Row::userNameField);
+    f("coinField", &Row::coinField), f("coinSign", &Row::coinSign), f("profilePic", &Row::profilePic);
+}
+
+void BattleLeadersListItem::UpdateImmediateData() {
+    const auto& row = *data();
+    ground->setColor(row.isUserRow ? Palette::dew : Palette::cream);
+    rankField->setText(toOrdinal(row.rank, NumberFormat::Thousands) + (row.isLastRank ? "+" : ""));
+    coinSign->setActive(row.coinsEarned.has_value());
+    const std::int64_t coins = row.coinsEarned.value_or(0);
+    coinField->setText(row.coinsEarned    ? coins < tooLongToWrite ? toText(coins, NumberFormat::Thousands)
+                                                                   : toBigRounded(coins, NumberFormat::Thousands)
+                          : row.pointsEarned ? toText(*row.pointsEarned, NumberFormat::Thousands)
+                                          : "");
+    showPlayer(row.userId, longestLeadersName);
+}
 
 void LeadersModalController::describe(Fields<LeadersModalController>& f) {
     using Window = LeadersModalController;
@@ -47,5 +75,15 @@ void LeadersModalController::updateLeadersList(const Rows& rows) {
     if (own != rows.end()) scrollToUserInList->init(*scrollRect, *own);
     list->setData(rows, own == rows.end());
 }
+
+class BattleLeadersModalController final : public LeadersModalController {
+    Promise<Rows> ask(LeaderboardSpan span) override {
+        return getService<BattleServiceApi>().getLeaderboard(span).then([](auto& board) { return rowsOf(board); });
+    }
+
+public:
+    static void describe(Fields<BattleLeadersModalController>& f) { f.inherit<LeadersModalController>(); }
+};
+static const ComponentClass<BattleLeadersModalController> battleLeadersModalClass("BattleLeadersModalController");
 
 }

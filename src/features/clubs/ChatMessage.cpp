@@ -16,20 +16,4 @@ const InGameChatItem* ChatMessage::inGameChatItem() const {
     return said ? said->inGameChatItem.get() : nullptr;
 }
 
-void EmojiChatItem::describe(Fields<EmojiChatItem>& f) {
-    f("id", &EmojiChatItem::id), f("imageUrl", &EmojiChatItem::imageUrl);
-}
-void PreCannedTextChatItem::describe(Fields<PreCannedTextChatItem>& f) { f("id", &PreCannedTextChatItem::id); }
-void ChatUser::describe(Fields<ChatUser>& f) {
-    f("id", &ChatUser::id), f("name", &ChatUser::name), f("imageUrl", &ChatUser::imageUrl);
-}
-void ChatMessage::TextPayload::describe(Fields<TextPayload>& f) { f("text", &TextPayload::text); }
-void ChatMessage::InGameChatItemPayload::describe(Fields<InGameChatItemPayload>& f) {
-    f("messageData", &InGameChatItemPayload::inGameChatItem);
-}
-void ChatMessage::describe(Fields<ChatMessage>& f) {
-    f("id", &ChatMessage::id), f("sender", &ChatMessage::sender), f("payload", &ChatMessage::payload);
-    f("timestamp", &ChatMessage::timestamp);
-}
-
 }

@@ -22,19 +22,21 @@ struct EmojiChatItem : InGameChatItem {
     EmojiChatItem(int id, std::string imageUrl) : id(id), imageUrl(std::move(imageUrl)) {}
     int id = 0;
     std::string imageUrl;
-    static void describe(Fields<EmojiChatItem>& f);
+    static void describe(auto& f) { f("id", &EmojiChatItem::id), f("imageUrl", &EmojiChatItem::imageUrl); }
 };
 struct PreCannedTextChatItem : InGameChatItem {
     PreCannedTextChatItem() = default;
     explicit PreCannedTextChatItem(std::string id, std::string text = {}) : id(std::move(id)), text(std::move(text)) {}
     std::string id;    // of the phrase, in the file "ingamechat"
     std::string text;  // in the reader's language; not sent
-    static void describe(Fields<PreCannedTextChatItem>& f);
+    static void describe(auto& f) { f("id", &PreCannedTextChatItem::id); }
 };
 
 struct ChatUser {
     std::string id, name, imageUrl;
-    static void describe(Fields<ChatUser>& f);
+    static void describe(auto& f) {
+        f("id", &ChatUser::id), f("name", &ChatUser::name), f("imageUrl", &ChatUser::imageUrl);
+    }
 };
 
 struct ChatMessage {
@@ -46,13 +48,13 @@ struct ChatMessage {
         TextPayload() = default;
         explicit TextPayload(std::string text) : text(std::move(text)) {}
         std::string text;
-        static void describe(Fields<TextPayload>& f);
+        static void describe(auto& f) { f("text", &TextPayload::text); }
     };
     struct InGameChatItemPayload : Payload {
         InGameChatItemPayload() = default;
         explicit InGameChatItemPayload(std::shared_ptr<InGameChatItem> item) : inGameChatItem(std::move(item)) {}
         std::shared_ptr<InGameChatItem> inGameChatItem;
-        static void describe(Fields<InGameChatItemPayload>& f);
+        static void describe(auto& f) { f("messageData", &InGameChatItemPayload::inGameChatItem); }
     };
 
     // These make a message to be sent; the server fills in the rest.
@@ -67,7 +69,10 @@ struct ChatMessage {
     std::optional<Instant> timestamp;
 
     const InGameChatItem* inGameChatItem() const;  // none for a text that was typed
-    static void describe(Fields<ChatMessage>& f);
+    static void describe(auto& f) {
+        f("id", &ChatMessage::id), f("sender", &ChatMessage::sender), f("payload", &ChatMessage::payload);
+        f("timestamp", &ChatMessage::timestamp);
+    }
 };
 
 // What a player may say in a match.

@@ -6,8 +6,8 @@
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Pictures.h"
-#include "engine/text/PlainText.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/widgets/ClubMemberList.h"
 
 namespace Game {
@@ -107,8 +107,7 @@ void ClubOverviewItem::fill() {
                    std::to_string(getService<GuildServiceApi>().getGuildMaxMembers()));
     show(dateField, translate("guilds", "est") + " " + shortDate(guildSummary->createdTime));
     show(pointsField, clubPointsText(club.guildPoints ? *club.guildPoints : guildSummary->points()));
-    show(divisionField,
-         translate("guilds", "season-division-" + inLowerCase(enumText(guildSummary->lastSeasonDivision))));
+    show(divisionField, divisionName(guildSummary->lastSeasonDivision));
     show(pointsIcon, club.showClubPointsIcon);
     if (clubPic) clubPic->setImageUrl(guildSummary->logo).ifPossible();
     if (flagImage) showClubFlag(*flagImage, guildSummary->location);

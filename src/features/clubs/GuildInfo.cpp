@@ -25,7 +25,28 @@ GuildPointsCategory categoryOf(GuildSeasonTitle title) {
 
 std::string guildSeasonBase(const std::string& seasonId) { return seasonId.substr(0, seasonId.find("_***_")); }
 
+int battleBonusOf(const GuildSeasonConfig::PointsConfig& points, int clubRank) {
+    const auto band = std::ranges::find_if(points.guildBattleBonusPoints, [clubRank](const auto& each) {
+        return each.minRank <= clubRank && (!each.maxRank || clubRank <= *each.maxRank);
+    });
+    return band == points.guildBattleBonusPoints.end() ? 0 : band->seasonPoints;
+}
+
 // --- one season
+
+std::optional<int> GuildInfo::CohortData::lastRank() const {
+    for (const auto stage : {GuildSeasonStage::FINALS, GuildSeasonStage::PLAYOFFS})
+        if (const int* rank = stageRanks.get(stage)) return *rank;
+    return std::nullopt;
+}
+bool GuildInfo::CohortData::hasTrophy() const {
+    const int* rank = stageRanks.get(GuildSeasonStage::FINALS);
+    return rank && *rank <= maxTrophyRank;
+}
+int countTrophies(const Map<std::string, Season>& seasons) {
+    return int(std::ranges::count_if(
+        seasons, [](auto& each) { return each.second.cohortData && each.second.cohortData->hasTrophy(); }));
+}
 
 int Season::getClubPointsForUser(const std::string& userId) const { return getPoints(any, any, only(userId)); }
 int Season::getPointsForUser(const std::string& userId, GuildPointsCategory category) const {
@@ -121,37 +142,15 @@ bool GuildInfo::isUserMembershipPending(const std::string& userId) const {
 
 // --- as they are sent
 
-void GuildInfo::GuildMember::describe(Fields<GuildMember>& f) {
-    f("userId", &GuildMember::userId), f("role", &GuildMember::role);
-}
-void GuildInfo::PendingMembership::describe(Fields<PendingMembership>& f) {
-    f("userId", &PendingMembership::userId), f("expiresAt", &PendingMembership::expiresAt);
-}
-void GuildInfo::TimeSeriesScoreData::describe(Fields<TimeSeriesScoreData>& f) {
-    f("startTime", &TimeSeriesScoreData::startTime), f("userScores", &TimeSeriesScoreData::userScores);
-}
-void GuildInfo::TitleAward::describe(Fields<TitleAward>& f) {
-    f("timestamp", &TitleAward::timestamp), f("userId", &TitleAward::userId);
-}
-void GuildInfo::CohortData::describe(Fields<CohortData>& f) {
-    f("guildSeasonCohortId", &CohortData::guildSeasonCohortId), f("division", &CohortData::division);
-    f("stageRanks", &CohortData::stageRanks), f("maxTrophyRank", &CohortData::maxTrophyRank);
-}
 void Season::describe(Fields<Season>& f) {
     f("guildSeasonId", &Season::guildSeasonId), f("stagesProcessedThrough", &Season::stagesProcessedThrough);
     f("seasonScores", &Season::seasonScores), f("titles", &Season::titles), f("division", &Season::division);
     f("cohortData", &Season::cohortData), f("seasonEnd", &Season::seasonEnd);
 }
-void GuildInfo::describe(Fields<GuildInfo>& f) {
-    using G = GuildInfo;
-    f("id", &G::id), f("name", &G::name), f("description", &G::description), f("joinMode", &G::joinMode);
-    f("members", &G::members), f("minimumJoinDivisionId", &G::minimumJoinDivisionId);
-    f("createdTime", &G::createdTime), f("lastActivity", &G::lastActivity);
-    f("completedSeasons", &G::completedSeasons), f("activeSeason", &G::activeSeason);
-    f("applications", &G::applications), f("invitations", &G::invitations), f("messages", &G::messages);
-    f("lastSeasonDivision", &G::lastSeasonDivision), f("logo", &G::logo), f("pendingLogo", &G::pendingLogo);
-    f("location", &G::location), f("chatChannelId", &G::chatChannelId);
-    f("formerMembers", &G::formerMembers), f("kickedMembers", &G::kickedMembers);
-}
+
+static const SubtypeOf<GuildMessageBase, GuildMessage> guildMessage("GuildMessage");
+static const SubtypeOf<GuildMessageBase, GuildApplicationMessage> applicationMessage("GuildApplicationMessage");
+static const SubtypeOf<GuildMessageBase, GuildInvitationMessage> invitationMessage("GuildInvitationMessage");
+static const SubtypeOf<GuildMessageBase, GuildUserKickMessage> kickMessage("GuildUserKickMessage");
 
 }

@@ -1,10 +1,51 @@
 #pragma once
-#include "features/clubs/GuildMessage.h"
+#include "models/GameDataVocabulary.h"
 #include "models/GuildSeasonConfig.h"
+#include "models/Model.h"
 
 // Clubs that players form. The code calls them guilds, as the server does. All functions here work with what the server
 // has sent, and do not ask it again.
 namespace Game {
+
+// Messages on a club's board, and those that members and former members find among their own. A client leaves out kinds
+// that it does not know.
+struct GuildMessageBase {
+    std::string id;  // to take it down
+    Instant expiresAt{}, sendTime{};
+    virtual ~GuildMessageBase() = default;
+    static void describe(auto& f) {
+        f("id", &GuildMessageBase::id), f("expiresAt", &GuildMessageBase::expiresAt);
+        f("sendTime", &GuildMessageBase::sendTime);
+    }
+};
+struct GuildMessage : GuildMessageBase {  // written by a member
+    std::string senderId, messageBody;
+    static void describe(auto& f) {
+        GuildMessageBase::describe(f);
+        f("senderId", &GuildMessage::senderId), f("messageBody", &GuildMessage::messageBody);
+    }
+};
+struct GuildApplicationMessage : GuildMessageBase {
+    std::string applicantId;
+    static void describe(auto& f) {
+        GuildMessageBase::describe(f), f("applicantId", &GuildApplicationMessage::applicantId);
+    }
+};
+struct GuildInvitationMessage : GuildMessageBase {
+    std::string invitedUserId;
+    static void describe(auto& f) {
+        GuildMessageBase::describe(f), f("invitedUserId", &GuildInvitationMessage::invitedUserId);
+    }
+};
+struct GuildUserKickMessage : GuildMessageBase {  // to a member who was sent away
+    std::string guildId, kickingMemberId;
+    GuildRole kickingMemberRole{};
+    static void describe(auto& f) {
+        GuildMessageBase::describe(f);
+        f("guildId", &GuildUserKickMessage::guildId), f("kickingMemberId", &GuildUserKickMessage::kickingMemberId);
+        f("kickingMemberRole", &GuildUserKickMessage::kickingMemberRole);
+    }
+};
 
 enum class GuildJoinMode { PUBLIC, PRIVATE, CLOSED };  // at once, by asking, or by invitation
 
@@ -32,35 +73,45 @@ struct GuildInfo {
         bool canSendClubMessages() const { return role >= GuildRole::VICE_CAPTAIN; }
         bool canChangeMemberRole() const { return role >= GuildRole::CAPTAIN; }
         bool canEditClubSettings() const { return role == GuildRole::PRESIDENT; }
-        // Officers decide about members below them, and give roles below their own. Only the president hands over the own.
+        // Officers decide about members below them, and give roles below their own. Only the president gives theirs away.
         bool mayKick(const GuildMember& other) const { return canKickMember() && other.role < role; }
         bool mayGive(GuildRole newRole, const GuildMember& other) const {
             return canChangeMemberRole() && other.role < role && (newRole < role || role == GuildRole::PRESIDENT);
         }
-        static void describe(Fields<GuildMember>& f);
+        static void describe(auto& f) { f("userId", &GuildMember::userId), f("role", &GuildMember::role); }
     };
     struct PendingMembership {  // an application or an invitation
         std::string userId;
         Instant expiresAt{};
-        static void describe(Fields<PendingMembership>& f);
+        static void describe(auto& f) {
+            f("userId", &PendingMembership::userId), f("expiresAt", &PendingMembership::expiresAt);
+        }
     };
     using Points = Map<GuildPointsCategory, int>;
     struct TimeSeriesScoreData {  // what was earned from this time until the next window
         Instant startTime{};
         Map<std::string, Points> userScores;
-        static void describe(Fields<TimeSeriesScoreData>& f);
+        static void describe(auto& f) {
+            f("startTime", &TimeSeriesScoreData::startTime), f("userScores", &TimeSeriesScoreData::userScores);
+        }
     };
     struct TitleAward {
         Instant timestamp{};
         std::string userId;
-        static void describe(Fields<TitleAward>& f);
+        static void describe(auto& f) { f("timestamp", &TitleAward::timestamp), f("userId", &TitleAward::userId); }
     };
     struct CohortData {  // the clubs that it competes with after the regular season
         std::string guildSeasonCohortId;
         GuildSeasonDivision division{};
         Map<GuildSeasonStage, int> stageRanks;
         int maxTrophyRank = 0;  // the last rank that wins a trophy
-        static void describe(Fields<CohortData>& f);
+
+        std::optional<int> lastRank() const;  // in the finals, or else in the playoffs
+        bool hasTrophy() const;
+        static void describe(auto& f) {
+            f("guildSeasonCohortId", &CohortData::guildSeasonCohortId), f("division", &CohortData::division);
+            f("stageRanks", &CohortData::stageRanks), f("maxTrophyRank", &CohortData::maxTrophyRank);
+        }
     };
     struct GuildSeasonInstance {
         std::string guildSeasonId;
@@ -142,11 +193,24 @@ struct GuildInfo {
     const GuildMember* findMember(const std::string& userId) const;                        // or none
     GuildRole getGuildMemberRole(const std::string& userId) const;                         // a stranger is a MEMBER
     bool isUserMembershipPending(const std::string& userId) const;                         // has applied, or is invited
-    static void describe(Fields<GuildInfo>& f);
+    static void describe(auto& f) {
+        using G = GuildInfo;
+        f("id", &G::id), f("name", &G::name), f("description", &G::description), f("joinMode", &G::joinMode);
+        f("members", &G::members), f("minimumJoinDivisionId", &G::minimumJoinDivisionId);
+        f("createdTime", &G::createdTime), f("lastActivity", &G::lastActivity);
+        f("completedSeasons", &G::completedSeasons), f("activeSeason", &G::activeSeason);
+        f("applications", &G::applications), f("invitations", &G::invitations), f("messages", &G::messages);
+        f("lastSeasonDivision", &G::lastSeasonDivision), f("logo", &G::logo), f("pendingLogo", &G::pendingLogo);
+        f("location", &G::location), f("chatChannelId", &G::chatChannelId);
+        f("formerMembers", &G::formerMembers), f("kickedMembers", &G::kickedMembers);
+    }
 };
 using GuildInfoPointer = std::shared_ptr<const GuildInfo>;
+int countTrophies(const Map<std::string, GuildInfo::GuildSeasonInstance>& seasons);
 
 // The part of a season's id in front of "_***_". It names the season without its number.
 std::string guildSeasonBase(const std::string& seasonId);
+// The season points that a club's place in a battle brings each member who was in the last round, or 0.
+int battleBonusOf(const GuildSeasonConfig::PointsConfig& points, int clubRank);
 
 }

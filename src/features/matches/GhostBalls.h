@@ -1,5 +1,5 @@
 #pragma once
-#include "features/matches/MatchActions.h"
+#include "features/matches/MatchEvents.h"
 
 namespace Game {
 struct User;

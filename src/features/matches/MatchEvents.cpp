@@ -1,6 +1,24 @@
 #include "features/matches/MatchEvents.h"
 
+#include "core/time/TimeUtil.h"
+
 namespace Game {
+
+template <class T>
+using ActionOf = SubtypeOf<UserMatchAction, T>;
+static const ActionOf<UserShotReadyAction> shotReadyAction("UserShotReadyAction");
+static const ActionOf<StrokePlayUserShotTakenAction> shotTakenAction("StrokePlayUserShotTakenAction");
+static const ActionOf<UserForfeitMatchAction> forfeitAction("UserForfeitMatchAction");
+static const ActionOf<UserStateUpdatedAction> stateUpdatedAction("UserStateUpdatedAction");
+static const ActionOf<BotShotListAction> botShotListAction("BotShotListAction");
+static const ActionOf<PracticePinAction> practicePinAction("PracticePinAction");
+
+// The shots in a list name their kind as well.
+static const SubtypeOf<StrokePlayUserShotTakenAction, StrokePlayUserShotTakenAction> listedShot(
+    "StrokePlayUserShotTakenAction");
+
+UserMatchAction::UserMatchAction(std::string userId, std::string matchId)
+    : matchId(std::move(matchId)), userId(std::move(userId)), createdTime(TimeUtil::now()) {}
 
 template <class T>
 using MatchEventOf = SubtypeOf<MatchEvent, T>;
@@ -14,70 +32,5 @@ static const MatchEventOf<UserMatchActionEvent> userMatchActionEvent("UserMatchA
 static const MatchEventOf<UserConnectionStatusEvent> userConnectionStatusEvent("UserConnectionStatusEvent");
 static const MatchEventOf<StrokePlayMatchStartedEvent> matchStartedEvent("StrokePlayMatchStartedEvent");
 static const MatchEventOf<StrokePlayMatchCompleteEvent> matchCompleteEvent("StrokePlayMatchCompleteEvent");
-
-void MatchEvent::describe(Fields<MatchEvent>& f) {
-    f("matchId", &MatchEvent::matchId), f("timestamp", &MatchEvent::timestamp);
-}
-void HoleEvent::describe(Fields<HoleEvent>& f) {
-    f.inherit<MatchEvent>();
-    f("holeIndex", &HoleEvent::holeIndex), f("holeAttempt", &HoleEvent::holeAttempt);
-}
-void ShotEvent::describe(Fields<ShotEvent>& f) {
-    f.inherit<HoleEvent>();
-    f("userId", &ShotEvent::userId), f("shotIndex", &ShotEvent::shotIndex);
-}
-void ShotInputStartedEvent::describe(Fields<ShotInputStartedEvent>& f) {
-    f.inherit<ShotEvent>();
-    f("timerStartTime", &ShotInputStartedEvent::timerStartTime);
-}
-void ShotInputCompleteEvent::describe(Fields<ShotInputCompleteEvent>& f) {
-    f.inherit<ShotEvent>();
-    f("receivedShot", &ShotInputCompleteEvent::receivedShot);
-}
-void BallReturnedEvent::describe(Fields<BallReturnedEvent>& f) {
-    f.inherit<ShotEvent>();
-    f("ballSetupData", &BallReturnedEvent::ballSetupData);
-}
-void ShotTimerStartedEvent::describe(Fields<ShotTimerStartedEvent>& f) {
-    f.inherit<ShotEvent>();
-    f("inputStartTime", &ShotTimerStartedEvent::inputStartTime);
-    f("inputEndTime", &ShotTimerStartedEvent::inputEndTime);
-}
-void ShotInfo::describe(Fields<ShotInfo>& f) {
-    f("shotIndex", &ShotInfo::shotIndex), f("distanceToHole", &ShotInfo::distanceToHole);
-    f("ballInHole", &ShotInfo::ballInHole), f("ballSetupData", &ShotInfo::ballSetupData);
-}
-void HoleStartedEvent::PlayerState::describe(Fields<PlayerState>& f) {
-    f("lastShotInfo", &PlayerState::lastShotInfo), f("tiebreakerScore", &PlayerState::tiebreakerScore);
-    f("gir", &PlayerState::gir), f("hasReceivedBotShotData", &PlayerState::hasReceivedBotShotData);
-}
-void HoleStartedEvent::describe(Fields<HoleStartedEvent>& f) {
-    f.inherit<HoleEvent>();
-    f("practice", &HoleStartedEvent::practice), f("playerStates", &HoleStartedEvent::playerStates);
-}
-void HoleCompleteEvent::describe(Fields<HoleCompleteEvent>& f) {
-    f.inherit<HoleEvent>();
-    f("results", &HoleCompleteEvent::results), f("scores", &HoleCompleteEvent::scores);
-}
-void MatchStartedEvent::describe(Fields<MatchStartedEvent>& f) { f.inherit<MatchEvent>(); }
-void StrokePlayMatchStartedEvent::describe(Fields<StrokePlayMatchStartedEvent>& f) {
-    f.inherit<MatchStartedEvent>();
-    f("scorecard", &StrokePlayMatchStartedEvent::scorecard);
-}
-void MatchCompleteEvent::describe(Fields<MatchCompleteEvent>& f) { f.inherit<MatchEvent>(); }
-void StrokePlayMatchCompleteEvent::describe(Fields<StrokePlayMatchCompleteEvent>& f) {
-    f.inherit<MatchCompleteEvent>();
-    f("results", &StrokePlayMatchCompleteEvent::results);
-    f("finalStatus", &StrokePlayMatchCompleteEvent::finalStatus);
-}
-void UserMatchActionEvent::describe(Fields<UserMatchActionEvent>& f) {
-    f.inherit<MatchEvent>();
-    f("action", &UserMatchActionEvent::action);
-}
-void UserConnectionStatusEvent::describe(Fields<UserConnectionStatusEvent>& f) {
-    f.inherit<MatchEvent>();
-    f("userId", &UserConnectionStatusEvent::userId), f("connected", &UserConnectionStatusEvent::connected);
-    f("reconnectExpireTime", &UserConnectionStatusEvent::reconnectExpireTime);
-}
 
 }

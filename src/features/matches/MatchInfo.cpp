@@ -9,53 +9,6 @@ namespace Game {
 
 static const SubtypeOf<MatchParams, FriendMatchParams> friendMatchParams("FriendMatchParams");
 
-void MatchHoleInfo::describe(Fields<MatchHoleInfo>& f) {
-    f("course", &MatchHoleInfo::course), f("hole", &MatchHoleInfo::hole), f("wind", &MatchHoleInfo::wind);
-    f("pin", &MatchHoleInfo::pin), f("tee", &MatchHoleInfo::tee);
-    f("matchHoleType", &MatchHoleInfo::matchHoleType);
-}
-void MatchCourseInfo::describe(Fields<MatchCourseInfo>& f) {
-    f("course", &MatchCourseInfo::course), f("tieBreakerCourse", &MatchCourseInfo::tieBreakerCourse);
-    f("holes", &MatchCourseInfo::holes);
-}
-void MatchBotConfig::describe(Fields<MatchBotConfig>& f) {
-    f("hasReceivedShotData", &MatchBotConfig::hasReceivedShotData);
-    f("targetShotCount", &MatchBotConfig::targetShotCount);
-    f("targetTieBreakerDistanceMin", &MatchBotConfig::targetTieBreakerDistanceMin);
-    f("targetTieBreakerDistanceMax", &MatchBotConfig::targetTieBreakerDistanceMax);
-}
-void MatchPlayerInfo::describe(Fields<MatchPlayerInfo>& f) {
-    f("userId", &MatchPlayerInfo::userId), f("botConfig", &MatchPlayerInfo::botConfig);
-    f("inventory", &MatchPlayerInfo::inventory), f("trophies", &MatchPlayerInfo::trophies);
-    f("totalMaxTrophies", &MatchPlayerInfo::totalMaxTrophies);
-    f("masteryPinTier", &MatchPlayerInfo::masteryPinTier);
-}
-void MatchScorecard::HoleScore::describe(Fields<HoleScore>& f) {
-    f("strokes", &HoleScore::strokes), f("tiebreaker", &HoleScore::tiebreaker);
-    f("holeCompleted", &HoleScore::holeCompleted), f("gir", &HoleScore::gir);
-}
-void MatchScorecard::PlayerScorecard::describe(Fields<PlayerScorecard>& f) {
-    f("holeScores", &PlayerScorecard::holeScores);
-}
-void MatchScorecard::describe(Fields<MatchScorecard>& f) { f("playerScorecards", &MatchScorecard::playerScorecards); }
-void MatchLeaderboardEntry::describe(Fields<MatchLeaderboardEntry>& f) {
-    f("userId", &MatchLeaderboardEntry::userId), f("score", &MatchLeaderboardEntry::score);
-    f("matchStatus", &MatchLeaderboardEntry::matchStatus);
-}
-void MatchHoleLeaderboardEntry::describe(Fields<MatchHoleLeaderboardEntry>& f) {
-    f.inherit<MatchLeaderboardEntry>();
-    f("holeCompleted", &MatchHoleLeaderboardEntry::holeCompleted);
-    f("distanceToHole", &MatchHoleLeaderboardEntry::distanceToHole);
-}
-void MatchInfo::describe(Fields<MatchInfo>& f) {
-    f("id", &MatchInfo::id), f("players", &MatchInfo::players), f("matchCourseInfo", &MatchInfo::matchCourseInfo);
-    f("scorecard", &MatchInfo::scorecard), f("shotTimerDuration", &MatchInfo::shotTimerDuration);
-    f("maxAllowedShots", &MatchInfo::maxAllowedShots), f("manifestId", &MatchInfo::manifestId);
-    f("chatChannelId", &MatchInfo::chatChannelId);
-    f("isFriendMatch", &MatchInfo::isFriendMatch), f("zeroTrophiesToLose", &MatchInfo::zeroTrophiesToLose);
-    f("allowTrophiesInFriendMatches", &MatchInfo::allowTrophiesInFriendMatches);
-}
-
 const MatchHoleInfo* MatchCourseInfo::getHoleInfo(int hole) const {
     const auto found = std::ranges::find(holes, hole, &MatchHoleInfo::hole);
     return found == holes.end() ? nullptr : &*found;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/random/Random.h"
 #include "models/BattleConfig.h"
 #include "models/Inventory.h"
 #include "play/modes/ShotResults.h"
@@ -16,13 +17,20 @@ struct MatchHoleInfo {
     std::vector<MatchWindInfo> wind;  // one after the other, while the hole is being played
     int pin = 0, tee = 0;
     MatchHoleType matchHoleType{};
-    static void describe(Fields<MatchHoleInfo>& f);
+    static void describe(auto& f) {
+        f("course", &MatchHoleInfo::course), f("hole", &MatchHoleInfo::hole), f("wind", &MatchHoleInfo::wind);
+        f("pin", &MatchHoleInfo::pin), f("tee", &MatchHoleInfo::tee);
+        f("matchHoleType", &MatchHoleInfo::matchHoleType);
+    }
 };
 struct MatchCourseInfo {
     std::string course, tieBreakerCourse;
     std::vector<MatchHoleInfo> holes;                  // events and actions name a hole by its place here
     const MatchHoleInfo* getHoleInfo(int hole) const;  // the first with this number, or none
-    static void describe(Fields<MatchCourseInfo>& f);
+    static void describe(auto& f) {
+        f("course", &MatchCourseInfo::course), f("tieBreakerCourse", &MatchCourseInfo::tieBreakerCourse);
+        f("holes", &MatchCourseInfo::holes);
+    }
 };
 
 // How well a computer golfer is to play.
@@ -31,7 +39,12 @@ struct MatchBotConfig {
     int targetShotCount = 0;  // on the match's own hole
     // On tie-breakers' holes: feet from the cup.
     float targetTieBreakerDistanceMin = 0, targetTieBreakerDistanceMax = 0;
-    static void describe(Fields<MatchBotConfig>& f);
+    static void describe(auto& f) {
+        f("hasReceivedShotData", &MatchBotConfig::hasReceivedShotData);
+        f("targetShotCount", &MatchBotConfig::targetShotCount);
+        f("targetTieBreakerDistanceMin", &MatchBotConfig::targetTieBreakerDistanceMin);
+        f("targetTieBreakerDistanceMax", &MatchBotConfig::targetTieBreakerDistanceMax);
+    }
 };
 
 struct MatchPlayerInfo {
@@ -45,7 +58,12 @@ struct MatchPlayerInfo {
 
     int getTotalTrophies() const;
     int getTrophiesForTour(int tour) const;
-    static void describe(Fields<MatchPlayerInfo>& f);
+    static void describe(auto& f) {
+        f("userId", &MatchPlayerInfo::userId), f("botConfig", &MatchPlayerInfo::botConfig);
+        f("inventory", &MatchPlayerInfo::inventory), f("trophies", &MatchPlayerInfo::trophies);
+        f("totalMaxTrophies", &MatchPlayerInfo::totalMaxTrophies);
+        f("masteryPinTier", &MatchPlayerInfo::masteryPinTier);
+    }
 };
 
 struct MatchScorecard {
@@ -53,7 +71,10 @@ struct MatchScorecard {
         int strokes = 0, tiebreaker = 0;
         bool holeCompleted = false;
         GreenInRegulationType gir{};
-        static void describe(Fields<HoleScore>& f);
+        static void describe(auto& f) {
+            f("strokes", &HoleScore::strokes), f("tiebreaker", &HoleScore::tiebreaker);
+            f("holeCompleted", &HoleScore::holeCompleted), f("gir", &HoleScore::gir);
+        }
     };
     struct PlayerScorecard {
         std::vector<HoleScore> holeScores;  // by the hole's index
@@ -62,7 +83,7 @@ struct MatchScorecard {
         int getTotalStrokes() const;  // of completed holes, as the next one
         int getTiebreaker() const;
         int getStrokesOfHoles(int currentHoleIndex) const;  // of all before it, completed or not
-        static void describe(Fields<PlayerScorecard>& f);
+        static void describe(auto& f) { f("holeScores", &PlayerScorecard::holeScores); }
     };
     Map<std::string, PlayerScorecard> playerScorecards;  // by user
 
@@ -72,7 +93,7 @@ struct MatchScorecard {
     int getCurrentHoleIndex(const std::string& userId) const;          // the first that is not completed, or -1
     int getHoleScore(const std::string& userId, int holeIndex) const;  // its strokes
     bool isPlayComplete(const std::string& userId, int holeIndex) const;
-    static void describe(Fields<MatchScorecard>& f);
+    static void describe(auto& f) { f("playerScorecards", &MatchScorecard::playerScorecards); }
 };
 
 struct MatchLeaderboardEntry {
@@ -84,7 +105,10 @@ struct MatchLeaderboardEntry {
                matchStatus == MatchPlayerInfo::MatchStatus::DISCONNECTED;
     }
     bool eliminated() const { return matchStatus != MatchPlayerInfo::MatchStatus::ACTIVE; }
-    static void describe(Fields<MatchLeaderboardEntry>& f);
+    static void describe(auto& f) {
+        f("userId", &MatchLeaderboardEntry::userId), f("score", &MatchLeaderboardEntry::score);
+        f("matchStatus", &MatchLeaderboardEntry::matchStatus);
+    }
 };
 struct MatchHoleLeaderboardEntry : MatchLeaderboardEntry {
     bool holeCompleted = false;           // the ball is in the cup
@@ -93,7 +117,10 @@ struct MatchHoleLeaderboardEntry : MatchLeaderboardEntry {
     std::optional<float> distanceToOuterLip() const;
     bool wasShotTaken() const { return holeCompleted || distanceToHole.value_or(0) > 0; }
     bool wasHoleInOne() const { return holeCompleted; }
-    static void describe(Fields<MatchHoleLeaderboardEntry>& f);
+    static void describe(auto& f) {
+        MatchLeaderboardEntry::describe(f), f("holeCompleted", &MatchHoleLeaderboardEntry::holeCompleted);
+        f("distanceToHole", &MatchHoleLeaderboardEntry::distanceToHole);
+    }
 };
 
 struct MatchInfo {
@@ -108,7 +135,27 @@ struct MatchInfo {
     int manifestId = 0;  // of the content that its holes are loaded from; 0: the newest
 
     const MatchPlayerInfo* getPlayer(const std::string& userId) const;  // or none
-    static void describe(Fields<MatchInfo>& f);
+    static void describe(auto& f) {
+        f("id", &MatchInfo::id), f("players", &MatchInfo::players), f("matchCourseInfo", &MatchInfo::matchCourseInfo);
+        f("scorecard", &MatchInfo::scorecard), f("shotTimerDuration", &MatchInfo::shotTimerDuration);
+        f("maxAllowedShots", &MatchInfo::maxAllowedShots), f("manifestId", &MatchInfo::manifestId);
+        f("chatChannelId", &MatchInfo::chatChannelId);
+        f("isFriendMatch", &MatchInfo::isFriendMatch), f("zeroTrophiesToLose", &MatchInfo::zeroTrophiesToLose);
+        f("allowTrophiesInFriendMatches", &MatchInfo::allowTrophiesInFriendMatches);
+    }
 };
+
+// The wind of a hole's next shot. The hole's winds take turns, stroke by stroke; none if it has none.
+inline std::optional<MatchWindInfo> roundWind(const MatchHoleInfo& hole, int strokes) {
+    if (hole.wind.empty()) return std::nullopt;
+    return hole.wind[std::size_t(std::max(0, strokes)) % hole.wind.size()];
+}
+
+// Draws so many winds for a hole's description.
+inline std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count) {
+    std::vector<MatchWindInfo> winds;
+    for (int i = 0; i < count; ++i) winds.push_back({float(random.between(least, most + 1)), random.between(0, 360)});
+    return winds;
+}
 
 }

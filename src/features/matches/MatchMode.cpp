@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/matches/GhostBalls.h"
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "features/matches/ShotReport.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/KeepShotButton.h"
@@ -76,8 +76,8 @@ Routine MatchMode::awaitFirstEvent() {
     tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
-// The result of a shot stays there until the next state begins, for which the server opens the next shot or the next hole.
-// When that takes long, the player reads what the game waits for.
+// The result of a shot stays there until the next state begins, for which the server opens the next shot or the next
+// hole. When that takes long, the player reads what the game waits for.
 Routine MatchMode::tellSilence() {
     constexpr double patience = 3;  // seconds; after a battle's stage its table takes two
     for (double since = world().time.real;; co_await nextFrame()) {
@@ -94,7 +94,7 @@ Promise<> MatchMode::tell(const std::string& message) {
     auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, false,
                                                     SoundClipTypes::popupEnterNegative);
     modal->addButton("OK", inCapitals(translate("common", "ok")));
-    return ask(modal).then([](const std::optional<std::string>&) {});
+    return ask(modal).then([] {});
 }
 
 void MatchMode::createGameStates() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/matches/MatchActions.h"
+#include "features/matches/MatchEvents.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/ChallengeUserData.h"
 

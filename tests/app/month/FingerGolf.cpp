@@ -1,7 +1,7 @@
 #include "FingerGolf.h"
 
 #include "engine/math/Functions.h"
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/computer/CPUGolferSim.h"

@@ -4,7 +4,7 @@
 
 #include "../../features/battles/BattleShots.h"
 #include "core/events/EventHub.h"
-#include "features/battles/service/StageHole.h"
+#include "features/battles/service/BattleRules.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/server/H2HReferee.h"

@@ -6,7 +6,7 @@
 #include "ToldEvents.h"
 #include "core/text/Translation.h"
 #include "features/battles/BattleScreens.h"
-#include "features/battles/server/BattlePage.h"
+#include "features/battles/server/BattleMatches.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "features/social/FriendWindows.h"

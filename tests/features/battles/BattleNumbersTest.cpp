@@ -4,7 +4,7 @@
 
 #include "../../Switches.h"
 #include "features/battles/server/BattleReferee.h"
-#include "features/battles/service/BattleScore.h"
+#include "features/battles/service/BattleRules.h"
 
 // Battles of residents alone, by numbers. BATTLES=1000 ./test BattleNumbers plays a thousand in each division and
 // prints how far shots lead there.
@@ -30,7 +30,7 @@ struct Numbers {
         std::vector<Stage> stages;
         for (match.stage = 0; match.stage < battle.stages(); ++match.stage) {
             const std::string id = BattleReferee::idOf(battle.id, division);
-            const Instant before = BattleClock(match, *battle.config).windowCloses - late;
+            const Instant before = match.clock(*battle.config).windowCloses - late;
             const auto then = field.table(battle, id, match, before);
             Stage stage{.end = field.table(battle, id, match, Instant::max())};
             for (auto& row : stage.end.rows)

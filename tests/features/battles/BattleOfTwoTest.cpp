@@ -21,7 +21,7 @@ struct BattleOfTwo : testing::Test {
     BattleMatch& match() { return adas.atServer(); }
     bool isShooting() {  // in the first stage
         if (match().stage > 0 || match().resultsAt) return false;
-        const BattleClock clock(match(), *adas.session()->division.config);
+        const BattleClock clock = match().clock(*adas.session()->division.config);
         return server.now() < clock.windowCloses;
     }
     // Where a player's ball lies on somebody's phone, once it rests there.

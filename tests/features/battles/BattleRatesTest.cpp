@@ -10,11 +10,10 @@
 #include "engine/text/PlainText.h"
 #include "features/battles/server/BattleForm.h"
 #include "features/battles/server/BattleReferee.h"
-#include "features/battles/service/BattleScore.h"
-#include "features/battles/service/StageHole.h"
+#include "features/battles/service/BattleRules.h"
 #include "features/h2h/server/ResidentOpponents.h"
-#include "features/matches/HoleWind.h"
-#include "features/matches/server/HoleInPlay.h"
+#include "features/matches/MatchInfo.h"
+#include "features/matches/server/ShotLanding.h"
 #include "physics/ground/Cup.h"
 
 // How far players with each kind of fingers come in the battles of each league, from their first ones on: with the real
@@ -112,7 +111,7 @@ struct Battles {
         });
         std::optional<int> place;
         for (int stage = 0; !place; ++stage) {
-            const BattleClock clock(server.shared().get<BattleMatch>(id), *battle->config);
+            const BattleClock clock = server.shared().get<BattleMatch>(id).clock(*battle->config);
             inCall(
                 [&] { takeShots(server.shared().change<BattleMatch>(id).players[0], clock, division, stage, shots); });
             passTimeUntil(clock.latestResults);

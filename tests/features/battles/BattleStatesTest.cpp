@@ -6,7 +6,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "features/battles/BattleScreens.h"
-#include "features/battles/server/BattlePage.h"
+#include "features/battles/server/BattleMatches.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
@@ -29,8 +29,7 @@ struct BattleStates : BattleTest {
     // Lets the clock of the stage leap to so long behind its results.
     void leapBehindResults(Duration sinceThen) {
         BattleMatch& match = battle.atServer();
-        const Instant results =
-            match.resultsAt.value_or(BattleClock(match, *battle.session()->division.config).latestResults);
+        const Instant results = match.resultsAt.value_or(match.clock(*battle.session()->division.config).latestResults);
         const Duration leap = results + sinceThen - server.now();
         if (leap > Duration()) (match.resultsAt ? *match.resultsAt : match.stageStart) -= leap;
     }

@@ -1,7 +1,7 @@
 #include "../../server/OwnEvents.h"
 #include "BattleClient.h"
 #include "PassTime.h"
-#include "features/battles/server/BattlePage.h"
+#include "features/battles/server/BattleMatches.h"
 #include "features/leaderboards/LeagueUserData.h"
 
 // Battles that do not take place, or not to their end: whoever is still in one gets the fee back and can enter the

@@ -4,7 +4,8 @@
 #include "BattleClient.h"
 #include "PassTime.h"
 
-#include "features/clubs/BattleBonus.h"
+#include "features/battles/home/BattleFacts.h"
+#include "features/clubs/GuildInfo.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
@@ -58,6 +59,22 @@ TEST(Battles, APlayerAlonePlaysFromTheLobbyToTheirReward) {
     EXPECT_EQ(coinsOf(ada), before + battle->rewardToClaim->coins);
     EXPECT_TRUE(ada.user().matchUserData->activeMatches.empty());
     EXPECT_EQ(ada.failure(), "");
+}
+
+// The window before an entry promises points for the cup if the battle is over before it.
+TEST(Battles, AreOverWhenTheEntryHasSaid) {
+    BattleClient ada("Ada", {.frameTime = 0.1f});
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ada.run(2);
+    const auto battles = ada.schedule();
+    const auto info = std::ranges::find(battles, id, &BattleInfo::id);
+    ASSERT_NE(info, battles.end());
+    const Instant said = ada.speaks([&] { return BattleFacts::end(*(*info)->config); });
+    ASSERT_EQ(ada.enterMatch(id), "");
+    ASSERT_TRUE(ada.runUntil([&] { return ada.atServer().isOver; }, 400));
+    EXPECT_LE(*ada.atServer().resultsAt, said);
+    EXPECT_GT(*ada.atServer().resultsAt, said - 30s);
 }
 
 TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {

@@ -2,7 +2,7 @@
 #include "ClubOnPhones.h"
 #include "ClubVisit.h"
 #include "ClubsAtServer.h"
-#include "features/clubs/season/ClubSeasonsList.h"
+#include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/progression/server/TaskAchieved.h"
 
 using namespace Game;

@@ -1,7 +1,7 @@
 #include "../../Phone.h"
 #include "engine/interface/Picture.h"
 #include "engine/log/Log.h"
-#include "features/clubs/season/ClubChallenges.h"
+#include "features/clubs/season/ClubTitles.h"
 
 using namespace Game;
 

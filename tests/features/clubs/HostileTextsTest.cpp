@@ -1,7 +1,7 @@
 #include "../../Phone.h"
 #include "core/text/PlayerText.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/clubs/LiveChatView.h"
+#include "features/clubs/ChatView.h"
 #include "features/clubs/server/ChatPage.h"
 #include "ui/views/UIManager.h"
 

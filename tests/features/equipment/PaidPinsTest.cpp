@@ -4,7 +4,7 @@
 #include "../h2h/MatchClient.h"
 #include "PassTime.h"
 #include "core/text/Translation.h"
-#include "features/clubs/BattleBonus.h"
+#include "features/clubs/GuildInfo.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/server/Club.h"
 #include "features/equipment/CourseMasteryUserData.h"

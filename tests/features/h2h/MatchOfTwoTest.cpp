@@ -6,7 +6,7 @@
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/BagInstead.h"
 #include "features/h2h/service/H2HTopic.h"
-#include "features/matches/service/MatchCommands.h"
+#include "features/matches/MatchCommands.h"
 #include "features/store/server/Rewards.h"
 
 using namespace Game;

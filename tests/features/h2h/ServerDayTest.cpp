@@ -8,7 +8,7 @@
 #include "account/server/AccountPage.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/service/H2HTopic.h"
-#include "features/matches/service/MatchCommands.h"
+#include "features/matches/MatchCommands.h"
 #include "features/store/server/Rewards.h"
 #include "net/transport/TransportMessages.h"
 #include "server/GameDataPage.h"

@@ -1,7 +1,7 @@
 #include "KeptShot.h"
 #include "WatchedStar.h"
 #include "core/text/Translation.h"
-#include "features/battles/BattleSpectatorResults.h"
+#include "features/battles/BattleScreens.h"
 #include "play/modes/RemoteShotManager.h"
 
 using namespace Game;

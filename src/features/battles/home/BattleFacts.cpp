@@ -1,9 +1,9 @@
 #include "features/battles/home/BattleFacts.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/battles/service/BattleRules.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GearAttributes.h"
 
@@ -77,9 +77,7 @@ std::string untilStart(const BattleConfig& battle) {
 }
 
 Instant end(const BattleConfig& battle) {
-    Duration rounds{};
-    for (auto& stage : battle.stages) rounds += std::chrono::seconds(stage.secondsPerRound);
-    return std::max(battle.startTime, TimeUtil::gameTimeNow()) + rounds;
+    return latestEnd(battle, std::max(battle.startTime, TimeUtil::gameTimeNow()));
 }
 
 std::string wayThere(const BattleDivision& division) {

@@ -118,8 +118,8 @@ static bool isFor(const BattleDivision& battle, BattleEventState wanted) {
     return wanted != BattleEventState::JOINED || !isOutOf(*battle.config);
 }
 
-// Says that the player is in one of these battles, or which league opens them. Otherwise the first prize and the time to
-// join take turns.
+// Says that the player is in one of these battles, or which league opens them. Otherwise the first prize and the time
+// to join take turns.
 void BattleHomeScreenController::showHeaderInfo(const std::vector<BattleDivision>& battles) {
     using enum BattleEventState;
     const bool isPlaying = std::ranges::any_of(battles, [](auto& battle) { return isFor(battle, JOINED); });

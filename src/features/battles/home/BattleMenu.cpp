@@ -1,16 +1,27 @@
 #include "features/battles/home/BattleMenu.h"
 
+#include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/interface/Label.h"
 #include "features/battles/BattleScreens.h"
+#include "features/battles/BattleServiceApi.h"
 #include "features/battles/home/BattleFacts.h"
+#include "features/battles/results/BattleRewardsProcessor.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "models/GameNotification.h"
+#include "models/User.h"
+#include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/UIView.h"
 
 namespace Game {
 
@@ -88,5 +99,73 @@ void addBattlesTo(MenuEntries& menu) {
     menu.reminders.push_back(
         {.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
 }
+
+// Reminds of the battle that the player has entered, and of a later one. Without an entry, only somebody who has played
+// battles lately is reminded.
+std::vector<MenuEntries::Reminder> battleReminders(const std::vector<BattleInfoPointer>& schedule) {
+    constexpr Duration beforeOwn = 1min, beforeOthers = 2min, soonest = 40min, lately = 6h;
+    const Instant now = TimeUtil::now();
+    std::vector<MenuEntries::Reminder> reminders;
+    const auto add = [&](Instant when, std::string_view key) {
+        reminders.push_back(
+            {std::string(enumText(NotificationType::BATTLE_STARTING_SOON)), when, translate("notification", key)});
+    };
+    const User& user = player();
+    std::optional<Instant> own;
+    for (const auto& [id, entry] : user.battleUserData->activeEntries)
+        if (entry.startTime > now) own = entry.startTime;
+    if (own) add(*own - beforeOwn, "battleSoon-body");
+    const bool hasPlayed = std::ranges::any_of(user.battleUserData->completedEntries, [&](const BattleEntry& entry) {
+        return now - entry.startTime < lately;
+    });
+    if (!own && !hasPlayed) return reminders;
+    const Instant from = own.value_or(now + soonest);
+    const auto next = std::ranges::find_if(schedule, [&](const BattleInfoPointer& battle) {
+        return battle->config && battle->config->startTime > from && battle->config->startTime - beforeOthers > now;
+    });
+    if (next != schedule.end()) add((*next)->config->startTime - beforeOthers, "battleStartingSoon-body");
+    return reminders;
+}
+
+// The way from the menu to the battles. It says when the next one begins, or that the player is in one.
+class BattleWidgetController final : public UIView {
+public:
+    // A reward that waits to be claimed comes before the battles' home.
+    void onPressed() {
+        if (!passesSchool(QSchoolUnlock::Battles)) return;
+        BattleRewardsProcessor::processRewardsForEventEndFlow()
+            .then(this,
+                  [](bool isOnTheWay) {
+                      if (!isOnTheWay) openWindow(battleHomeScreen);
+                  })
+            .catchError(tellFailure);
+        AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
+    }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        hear<BattleScheduleUpdatedEvent>(this, [this](const BattleScheduleUpdatedEvent& event) {
+            if (event.scheduledBattles) scheduledBattles = *event.scheduledBattles;
+            updateUI();
+        });
+        hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+        UIView::beginLoad(loadPromise, data, restoreState);
+    }
+
+    static void describe(Fields<BattleWidgetController>& f) {
+        f.inherit<UIView>();
+        f("status", &BattleWidgetController::status);
+        f.method("onPressed", &BattleWidgetController::onPressed);
+    }
+
+private:
+    void updateUI() {
+        const std::string locked = matchesUntilOpen(QSchoolUnlock::Battles);
+        status->setText(locked.empty() ? battleNews(scheduledBattles) : locked);
+    }
+
+    std::vector<BattleInfoPointer> scheduledBattles;
+    Ref<Label> status;
+};
+static const ComponentClass<BattleWidgetController> battleWidgetClass("BattleWidgetController");
 
 }

@@ -50,7 +50,7 @@ void BattleRewardsController::beginLoad(const ViewPromise& loadPromise, const Vi
         divisions->setOptions(names, chosen);
         addLoadDependency(getService<BattleServiceApi>()
                               .getBattleRewardsAndUpdateConfigIfNeeded(battle->id)
-                              .then([](const std::shared_ptr<const BattleConfig>&) {})
+                              .then([] {})
                               .ifPossible()
                               .then(this, [this, chosen] { handleDivisionSelected(chosen); }));
     } else {

@@ -89,9 +89,9 @@ Promise<> BattleRoad::fetchHoles() {
     for (const auto& stage : division->stages)
         if (stage.holeInfo.configItem) holes.push_back({stage.holeInfo.configItem->asset, stage.holeInfo.hole});
     Promise<> ready("the holes of a battle");
-    downloadBar->bringHoles(holes, *whileDownloading)
-        .then(this, [ready] { ready.resolve(); })
-        .catchError(this, [this](const Failure&) { end(); });
+    downloadBar->bringHoles(holes, *whileDownloading).then(this, [ready] { ready.resolve(); }).catchError(this, [this] {
+        end();
+    });
     return ready;
 }
 
@@ -100,7 +100,7 @@ Promise<> BattleRoad::fetchHoles() {
 void BattleRoad::confirm() {
     BattleEnterLoadData window{.division = division};
     window.onEnterPromise.then(this, [this](const BattleEnterLoadData::Choice& choice) { pay(choice); })
-        .catchError(this, [this](const Failure&) { end(); });
+        .catchError(this, [this] { end(); });
     lockedWhile(enterLockKey, loadWindow(battleEnterModal, window)).catchError(this, [this](const Failure& failure) {
         end();
         tellFailure(failure);
@@ -133,7 +133,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
     lockedWhile(enterLockKey, getService<BattleServiceApi>().joinEvent(division.config->id, division->divisionType,
                                                                        choice.currencyType, choice.usingMasteryPin))
         .then(this,
-              [this](const BattleEntry&) {
+              [this] {
                   Json::Object told = toldOf(division);
                   const CurrencyPrice cost = division->cost.value_or(CurrencyPrice());
                   told["CURRENCY"] = std::string(enumText(cost.currency));
@@ -142,7 +142,7 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
                   AnalyticsUtils::post("start-battle", told);
                   toLobby();
               })
-        .catchError(this, [this](const Failure&) {
+        .catchError(this, [this] {
             showNotice(translate("battle", "alert-started-excpt"), translate("common", "alert"));
             end();
         });
@@ -157,7 +157,7 @@ void BattleRoad::toLobby() {
 void BattleRoad::play() {
     lockedWhile(enterLockKey, getService<BattleServiceApi>().playJoinedEvent(division.config->id))
         .then(this,
-              [this](const PlayBattleResult&) {
+              [this] {
                   FlowManager::instance()->loadGameMode(battleGameMode, battleStageLoadingScreen);
                   Json::Object told = toldOf(division);
                   told["SECONDS_SINCE_START"] = toSeconds(TimeUtil::now() - division.config->startTime);

@@ -2,10 +2,10 @@
 
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Group.h"
-#include "features/battles/BattleTimerUIController.h"
-#include "features/battles/play/BattleEnd.h"
+#include "features/battles/BattleHud.h"
 #include "features/battles/play/BattleGameModeController.h"
 #include "features/battles/play/BattleStageResultsState.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
 #include "play/states/AimSwingState.h"

@@ -2,8 +2,7 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/play/BattlePlace.h"
 #include "features/battles/play/BattleReport.h"
-#include "features/battles/service/BattleScore.h"
-#include "features/battles/service/StageHole.h"
+#include "features/battles/service/BattleRules.h"
 #include "features/matches/MatchMode.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "features/battles/play/BattlePlace.h"
 
-#include "features/battles/BattlePointsUIController.h"
+#include "features/battles/BattleHud.h"
 #include "play/ui/PlacementMeter.h"
 
 namespace Game {

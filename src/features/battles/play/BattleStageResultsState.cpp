@@ -1,7 +1,7 @@
 #include "features/battles/play/BattleStageResultsState.h"
 
 #include "core/CrashManager.h"
-#include "features/battles/play/BattleEnd.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -40,7 +40,7 @@ void BattleStageResultsState::onEnterState() {
         resultsScreenDelayedCall = callLater(this, wordStays, [this] { showResults(); }).onRealTime();
     };
     openScreen(loadWindow(isOver ? battleOverModal : battleStageOverModal, {result, rank}))
-        .then(this, [goOn](const Ref<UIView>&) { goOn(); })
+        .then(this, [goOn] { goOn(); })
         .catchError(this, [goOn](const Failure& failure) { reportLost(failure), goOn(); });
 }
 
@@ -49,7 +49,7 @@ void BattleStageResultsState::showResults() {
         if (isCurrentEntry(number)) raiseDoneEvent();
     };
     openScreen(loadWindow(battleRoundResultsScreen, loadData))
-        .then(this, [done](const Ref<UIView>&) { done(); })
+        .then(this, [done] { done(); })
         .catchError(this, [this, done](const Failure& failure) {
             reportLost(failure);
             isTableMissing = true;

@@ -47,8 +47,9 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     window.bagTypeToClaim = won.clubBagType;
     window.coinsToClaim = grant.rewardItem.virtualCoins;
     window.dismissPromise = seen;
-    flow->loadFrontEndScreen(battleEventResultsModal, window, battleStageLoadingScreen)
-        .catchError(flow, [seen](const Failure&) { seen.resolveIfPending(); });
+    flow->loadFrontEndScreen(battleEventResultsModal, window, battleStageLoadingScreen).catchError(flow, [seen] {
+        seen.resolveIfPending();
+    });
     return seen;
 }
 

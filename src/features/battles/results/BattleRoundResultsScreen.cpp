@@ -6,7 +6,8 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Pictures.h"
-#include "features/battles/play/BattleEnd.h"
+#include "features/battles/service/BattleRules.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "net/PeriodicPing.h"
@@ -18,7 +19,7 @@ namespace Game {
 
 static const ComponentClass<BattleRoundResultsScreen> battleRoundResultsClass("BattleRoundResultsScreen");
 
-static constexpr Duration untilNextRound = std::chrono::seconds(10);  // after the results, as on the server
+static constexpr Duration untilNextRound = BattleClock::resultsAreShown + BattleClock::untilNextStage;
 
 using Advancing = BattleRoundResultsLoadData::AdvancingState;
 

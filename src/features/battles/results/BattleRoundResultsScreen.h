@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/battles/results/BattleClubTable.h"
-#include "features/battles/results/BattleStageTable.h"
+#include "features/battles/results/BattleTables.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/LabelValueCell.h"

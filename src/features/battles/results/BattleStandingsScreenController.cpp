@@ -40,10 +40,7 @@ void BattleStandingsScreenController::beginLoad(const ViewPromise& loadPromise, 
     addLoadDependency(*getLeaderboardLoadPromise);
     clubsTab->setActive(false);
     service.getBattleInfo(battleId)
-        .then(this,
-              [this](const BattleInfoPointer& battle) {
-                  clubsTab->setActive(battle->config && battle->config->guildBonusEnabled);
-              })
+        .then(this, [this](auto& battle) { clubsTab->setActive(battle->config && battle->config->guildBonusEnabled); })
         .ifPossible();
     service.addBattleMatchEventsSubscriber(
         matchId, this, [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/battles/results/BattleClubTable.h"
-#include "features/battles/results/BattleStageTable.h"
+#include "features/battles/results/BattleTables.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

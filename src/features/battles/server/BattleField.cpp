@@ -3,9 +3,8 @@
 #include <cmath>
 
 #include "features/battles/server/BattleReferee.h"
-#include "features/battles/service/BattleScore.h"
-#include "features/battles/service/StageHole.h"
-#include "features/matches/HoleWind.h"
+#include "features/battles/service/BattleRules.h"
+#include "features/matches/MatchInfo.h"
 #include "features/social/server/Stars.h"
 #include "server/GameDataPage.h"
 
@@ -71,7 +70,7 @@ std::vector<BattleField::ResidentBall> BattleField::play(const Battle& battle, c
                                                          const Resident& golfer, float skill) const {
     constexpr float ofTheDay = 0.25f;
     constexpr float quickestAim = 6, slowestAim = 10, looksOn = 2;  // seconds; players have as many shots
-    const BattleClock clock(match, *battle.config);
+    const BattleClock clock = match.clock(*battle.config);
     const auto points = battle.division(match.division)->tiebreakerPoints.value_or(BattleConfig::TiebreakerPoints());
     const BattleGround& hole = ground(battle, match);
     const MatchHoleInfo windy = holeOf(battle.stage(match.division, match.stage));

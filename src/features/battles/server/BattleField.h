@@ -1,10 +1,69 @@
 #pragma once
+#include "features/battles/BattleMatchEvents.h"
 #include "features/battles/server/BattleGround.h"
-#include "features/battles/server/BattleMatch.h"
 #include "features/battles/server/BattlePlans.h"
+#include "features/battles/service/BattleRules.h"
+#include "features/matches/server/MatchPlayer.h"
 #include "features/social/server/Residents.h"
 
 namespace Game {
+
+// --- what the server keeps of a battle that is being played
+
+struct BattleBall {  // one shot
+    int points = 0;
+    float feet = 0;  // from the cup
+    bool isHoled = false;
+    Instant restsAt{};       // from then on it counts
+    float aimSwingTime = 0;  // seconds
+    static void describe(auto& f) {
+        f("points", &BattleBall::points), f("feet", &BattleBall::feet), f("isHoled", &BattleBall::isHoled);
+        f("restsAt", &BattleBall::restsAt), f("aimSwingTime", &BattleBall::aimSwingTime);
+    }
+};
+
+struct BattlePlayer : MatchPlayer {
+    std::vector<BattleBall> balls;  // of the running stage
+    std::optional<int> place;       // at the end; none while still in the battle
+    std::string ballId;
+    static void describe(auto& f) {
+        MatchPlayer::describe(f);
+        f("balls", &BattlePlayer::balls), f("place", &BattlePlayer::place), f("ballId", &BattlePlayer::ballId);
+    }
+};
+
+// One division of a battle, kept by the match's id. What is due, and when, follows from its instants.
+struct BattleMatch {
+    std::string battleId;
+    DivisionType division{};
+    std::vector<BattlePlayer> players;
+    std::vector<std::string> residents;
+    std::vector<float> skills;  // how well each of them plays here; empty: as well as ever
+    std::string star;           // a resident who stays in it to the end; or none
+    int stage = 0;
+    Instant stageStart{};
+    bool isInputTold = false;
+    std::optional<Instant> resultsAt;
+    bool isStageCompleteTold = false;
+    std::vector<BattleStageLeaderboard> complete;  // of each stage that is over
+    bool isOver = false;
+
+    BattlePlayer* find(const std::string& userId) {
+        const auto found = std::ranges::find(players, userId, &BattlePlayer::userId);
+        return found == players.end() ? nullptr : &*found;
+    }
+    BattleClock clock(const BattleConfig& config) const { return {config, stage, stageStart}; }  // of the running stage
+    bool isRunning() const { return !isOver && !resultsAt; }
+    static void describe(auto& f) {
+        using M = BattleMatch;
+        f("battle", &M::battleId), f("division", &M::division), f("players", &M::players);
+        f("residents", &M::residents), f("skills", &M::skills), f("star", &M::star), f("stage", &M::stage);
+        f("stageStart", &M::stageStart), f("isInputTold", &M::isInputTold), f("resultsAt", &M::resultsAt);
+        f("isStageCompleteTold", &M::isStageCompleteTold), f("complete", &M::complete), f("isOver", &M::isOver);
+    }
+};
+
+// --- the field
 
 // Who plays one stage of a battle in one division, and how they stand at any instant.
 class BattleField {

@@ -4,8 +4,8 @@
 // How well players do in battles, so that in each league they meet others of their strength.
 namespace Game {
 
-// The player's strength, on the scale of residents' skill, but it may go beyond the ends of that. The first battle takes
-// it from the player's matches. Each stage moves it by the player's place among the others.
+// The player's strength, on the scale of residents' skill, but it may go beyond the ends of that. The first battle
+// takes it from the player's matches. Each stage moves it by the player's place among the others.
 struct BattleForm {
     float skill = 0;
     int stages = 0;

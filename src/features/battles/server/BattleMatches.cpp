@@ -73,7 +73,7 @@ void BattleMatches::goOn(const std::string& id) {
     if (server.now() >= BattleReferee::nextDue(matchOf(id), *battle->config)) judge(battle, id);
     const BattleMatch& match = matchOf(id);
     if (!match.isRunning()) return;
-    if (server.now() < BattleClock(match, *battle->config).windowOpens) return;
+    if (server.now() < match.clock(*battle->config).windowOpens) return;
     field.prepareStats(*battle, match.stage);
     ghosts.goOn(*battle, id, match);
     if (!match.players.empty()) standings.tell(*battle, id, match);

@@ -1,11 +1,18 @@
 #pragma once
+#include <string>
+
 #include "features/battles/server/BattleBoards.h"
-#include "features/battles/server/BattleGhosts.h"
+#include "features/battles/server/BattleNews.h"
 #include "features/battles/server/BattleSchedule.h"
-#include "features/battles/server/BattleStandings.h"
 #include "server/OneByOne.h"
 
 namespace Game {
+
+// Tell this to the server to call a battle off (server.tell(call, BattleCalledOff{id})): everybody gets the fee back.
+// Only tests do that.
+struct BattleCalledOff {
+    std::string battleId;
+};
 
 // The battles that are played: they begin, go on by the clock, pay, and are forgotten after a day. BattleReferee.h has
 // what happens within a stage, BattleEntries.h what happens to a player's entry.

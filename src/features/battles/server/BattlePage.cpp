@@ -1,6 +1,6 @@
-#include "features/battles/server/BattlePage.h"
+#include "features/battles/server/BattleMatches.h"
 
-#include "features/battles/ScheduleBattle.h"
+#include "features/battles/BattleMatchEvents.h"
 #include "features/battles/server/BattleLobbies.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/leaderboards/server/CoinsBoard.h"

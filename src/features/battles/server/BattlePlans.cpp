@@ -2,9 +2,9 @@
 
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
+#include "features/battles/server/BattleEntries.h"
 #include "features/battles/server/BattleGround.h"
-#include "features/battles/server/BattleLobby.h"
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "features/store/server/Purse.h"
 #include "server/GameDataPage.h"
 

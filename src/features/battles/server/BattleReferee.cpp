@@ -2,16 +2,13 @@
 
 #include "features/battles/BattleUserData.h"
 #include "features/battles/server/BattleForm.h"
-#include "features/battles/service/BattleScore.h"
-#include "features/battles/service/StageHole.h"
+#include "features/battles/service/BattleRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "physics/ground/Cup.h"
 #include "presentation/audio/server/Announcer.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
-
-static constexpr Duration resultsAreShown = 8s, untilNextStage = 2s;
 
 BattleReferee::BattleReferee(GameServer& server, BattleField& field, BattlePointer its, const std::string& matchId)
     : MatchReferee(server,
@@ -76,7 +73,7 @@ void BattleReferee::announceShot(const BattlePlayer& player) const {
 std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const BattleStageLeaderboard& table,
                                                                      const std::string& userId) const {
     auto event = made<BattleStageStartedEvent>();
-    event->inputReadyTime = BattleClock(battleMatch, *battle.config).windowOpens;
+    event->inputReadyTime = battleMatch.clock(*battle.config).windowOpens;
     event->leaderboard = table;
     if (const auto* row = table.find(userId)) {
         event->userLeaderboardRow = *row;
@@ -87,7 +84,7 @@ std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const Battl
     return event;
 }
 std::shared_ptr<BattleStageInputStartedEvent> BattleReferee::inputStarted() const {
-    const BattleClock clock(battleMatch, *battle.config);
+    const BattleClock clock = battleMatch.clock(*battle.config);
     auto event = made<BattleStageInputStartedEvent>();
     event->inputStartTime = clock.windowOpens, event->inputEndTime = clock.windowCloses;
     return event;
@@ -149,8 +146,10 @@ std::string BattleReferee::winner() const {
 // --- the clock
 
 Instant BattleReferee::nextDue(const BattleMatch& match, const BattleConfig& config) {
-    if (match.resultsAt) return *match.resultsAt + resultsAreShown + (match.isStageCompleteTold ? untilNextStage : 0s);
-    const BattleClock clock(match, config);
+    if (match.resultsAt)
+        return *match.resultsAt + BattleClock::resultsAreShown +
+               (match.isStageCompleteTold ? BattleClock::untilNextStage : 0s);
+    const BattleClock clock = match.clock(config);
     return match.isInputTold ? clock.results : clock.inputTold;
 }
 
@@ -171,7 +170,7 @@ void BattleReferee::beginStage(int stage, Instant start) {
 }
 
 void BattleReferee::openWindow(MatchPlayer& player) const {
-    const BattleClock clock(battleMatch, *battle.config);
+    const BattleClock clock = battleMatch.clock(*battle.config);
     player.awaited.begin(clock.windowOpens, clock.windowCloses - clock.windowOpens);
 }
 
@@ -197,7 +196,7 @@ std::vector<BattleReferee::Finished> BattleReferee::goOn(OneByOne& apart) {
 // Returns whether the results are there.
 bool BattleReferee::runStage(OneByOne& apart, std::vector<Finished>& finished) {
     const Instant now = server.now();
-    const BattleClock clock(battleMatch, *battle.config);
+    const BattleClock clock = battleMatch.clock(*battle.config);
     if (!battleMatch.isInputTold && now >= clock.inputTold) {
         battleMatch.isInputTold = true;
         tell(everybody(), inputStarted());
@@ -213,11 +212,12 @@ bool BattleReferee::runStage(OneByOne& apart, std::vector<Finished>& finished) {
 
 // Returns whether the next stage has begun.
 bool BattleReferee::closeStage() {
-    const Instant complete = *battleMatch.resultsAt + resultsAreShown;
+    const Instant complete = *battleMatch.resultsAt + BattleClock::resultsAreShown;
     if (server.now() < complete) return false;
     if (!std::exchange(battleMatch.isStageCompleteTold, true)) tell(everybody(), made<BattleStageCompleteEvent>());
-    if (server.now() < complete + untilNextStage) return false;
-    beginStage(battleMatch.stage + 1, complete + untilNextStage);
+    const Instant next = complete + BattleClock::untilNextStage;
+    if (server.now() < next) return false;
+    beginStage(battleMatch.stage + 1, next);
     return true;
 }
 

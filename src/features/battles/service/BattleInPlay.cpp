@@ -103,7 +103,7 @@ void BattleService::chooseReward(int rank) {
     if (const auto known = getCachedBattleRewards(*division.config, division->divisionType)) return choose(*known);
     getBattleRewardsAndUpdateConfigIfNeeded(division.config->id)
         .then(this,
-              [this, choose, session = currentMatchSession, division](const std::shared_ptr<const BattleConfig>&) {
+              [this, choose, session = currentMatchSession, division] {
                   const auto rewards = getCachedBattleRewards(*division.config, division->divisionType);
                   if (!rewards || session != currentMatchSession) return;
                   choose(*rewards);

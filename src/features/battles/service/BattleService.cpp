@@ -127,16 +127,15 @@ Promise<bool> BattleService::cancelEvent(const std::string& battleId) {
 // --- rewards
 
 Promise<std::shared_ptr<BattleRewardGrant>> BattleService::generateBattleRewardGrant(const std::string& battleId) {
-    return connectionService.runCommand<GenerateBattleRewardGrantCommand>({battleId})
-        .then(this, [this](const GenerateBattleRewardGrantCommand::Result& result) {
-            if (result.rewardToClaim) {
-                auto& waiting = player().rewards->rewardsToClaim;
-                const bool isThere = std::ranges::any_of(
-                    waiting, [&](auto& grant) { return grant && grant->grantId == result.rewardToClaim->grantId; });
-                if (!isThere) waiting.push_back(result.rewardToClaim);
-            }
-            return result.rewardToClaim;
-        });
+    return connectionService.runCommand<GenerateBattleRewardGrantCommand>({battleId}).then(this, [this](auto& result) {
+        if (result.rewardToClaim) {
+            auto& waiting = player().rewards->rewardsToClaim;
+            const bool isThere = std::ranges::any_of(
+                waiting, [&](auto& grant) { return grant && grant->grantId == result.rewardToClaim->grantId; });
+            if (!isThere) waiting.push_back(result.rewardToClaim);
+        }
+        return result.rewardToClaim;
+    });
 }
 
 std::shared_ptr<BattleRewardGrant> BattleService::getPendingRewardGrant(std::int64_t rewardDefnId,
@@ -164,11 +163,10 @@ static void refuse(const std::string& what, const std::optional<ServiceException
 }
 
 Promise<BattleLeaderboardResult> BattleService::getLeaderboard(LeaderboardSpan span) {
-    return connectionService.runCommand<GetBattleLeaderboardCommand>({span}).then(
-        this, [](const GetBattleLeaderboardCommand::Result& result) {
-            refuse("Failed to retrieve battle leaderboard: ", result.exception);
-            return BattleLeaderboardResult{result.topPlayers, result.userLocalPlayers};
-        });
+    return connectionService.runCommand<GetBattleLeaderboardCommand>({span}).then(this, [](auto& result) {
+        refuse("Failed to retrieve battle leaderboard: ", result.exception);
+        return BattleLeaderboardResult{result.topPlayers, result.userLocalPlayers};
+    });
 }
 Promise<BattleGuildLeaderboardResult> BattleService::getGuildLeaderboard(const std::string& battleId, int stageIndex) {
     return connectionService
@@ -179,11 +177,10 @@ Promise<BattleGuildLeaderboardResult> BattleService::getGuildLeaderboard(const s
         });
 }
 Promise<std::vector<BattleWallOfFameEntry>> BattleService::getBattleWallOfFameEntries() {
-    return connectionService.runCommand<GetBattleWallOfFameCommand>().then(
-        this, [](const GetBattleWallOfFameCommand::Result& result) {
-            if (result.exception) throw ServiceApiException(*result.exception);
-            return result.entries;
-        });
+    return connectionService.runCommand<GetBattleWallOfFameCommand>().then(this, [](auto& result) {
+        if (result.exception) throw ServiceApiException(*result.exception);
+        return result.entries;
+    });
 }
 
 }

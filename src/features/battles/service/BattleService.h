@@ -17,7 +17,7 @@ class BattleService final : public Object, public BattleServiceApi {
 public:
     BattleService();
 
-    // BattleSchedule.cpp
+    // ScheduledBattles.cpp
     Promise<> initialBattleProcessingCompletedPromise() const override { return processingCompleted; }
     std::vector<BattleDivision> getEligibleDivisions() const override;
     Promise<BattleInfoPointer> getBattleInfo(const std::string& battleId) override;

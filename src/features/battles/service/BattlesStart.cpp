@@ -2,6 +2,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "features/battles/BattleScreens.h"
+#include "features/battles/home/BattleMenu.h"
+#include "features/battles/results/BattleRewardsProcessor.h"
 #include "features/battles/service/BattleService.h"
 #include "features/matches/MatchReturn.h"
 
@@ -44,6 +46,9 @@ static Promise<GameMode> findActiveBattle() {
 const Feature battlesFeature("battles", [](FeatureStart& game) {
     game.addService<BattleServiceApi, BattleService>();
     game.steps.activeMatches.push_back(findActiveBattle);
+    game.links.addScreen("battles", battleHomeScreen, QSchoolUnlock::Battles);
+    game.steps.beforeTheMenu.push_back({"battle rewards", [] { return BattleRewardsProcessor::processRewards(); }});
+    addBattlesTo(game.menu);
 });
 
 }

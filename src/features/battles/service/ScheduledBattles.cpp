@@ -4,31 +4,6 @@
 // Which battles there are, and what they pay.
 namespace Game {
 
-void BattleInfo::describe(Fields<BattleInfo>& f) {
-    f("id", &BattleInfo::id), f("config", &BattleInfo::config), f("state", &BattleInfo::state);
-    f("chatChannelId", &BattleInfo::chatChannelId), f("playerCount", &BattleInfo::playerCount);
-}
-void BattleLobbyLeader::describe(Fields<BattleLobbyLeader>& f) {
-    f("userId", &BattleLobbyLeader::userId), f("coins", &BattleLobbyLeader::coins);
-    f("finalRounds", &BattleLobbyLeader::finalRounds);
-}
-void BattleLeaderboardEntry::describe(Fields<BattleLeaderboardEntry>& f) {
-    f("userId", &BattleLeaderboardEntry::userId), f("rank", &BattleLeaderboardEntry::rank);
-    f("coinsEarned", &BattleLeaderboardEntry::coinsEarned), f("socialInfo", &BattleLeaderboardEntry::socialInfo);
-}
-void BattleGuildLeaderboardEntry::describe(Fields<BattleGuildLeaderboardEntry>& f) {
-    using E = BattleGuildLeaderboardEntry;
-    f("guildId", &E::guildId), f("rank", &E::rank);
-    f("participatingMemberCount", &E::participatingMemberCount), f("totalScore", &E::totalScore);
-}
-void BattleWallOfFameEntry::describe(Fields<BattleWallOfFameEntry>& f) {
-    using E = BattleWallOfFameEntry;
-    f("battleId", &E::battleId), f("userId", &E::userId), f("ballId", &E::ballId), f("division", &E::division);
-    f("globalPercentile", &E::globalPercentile), f("holeOuts", &E::holeOuts);
-    f("playersDefeated", &E::playersDefeated), f("totalPlayers", &E::totalPlayers);
-    f("battleStartTime", &E::battleStartTime), f("points", &E::points);
-}
-
 // --- the schedule comes
 
 void BattleService::handleSchedule(const std::vector<std::shared_ptr<BattleInfo>>& battles) {
@@ -50,8 +25,8 @@ void BattleService::handleSchedule(const std::vector<std::shared_ptr<BattleInfo>
         currentMatchSession ? std::const_pointer_cast<BattleConfig>(currentMatchSession->division.config) : nullptr;
     if (!played || findRewards(*played)) return scheduleUpdated.publishState();
     getBattleRewardsAndUpdateConfigIfNeeded(played->id)
-        .then(this, [this](const std::shared_ptr<const BattleConfig>&) { scheduleUpdated.publishState(); })
-        .catchError(this, [this](const Failure&) { scheduleUpdated.publishState(); });
+        .then(this, [this] { scheduleUpdated.publishState(); })
+        .catchError(this, [this] { scheduleUpdated.publishState(); });
 }
 
 void BattleService::tellSchedule() {
@@ -94,20 +69,19 @@ std::vector<BattleDivision> BattleService::getEligibleDivisions() const {
 }
 
 Promise<BattleInfoPointer> BattleService::getBattleInfo(const std::string& battleId) {
-    return connectionService.runCommand<GetBattleInfoCommand>({battleId})
-        .then(this, [this, battleId](const GetBattleInfoCommand::Result& result) {
-            const auto info = result.battleInfo;
-            if (!info || !info->config) throw NonFatalException("There is no battle " + battleId);
-            link(*info);
-            if (find(battleId)) {
-                auto schedule = std::make_shared<Schedule>(*scheduledBattles);
-                for (auto& scheduled : *schedule)
-                    if (scheduled->id == battleId) scheduled = info;
-                scheduledBattles = std::move(schedule);
-                knownConfigs[battleId] = info->config;
-            }
-            return BattleInfoPointer(info);
-        });
+    return connectionService.runCommand<GetBattleInfoCommand>({battleId}).then(this, [this, battleId](auto& result) {
+        const auto info = result.battleInfo;
+        if (!info || !info->config) throw NonFatalException("There is no battle " + battleId);
+        link(*info);
+        if (find(battleId)) {
+            auto schedule = std::make_shared<Schedule>(*scheduledBattles);
+            for (auto& scheduled : *schedule)
+                if (scheduled->id == battleId) scheduled = info;
+            scheduledBattles = std::move(schedule);
+            knownConfigs[battleId] = info->config;
+        }
+        return BattleInfoPointer(info);
+    });
 }
 
 // --- rewards

@@ -1,6 +1,6 @@
 #pragma once
+#include "features/battles/BattleScreens.h"
 #include "features/battles/BattleServiceApi.h"
-#include "features/battles/BattleSpectatorResults.h"
 #include "models/GuildSeasonConfig.h"
 #include "ui/views/Window.h"
 
@@ -124,5 +124,12 @@ inline constexpr Window<OrNone<BattleWallOfFameLoadData>> battleWallOfFameModal{
     "Blueprints/Modals/BattleRoyale/BattleVIPWallOfFame"};
 
 inline constexpr Window<> battleLeadersModal{"Blueprints/Modals/BattleRoyale/BattleLeadersModal"};
+
+// Opens the pages at the end of a battle, from wherever the player is in it. Both the mode and the button on the
+// results call this: the first call does it, a second one changes nothing.
+void openBattleEndFlow(const BattleEventEndFlowLoadData& data);
+
+// Says that the battle was called off. `then` is called when the player has read it.
+void showEventCancelled(std::function<void()> then);
 
 }

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/clubs/widgets/GuildRoles.h"
+#include "features/clubs/GuildRoles.h"
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/PeriodicPing.h"

@@ -51,8 +51,7 @@ void ClubHouseScreenController::beginLoad(const ViewPromise& loadPromise, const 
     loadData = given ? *given : LoadData();
     EventHub::instance()->subscribe<UserGuildUpdatedEvent>(
         this, [this](const UserGuildUpdatedEvent& event) { handleGuild(event); });
-    addLoadDependency(
-        getUsersGuildInfo().then(this, [this](const GuildInfoPointer& guild) { usersGuild = guild; }).ifPossible());
+    addLoadDependency(getUsersGuildInfo().then(this, [this](auto& guild) { usersGuild = guild; }).ifPossible());
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -157,8 +156,7 @@ void ClubHouseScreenController::gotoCongratsScreen(bool wasCreated, GuildInfoPoi
     if (!guild) {
         getService<GuildServiceApi>()
             .getGuildInfo(id)
-            .then(this, [this, wasCreated](
-                            const GuildInfoPointer& found) { gotoCongratsScreen(wasCreated, found, found->id); })
+            .then(this, [this, wasCreated](auto& found) { gotoCongratsScreen(wasCreated, found, found->id); })
             .catchError(this, [this](const Failure& failure) { giveUp(failure); });
         return;
     }
@@ -205,8 +203,7 @@ void ClubHouseScreenController::onOpenClub(const GuildSummary& club, ClubPointSo
         return;
     }
     lockedWhile("OPEN_CLUB_LOCK", clubs.getGuildInfo(club.id))
-        .then(this,
-              [this, sortType, seasonId](const GuildInfoPointer& guild) { gotoClubProfile(guild, sortType, seasonId); })
+        .then(this, [this, sortType, seasonId](auto& guild) { gotoClubProfile(guild, sortType, seasonId); })
         .catchError(tellFailure);
 }
 
@@ -218,7 +215,7 @@ void ClubHouseScreenController::gotoClubProfile(GuildInfoPointer guild, ClubPoin
     const bool isInFinder = ownClub().empty() && clubsScreen->isFinding();
     clubsScreen->gotoClubProfile(std::move(guild), sortType, seasonId);
     if (isInFinder) return;  // then "back" leads to the list
-    clubsScreenBackAction = [this] { ownClub().empty() ? returnToClubsScreen() : returnToClubsHub(); };
+    clubsScreenBackAction = [this] { returnToClubsScreen(); };
 }
 
 void ClubHouseScreenController::returnToClubsHub() {
@@ -228,7 +225,6 @@ void ClubHouseScreenController::returnToClubsHub() {
     toggleHudAndMenu(true);
     clubsHub->returnToScreen(clubsHub->getCurrentScreen());
 }
-void ClubHouseScreenController::returnToClubsScreen() { ownClub().empty() ? gotoWelcomeScreen() : returnToClubsHub(); }
 
 void ClubHouseScreenController::openTitlesPreview(const Map<GuildSeasonTitle, int>& titleCounts) {
     if (std::exchange(isViewingTitlesPopup, true)) return;

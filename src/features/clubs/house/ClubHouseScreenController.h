@@ -31,7 +31,7 @@ public:
     void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
     void gotoClubProfile(GuildInfoPointer guild, ClubPointSortTypes sortType, const std::string& seasonId);
     void returnToClubsHub();
-    void returnToClubsScreen();
+    void returnToClubsScreen() { returnToClubsHub(); }  // where a player without a club is welcomed
     void showClubHubScreen();
     void showClubsScreen();
     void openTitlesPreview(const Map<GuildSeasonTitle, int>& titleCounts);

@@ -1,9 +1,9 @@
 #include "features/clubs/house/ClubPickers.h"
 
-#include "core/text/Translation.h"
-#include "engine/text/PlainText.h"
+#include "core/services/ServiceLocator.h"
 #include "features/clubs/ClubOverviewList.h"
-#include "features/clubs/house/ClubLocations.h"
+#include "features/clubs/season/ClubSeasonTexts.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game {
 
@@ -43,6 +43,18 @@ void ClubLogoItem::show(const StockClubLogo& logo, const std::string& id) {
     logoImage->setImageUrl(logo.getLogoUrl()).ifPossible();
 }
 
+const Map<std::string, StockClubLogo>& stockClubLogos() {
+    static const Map<std::string, StockClubLogo> none;
+    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return data ? data->stockClubLogos : none;
+}
+void showClubLogo(ClubPicController& shown, const Texture2D& own, const std::string& stockLogoId,
+                  const std::string& address) {
+    const auto* stock = stockClubLogos().get(stockLogoId);
+    if (own) return shown.setTexture(own);
+    shown.setImageUrl(stock ? stock->getLogoUrl() : address).ifPossible();
+}
+
 void ClubLogoDesignList::describe(Fields<ClubLogoDesignList>& f) { f("item", &ClubLogoDesignList::item); }
 void ClubLogoDesignList::show(const Map<std::string, StockClubLogo>& logos, const std::string& selectedId) {
     if (items.empty()) {
@@ -79,7 +91,7 @@ void ClubCustomSearchController::setSearchParams(std::shared_ptr<GuildSearchPara
     std::vector<std::string> divisions;
     for (auto division = GuildSeasonDivision::TIN; division <= GuildSeasonDivision::DIAMOND;
          division = GuildSeasonDivision(int(division) + 1))
-        divisions.push_back(translate("guilds", "season-division-" + inLowerCase(enumText(division))));
+        divisions.push_back(divisionName(division));
     minDivisionDropdown->setOptions(divisions, int(searchParams->minimumLastSeasonDivision));
     fullClubToggle->setOnSilently(searchParams->includeFull);
     inviteOnlyToggle->setOnSilently(searchParams->inviteOnly);

@@ -6,9 +6,8 @@
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
-#include "features/clubs/house/ClubLocations.h"
+#include "features/clubs/house/ClubPickers.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/clubs/service/ClubTrophies.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "net/commands/RequestException.h"
@@ -29,8 +28,8 @@ void ClubProfileController::describe(Fields<ClubProfileController>& f) {
     f("clubEst", &C::clubEst), f("clubLocation", &C::clubLocation), f("clubTrophies", &C::clubTrophies);
     f("clubMinRank", &C::clubMinRank), f("clubMembers", &C::clubMembers), f("clubType", &C::clubType);
     f("clubLocationImage", &C::clubLocationImage), f("clubRetiredText", &C::clubRetiredText);
-    f("minRankRow", &C::minRankRow), f("clubMinRankImage", &C::clubMinRankImage),
-        f("clubMemberList", &C::clubMemberList);
+    f("minRankRow", &C::minRankRow), f("clubMinRankImage", &C::clubMinRankImage);
+    f("clubMemberList", &C::clubMemberList);
 }
 
 void ClubProfileController::setupClubProfile(GuildInfoPointer newClubInfo, Button* mainButton,

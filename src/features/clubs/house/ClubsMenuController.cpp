@@ -5,14 +5,13 @@
 #include "core/text/Translation.h"
 #include "engine/picture/Image.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
-#include "features/clubs/house/ClubLocations.h"
+#include "features/clubs/house/ClubPickers.h"
 #include "features/clubs/house/ClubProfileController.h"
 #include "features/clubs/house/ClubsScreenController.h"
 #include "features/clubs/house/CreateClubSettingsController.h"
 #include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -27,12 +26,11 @@ std::string guilds(const char* key) { return translate("guilds", key); }
 // The id of the stock logo behind an address; empty for a club's own picture.
 std::string stockLogoOf(const std::string& url) {
     constexpr std::string_view prefix = "STOCK_LOGO_", ending = ".png";
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto at = url.rfind(prefix);
-    if (at == url.npos || !data) return "";
+    if (at == url.npos) return "";
     std::string base = url.substr(at + prefix.size());
     if (base.ends_with(ending)) base.resize(base.size() - ending.size());
-    for (auto& [id, logo] : data->stockClubLogos)
+    for (auto& [id, logo] : stockClubLogos())
         if (logo.baseUrl == base) return id;
     return "";
 }
@@ -201,7 +199,7 @@ void ClubsMenuController::saveClubSettings() {
                   tellInClubs(translate("common", "save"),
                               guilds(hasOwnPicture ? "change-image.review" : "save-positive-body"));
               })
-        .catchError([](const Failure&) { tellInClubs(translate("common", "save"), guilds("save-negative-body")); });
+        .catchError([] { tellInClubs(translate("common", "save"), guilds("save-negative-body")); });
 }
 
 void ClubsMenuController::onChangeLocationBtn() {

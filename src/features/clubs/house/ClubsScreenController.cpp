@@ -8,13 +8,12 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
-#include "features/clubs/house/ClubLocations.h"
+#include "features/clubs/house/ClubPickers.h"
 #include "features/clubs/house/ClubProfileController.h"
 #include "features/clubs/house/ClubsMenuController.h"
 #include "features/clubs/house/CreateClubSettingsController.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/store/Spending.h"
-#include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
@@ -28,11 +27,6 @@ static std::shared_ptr<GuildSearchParams> usualSearch() {
     auto params = std::make_shared<GuildSearchParams>();
     params->checkQualifications = true;
     return params;
-}
-static const Map<std::string, StockClubLogo>& stockClubLogos() {
-    static const Map<std::string, StockClubLogo> none;
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    return data ? data->stockClubLogos : none;
 }
 
 void ClubsScreenController::describe(Fields<ClubsScreenController>& f) {
@@ -280,11 +274,7 @@ void ClubsScreenController::gotoClubLogoSelect(const std::string& currentUrl, st
     showLogoPreview(currentUrl);
 }
 void ClubsScreenController::showLogoPreview(const std::string& currentUrl) {
-    const auto* stock = stockClubLogos().get(selectedClubLogo);
-    if (customClubLogoTexture)
-        logoPreview->setTexture(customClubLogoTexture);
-    else
-        logoPreview->setImageUrl(stock ? stock->getLogoUrl() : currentUrl).ifPossible();
+    showClubLogo(*logoPreview, customClubLogoTexture, selectedClubLogo, currentUrl);
 }
 void ClubsScreenController::selectLogo(const std::string& logoId) {
     selectedClubLogo = logoId, customClubLogoTexture = nullptr;

@@ -5,8 +5,8 @@
 #include "engine/text/PlainText.h"
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/house/ClubPickers.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -43,12 +43,7 @@ void CreateClubSettingsController::setCreateParams(const GuildSettings& newParam
     shown(descriptionField, guildSettings.description, "enter-description-placeholder");
     locationText->setText(translatedLocation);
     showClubFlag(*locationImage, guildSettings.location);
-    const auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto* stock = data ? data->stockClubLogos.get(guildSettings.stockLogoId) : nullptr;
-    if (customClubImage)
-        clubPicController->setTexture(customClubImage);
-    else
-        clubPicController->setImageUrl(stock ? stock->getLogoUrl() : customClubLogoUrl).ifPossible();
+    showClubLogo(*clubPicController, customClubImage, guildSettings.stockLogoId, customClubLogoUrl);
 
     std::vector<std::string> types, levels;
     for (auto mode : {GuildJoinMode::PUBLIC, GuildJoinMode::PRIVATE, GuildJoinMode::CLOSED})
@@ -101,7 +96,7 @@ void CreateClubSettingsController::checkClubName(const Popup::Result& result) {
         return;
     lockedWhile("CHECK_NAME_AVAILABLE", getService<GuildServiceApi>().checkGuildName(result.name))
         .then(this, [this, name = result.name] { tellName(name, true); })
-        .catchError(this, [this, name = result.name](const Failure&) { tellName(name, false); });
+        .catchError(this, [this, name = result.name] { tellName(name, false); });
 }
 void CreateClubSettingsController::tellName(const std::string& name, bool isFree) {
     ask({.titleText = aboutForm("create.name-pop-title"),
@@ -154,12 +149,7 @@ void CreateClubSettingsController::checkIfClubSettingsValid(const Action& onVali
     const bool closes = guildSettings.joinMode == GuildJoinMode::CLOSED &&
                         (!originalSettings || originalSettings->joinMode != GuildJoinMode::CLOSED);
     if (closes)
-        ask({.titleText = aboutForm("create-warning-title"),
-             .bodyText = aboutForm("create-warning-type-body"),
-             .positiveButtonText = aboutForm("make-changes"),
-             .neutralButtonText = aboutForm("create-warning-ignore-button"),
-             .passingObject = onValidAction},
-            &CreateClubSettingsController::completeWarningPopup);
+        warn("create-warning-type-body", onValidAction);
     else if (showMinJoinDivisionWarning)
         showMinLevelWarning(onValidAction);
     else
@@ -167,8 +157,11 @@ void CreateClubSettingsController::checkIfClubSettingsValid(const Action& onVali
 }
 void CreateClubSettingsController::showMinLevelWarning(const Action& onValidAction) {
     showMinJoinDivisionWarning = false;
+    warn("create-warning-level-body", onValidAction);
+}
+void CreateClubSettingsController::warn(const char* body, const Action& onValidAction) {
     ask({.titleText = aboutForm("create-warning-title"),
-         .bodyText = aboutForm("create-warning-level-body"),
+         .bodyText = aboutForm(body),
          .positiveButtonText = aboutForm("make-changes"),
          .neutralButtonText = aboutForm("create-warning-ignore-button"),
          .passingObject = onValidAction},

@@ -36,6 +36,7 @@ private:
     void onClubDescription(const CountryClubsPopupModal::Result& result);
     void completeWarningPopup(const CountryClubsPopupModal::Result& result);
     void showMinLevelWarning(const Action& onValidAction);
+    void warn(const char* body, const Action& onValidAction);
 
     Ref<Label> nameField, descriptionField, locationText;
     Ref<Picture> locationImage;

@@ -3,9 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
+#include "features/clubs/hub/ClubNewsWidgets.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/clubs/season/GuildRecapWidget.h"
-#include "features/clubs/season/GuildSeasonResults.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardSums.h"
 #include "models/User.h"
@@ -145,7 +144,7 @@ void ClubNewsPages::gotoRecapScreen(const GuildSnapshot& snapshot) {
                                            hub().onOpenClub(club, sortType, seasonId);
                                        });
               })
-        .catchError(this, [this](const Failure&) {  // nothing to look back on
+        .catchError(this, [this] {  // nothing to look back on
             if (hub().getCurrentScreen() == ScreenState::Recap) hub().leaveNews();
         });
 }
@@ -191,9 +190,7 @@ bool ClubNewsPages::gotoSeasonStageResultsIfNecessary(const GuildInfo& club, con
         seasonStageCompleteWidget->SetData(id, current, previous, division, hasMissed, *config, logo);
         enter(ScreenState::SeasonStageResults, title, "continue");
     };
-    clubs.hasMissedStage(season, current).then(this, tell).catchError(this, [tell, division](const Failure&) {
-        tell(!division);
-    });
+    clubs.hasMissedStage(season, current).then(this, tell).catchError(this, [tell, division] { tell(!division); });
     return true;
 }
 

@@ -7,7 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/files/Preferences.h"
-#include "features/clubs/chat/ClubChatView.h"
+#include "features/clubs/ChatView.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/hub/ClubMembersPage.h"
 #include "features/clubs/hub/ClubNewsPages.h"

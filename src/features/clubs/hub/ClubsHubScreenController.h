@@ -1,8 +1,8 @@
 #pragma once
 #include "features/clubs/ClubOverviewList.h"
 #include "features/clubs/GuildServiceApi.h"
+#include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/clubs/hub/SeasonPages.h"
-#include "features/clubs/season/ClubSeasonsList.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "ui/views/UIView.h"
 

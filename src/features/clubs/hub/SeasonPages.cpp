@@ -59,7 +59,7 @@ void SeasonStandingsPage::show(const ClubSeasonShown& season, const std::string&
               [this, number](const std::vector<GuildSeasonCohort::LeaderboardEntry>& entries) {
                   if (number == request) showClubs(entries);
               })
-        .catchError(this, [this, number](const Failure&) {
+        .catchError(this, [this, number] {
             if (number != request) return;
             advancedClubList->setData({});
             tell(translate("guilds", "season-no-recent-activity"));
@@ -118,7 +118,7 @@ void SeasonStandingsPage::tellWhyEmpty() {
                                            : now == GuildSeasonStage::END_SEASON ? prefix + "ended"
                                                                                  : prefix + "not-started"));
               })
-        .catchError(this, [this](const Failure&) { tell(translate("guilds", "season-no-recent-activity")); });
+        .catchError(this, [this] { tell(translate("guilds", "season-no-recent-activity")); });
 }
 
 }

@@ -1,16 +1,114 @@
-#include "features/clubs/season/ClubAwardsScreenController.h"
-
 #include "core/services/ServiceLocator.h"
 #include "core/text/ShortDate.h"
-#include "features/clubs/season/ClubAward.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "features/clubs/ClubAwards.h"
+#include "features/clubs/ClubPicController.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
+#include "features/clubs/season/ClubTitles.h"
 #include "features/leaderboards/DivisionPicture.h"
+#include "features/social/UserProfilePlayerInfoWidget.h"
+#include "ui/lists/ListRow.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
 
 namespace {
+
+// The seasons in which the player has won something, the latest first.
+std::vector<GuildSeasonRecord> awardsOf(const UserSummary& player) {
+    std::vector<GuildSeasonRecord> awards;
+    if (player.userGuildSummary)
+        for (auto& record : player.userGuildSummary->seasonRecords) {
+            const bool isPlaced = record.completedSeasonWithGuild && record.playoffsDivision > GuildSeasonDivision::TIN;
+            if (record.stagesProcessedThrough >= GuildSeasonStage::FINALS && (isPlaced || !record.titles.empty()))
+                awards.push_back(record);
+        }
+    std::ranges::stable_sort(awards, std::greater<>(), &GuildSeasonRecord::seasonEnd);
+    return awards;
+}
+
+// One season of a player in a club: where the club ended, and the titles that the player won.
+class ClubSeasonAwardListItem : public ListRow<GuildSeasonRecord> {
+public:
+    void Cleanup() override {
+        ++request;
+        ListRow::Cleanup();
+    }
+
+    static void describe(Fields<ClubSeasonAwardListItem>& f) {
+        using C = ClubSeasonAwardListItem;
+        f("seasonLabel", &C::seasonLabel), f("date", &C::date), f("awardName", &C::awardName);
+        f("clubNameText", &C::clubNameText), f("awardImage", &C::awardImage), f("clubAvatar", &C::clubAvatar);
+        f("challengeItems", &C::challengeItems);
+    }
+
+private:
+    void show(const GuildSeasonRecord& record) override {
+        const int number = ++request;
+        seasonLabel->setText(translate("guilds", "season." + guildSeasonBase(record.id) + "-title"));
+        date->setText(shortDate(record.seasonEnd));
+        const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
+        const ClubAward award{record.playoffsDivision, record.isInTrophyRanks()};
+        awardName->setText(isPlaced ? award.name() : translate("guilds", "season-results-missed"));
+        for (std::size_t i = 0; i < challengeItems.size(); ++i) {
+            const bool isTheirs = record.titles.contains(allGuildSeasonTitles[i]);
+            challengeItems[i]->node().setActive(isTheirs);
+            if (isTheirs) challengeItems[i]->Setup(allGuildSeasonTitles[i], true);
+        }
+        clubNameText->setText("");
+        clubAvatar->reset();
+        getService<GuildServiceApi>()
+            .getGuildSummary(record.guildId)
+            .then(this,
+                  [this, number](const GuildSummary& club) {
+                      if (number != request) return;
+                      clubNameText->setText(club.name);
+                      clubAvatar->setImageUrl(club.logo).ifPossible();
+                  })
+            .ifPossible();
+        showAward(*awardImage, nullptr);
+        if (isPlaced)
+            award.picture()
+                .then(this,
+                      [this, number](const SpritePointer& sprite) {
+                          if (number == request) showAward(*awardImage, sprite);
+                      })
+                .ifPossible();
+    }
+
+    Ref<Label> seasonLabel, date, awardName, clubNameText;
+    Ref<Picture> awardImage;
+    Ref<ClubPicController> clubAvatar;
+    std::vector<Ref<ClubTitleReward>> challengeItems;
+    int request = 0;  // counts up; pictures and names of another season are ignored
+};
+
+class ClubAwardsScreenController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* given = data.as<ClubAwardsScreenData>()) {
+            playerInfo->SetData(given->socialUserInfo, given->userSummary, given->clubInfo ? given->clubInfo->name : "",
+                                divisionNameOf(given->userSummary.division), given->userSummary.division);
+            const auto awards = awardsOf(given->userSummary);
+            awardsList->showAll(awards);
+            noAwards->setActive(awards.empty());
+        }
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+
+    static void describe(Fields<ClubAwardsScreenController>& f) {
+        using C = ClubAwardsScreenController;
+        f.inherit<UIScreen>();
+        f("playerInfo", &C::playerInfo), f("awardsList", &C::awardsList), f("noAwards", &C::noAwards);
+    }
+
+private:
+    Ref<UserProfilePlayerInfoWidget> playerInfo;
+    Ref<ListOf<ClubSeasonAwardListItem>> awardsList;
+    Ref<Node> noAwards;
+};
 
 constexpr Window<ClubAwardsScreenData> awardsScreen{"Blueprints/Screens/CountryClubs/ClubAwardsScreen"};
 
@@ -34,86 +132,8 @@ const ViewExample awardsExample(awardsScreen, [] {
 
 }
 
-std::vector<GuildSeasonRecord> awardsOf(const UserSummary& player) {
-    std::vector<GuildSeasonRecord> awards;
-    if (player.userGuildSummary)
-        for (auto& record : player.userGuildSummary->seasonRecords) {
-            const bool isPlaced = record.completedSeasonWithGuild && record.playoffsDivision > GuildSeasonDivision::TIN;
-            if (record.stagesProcessedThrough >= GuildSeasonStage::FINALS && (isPlaced || !record.titles.empty()))
-                awards.push_back(record);
-        }
-    std::ranges::stable_sort(awards, std::greater<>(), &GuildSeasonRecord::seasonEnd);
-    return awards;
-}
-
-// --- a season
-
-void ClubSeasonAwardListItem::describe(Fields<ClubSeasonAwardListItem>& f) {
-    using C = ClubSeasonAwardListItem;
-    f("seasonLabel", &C::seasonLabel), f("date", &C::date), f("awardName", &C::awardName);
-    f("clubNameText", &C::clubNameText), f("awardImage", &C::awardImage), f("clubAvatar", &C::clubAvatar);
-    f("challengeItems", &C::challengeItems);
-}
-
-void ClubSeasonAwardListItem::show(const GuildSeasonRecord& record) {
-    const int number = ++request;
-    seasonLabel->setText(translate("guilds", "season." + guildSeasonBase(record.id) + "-title"));
-    date->setText(shortDate(record.seasonEnd));
-    const bool isPlaced = record.playoffsDivision > GuildSeasonDivision::TIN;
-    const ClubAward award{record.playoffsDivision, record.isInTrophyRanks()};
-    awardName->setText(isPlaced ? award.name() : translate("guilds", "season-results-missed"));
-    for (std::size_t i = 0; i < challengeItems.size(); ++i) {
-        const bool isTheirs = record.titles.contains(allGuildSeasonTitles[i]);
-        challengeItems[i]->node().setActive(isTheirs);
-        if (isTheirs) challengeItems[i]->Setup(allGuildSeasonTitles[i], true);
-    }
-    clubNameText->setText("");
-    clubAvatar->reset();
-    getService<GuildServiceApi>()
-        .getGuildSummary(record.guildId)
-        .then(this,
-              [this, number](const GuildSummary& club) {
-                  if (number != request) return;
-                  clubNameText->setText(club.name);
-                  clubAvatar->setImageUrl(club.logo).ifPossible();
-              })
-        .ifPossible();
-    showAward(*awardImage, nullptr);
-    if (isPlaced)
-        award.picture()
-            .then(this,
-                  [this, number](const SpritePointer& sprite) {
-                      if (number == request) showAward(*awardImage, sprite);
-                  })
-            .ifPossible();
-}
-void ClubSeasonAwardListItem::Cleanup() {
-    ++request;
-    ListRow::Cleanup();
-}
-
-// --- the screen
-
-void ClubAwardsScreenController::describe(Fields<ClubAwardsScreenController>& f) {
-    using C = ClubAwardsScreenController;
-    f.inherit<UIScreen>();
-    f("playerInfo", &C::playerInfo), f("awardsList", &C::awardsList), f("noAwards", &C::noAwards);
-}
-
-void ClubAwardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
-                                           const ViewData& restoreState) {
-    if (const auto* given = data.as<ClubAwardsScreenData>()) {
-        playerInfo->SetData(given->socialUserInfo, given->userSummary, given->clubInfo ? given->clubInfo->name : "",
-                            divisionNameOf(given->userSummary.division), given->userSummary.division);
-        const auto awards = awardsOf(given->userSummary);
-        awardsList->showAll(awards);
-        noAwards->setActive(awards.empty());
-    }
-    UIScreen::beginLoad(loadPromise, data, restoreState);
-}
-
 Promise<> showClubAwards(ClubAwardsScreenData data) {
-    return loadWindow(awardsScreen, std::move(data)).then([](const Ref<UIView>&) {});
+    return loadWindow(awardsScreen, std::move(data)).then([] {});
 }
 
 }

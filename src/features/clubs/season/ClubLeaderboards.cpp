@@ -16,8 +16,6 @@ const ComponentClass<ClubsDivisionLeaderboardController> divisionBoardClass("Clu
 const ComponentClass<ClubLeadersModalController> clubLeadersClass("ClubLeadersModalController");
 const ViewExample leadersExample(clubLeadersModal);
 
-std::string ownClub() { return player().guildUserData->activeGuild; }
-
 // A tap on a club leads from the window to its profile.
 ClubOverviewItemData::ClickAction closeAndOpen(UIScreen* window, const ClubOverviewItemData::ClickAction& open) {
     return [window, open](auto& club, auto sortType, auto& seasonId) {
@@ -35,7 +33,7 @@ void stripe(ClubOverviewList::Data& rows) {
 template <class F>
 ClubOverviewList::Data rowsOf(const GuildLeaderboardResult& board, F isWanted) {
     ClubOverviewList::Data rows;
-    const std::string own = ownClub();
+    const std::string own = player().guildUserData->activeGuild;
     for (auto* part : {&board.topEntries, &board.userLocalEntries})
         for (auto& entry : *part) {
             if (!isWanted(entry) || std::ranges::count(rows, entry.guildId, [](auto& row) { return row->guildId; }))
@@ -93,7 +91,7 @@ void ClubsDivisionLeaderboardController::refresh() {
               [this, number, isDivision](const GuildLeaderboardResult& result) {
                   if (number == request) showEntries(result, isDivision);
               })
-        .catchError(this, [this, number](const Failure&) {
+        .catchError(this, [this, number] {
             if (number == request) showRows({});
         });
 }
@@ -167,7 +165,8 @@ void ClubLeadersModalController::beginLoad(const ViewPromise& loadPromise, const
 void ClubLeadersModalController::loadTab(int tab) {
     const int number = ++request;
     getService<GuildServiceApi>()
-        .getGuildLeaderboard(tab == 0 ? LeaderboardScope::ALL_TIME : LeaderboardScope::WEEKLY, "", ownClub())
+        .getGuildLeaderboard(tab == 0 ? LeaderboardScope::ALL_TIME : LeaderboardScope::WEEKLY, "",
+                             player().guildUserData->activeGuild)
         .then(this,
               [this, number, tab](const GuildLeaderboardResult& result) {
                   if (number != request) return;
@@ -182,7 +181,7 @@ void ClubLeadersModalController::loadTab(int tab) {
                   clubsList->setData(std::move(rows));
                   clubsList->jumpTo([](auto& row) { return row.isUserGuild; });
               })
-        .catchError(this, [this, number](const Failure&) {  // the other tab's clubs would be wrong here
+        .catchError(this, [this, number] {  // the other tab's clubs would be wrong here
             if (number != request) return;
             emptyLeaderboard->setActive(true);
             clubsList->setData({});

@@ -82,11 +82,10 @@ void ClubRewardsTabController::beginLoad(const ViewPromise& loadPromise, const V
                                          const ViewData& restoreState) {
     using Config = std::shared_ptr<const GuildSeasonConfig>;
     auto& clubs = getService<GuildServiceApi>();
-    addLoadDependency(
-        clubs.getGuildSeasonId()
-            .then(this, [&clubs](const std::string& id) { return clubs.getGuildSeasonConfigWithGuildSeasonId(id); })
-            .catchError(this, [](const Failure&) { return Config(); })
-            .then(this, [this](const Config& config) { show(config.get()); }));
+    addLoadDependency(clubs.getGuildSeasonId()
+                          .then(this, [&clubs](auto& id) { return clubs.getGuildSeasonConfigWithGuildSeasonId(id); })
+                          .catchError(this, [] { return Config(); })
+                          .then(this, [this](const Config& config) { show(config.get()); }));
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 

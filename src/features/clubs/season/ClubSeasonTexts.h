@@ -1,10 +1,13 @@
 #pragma once
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Picture.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "models/GuildSeasonConfig.h"
 
-// What the pages of a season call divisions, stages, places and points.
+// What the pages of a season call divisions, stages, places, points and awards.
 namespace Game {
 
 inline std::string divisionName(GuildSeasonDivision division) {
@@ -32,5 +35,23 @@ inline StageEnd nextStageEnd(const GuildSeasonConfig& season, Instant now) {
 inline std::string placeText(int rank) { return toOrdinal(rank, NumberFormat::Thousands); }
 inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
 inline const std::string clubPointsSign = "<sprite name=\"ccPointsLarge\" tint=1>";  // for texts whose marks are read
+
+// What a club has won in a season: a trophy, or a banner for taking part in the playoffs.
+struct ClubAward {
+    GuildSeasonDivision division{};
+    bool isTrophy = false;
+
+    std::string name() const {
+        return translate("guilds", isTrophy ? "award-trophy" : "award-banner", {{"division", divisionName(division)}});
+    }
+    Promise<SpritePointer> picture() const {
+        auto& clubs = getService<GuildServiceApi>();
+        return isTrophy ? clubs.getGuildTrophySprite(division) : clubs.getGuildBannerSprite(division);
+    }
+};
+inline void showAward(Picture& picture, const SpritePointer& award) {  // without one its place stays free
+    picture.setSprite(award);
+    picture.setColor({1, 1, 1, award ? 1.f : 0.f});
+}
 
 }

@@ -201,7 +201,7 @@ void GuildSeasonPointsGraphWidget::setData(const GuildInfo::GuildSeasonInstance&
     for (auto& [stage, scores] : season.seasonScores) clubPoints.insert(clubPoints.end(), scores.begin(), scores.end());
     getService<GuildServiceApi>()
         .getSeasonScoreSnapshots(season.guildSeasonId)
-        .catchError([](const Failure&) { return std::vector<SeasonScoreSnapshot>(); })
+        .catchError([] { return std::vector<SeasonScoreSnapshot>(); })
         .then(this, [this](const std::vector<SeasonScoreSnapshot>& ofAllClubs) {
             averages = ofAllClubs;
             showPoints();

@@ -34,7 +34,8 @@ private:
     Color positiveFillColor = Palette::brass, negativeFillColor = Palette::stone;
 };
 
-// Shows the club's points during the season beside the average of all clubs: all points, or those of one way to earn them.
+// Shows the club's points during the season beside the average of all clubs: all points, or those of one way to earn
+// them.
 class GuildSeasonPointsGraphWidget : public Component {
 public:
     enum class SeasonDivisionGraphOption {

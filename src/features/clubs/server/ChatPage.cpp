@@ -3,7 +3,6 @@
 #include "core/text/PlayerText.h"
 #include "engine/text/Utf8.h"
 #include "features/clubs/service/ChatCommands.h"
-#include "features/clubs/service/ChatPace.h"
 #include "features/social/server/SocialPage.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"

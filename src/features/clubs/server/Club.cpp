@@ -80,30 +80,4 @@ std::string clubOfChannel(const std::string& channelId) {
 
 std::string pathOf(const StockClubLogo& logo) { return "/images/STOCK_LOGO_" + logo.baseUrl + ".png"; }
 
-void StoredClub::Member::describe(Fields<Member>& f) {
-    f("userId", &Member::userId), f("role", &Member::role), f("since", &Member::since);
-}
-void StoredClub::Request::describe(Fields<Request>& f) {
-    f("userId", &Request::userId), f("byUserId", &Request::byUserId);
-    f("expiresAt", &Request::expiresAt);
-}
-void StoredClub::Plan::describe(Fields<Plan>& f) {
-    f("what", &Plan::what), f("when", &Plan::when), f("userId", &Plan::userId), f("text", &Plan::text);
-}
-void StoredClub::describe(Fields<StoredClub>& f) {
-    f("id", &StoredClub::id), f("name", &StoredClub::name), f("description", &StoredClub::description),
-        f("location", &StoredClub::location);
-    f("language", &StoredClub::language), f("logo", &StoredClub::logo), f("pendingLogo", &StoredClub::pendingLogo);
-    f("joinMode", &StoredClub::joinMode), f("minimumDivisionId", &StoredClub::minimumDivisionId);
-    f("founded", &StoredClub::founded), f("lastActivity", &StoredClub::lastActivity),
-        f("members", &StoredClub::members);
-    f("formerMembers", &StoredClub::formerMembers), f("kickedMembers", &StoredClub::kickedMembers);
-    f("applications", &StoredClub::applications), f("invitations", &StoredClub::invitations),
-        f("messages", &StoredClub::messages);
-    f("lastMessage", &StoredClub::lastMessage), f("season", &StoredClub::season), f("scores", &StoredClub::scores);
-    f("firsts", &StoredClub::firsts), f("completedSeasons", &StoredClub::completedSeasons),
-        f("plans", &StoredClub::plans);
-    f("arrivals", &StoredClub::arrivals), f("said", &StoredClub::said);
-}
-
 }

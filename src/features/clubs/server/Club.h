@@ -12,12 +12,14 @@ struct StoredClub {
         std::string userId;
         GuildRole role{};
         Instant since{};  // what a resident earns counts from then on
-        static void describe(Fields<Member>& f);
+        static void describe(auto& f) {
+            f("userId", &Member::userId), f("role", &Member::role), f("since", &Member::since);
+        }
     };
-    struct Request {  // an application, or an invitation by somebody
-        std::string userId, byUserId;
+    struct Request {  // an application, or an invitation
+        std::string userId;
         Instant expiresAt{};
-        static void describe(Fields<Request>& f);
+        static void describe(auto& f) { f("userId", &Request::userId), f("expiresAt", &Request::expiresAt); }
     };
     // Something that will happen by itself, even if the server is not running then.
     struct Plan {
@@ -34,7 +36,9 @@ struct StoredClub {
         What what{};
         Instant when{};
         std::string userId, text;
-        static void describe(Fields<Plan>& f);
+        static void describe(auto& f) {
+            f("what", &Plan::what), f("when", &Plan::when), f("userId", &Plan::userId), f("text", &Plan::text);
+        }
     };
 
     std::string id, name, description, location, language;
@@ -80,7 +84,18 @@ struct StoredClub {
     // For a player whose account has ended: the points stay, the name does not. False when the club did not have it.
     bool forget(const std::string& userId);
     std::string channel() const { return "chat-" + id; }
-    static void describe(Fields<StoredClub>& f);
+    static void describe(auto& f) {
+        using C = StoredClub;
+        f("id", &C::id), f("name", &C::name), f("description", &C::description), f("location", &C::location);
+        f("language", &C::language), f("logo", &C::logo), f("pendingLogo", &C::pendingLogo);
+        f("joinMode", &C::joinMode), f("minimumDivisionId", &C::minimumDivisionId), f("founded", &C::founded);
+        f("lastActivity", &C::lastActivity), f("members", &C::members), f("formerMembers", &C::formerMembers);
+        f("kickedMembers", &C::kickedMembers), f("applications", &C::applications);
+        f("invitations", &C::invitations), f("messages", &C::messages), f("lastMessage", &C::lastMessage);
+        f("season", &C::season), f("scores", &C::scores), f("firsts", &C::firsts);
+        f("completedSeasons", &C::completedSeasons), f("plans", &C::plans), f("arrivals", &C::arrivals);
+        f("said", &C::said);
+    }
 };
 
 std::string clubOfChannel(const std::string& channelId);  // empty when it is not a club's

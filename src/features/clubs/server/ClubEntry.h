@@ -1,6 +1,6 @@
 #pragma once
 #include "features/clubs/server/ClubLife.h"
-#include "features/clubs/server/ClubSettings.h"
+#include "features/clubs/server/ClubOffice.h"
 
 namespace Game {
 

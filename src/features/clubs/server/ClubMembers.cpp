@@ -8,6 +8,24 @@
 
 namespace Game {
 
+const StoredClub& knownClub(Clubs& clubs, const std::string& clubId) {
+    const StoredClub* club = clubs.find(clubId);
+    if (!club) throw ClubRefusal("UNKNOWN_GUILD");
+    return *club;
+}
+
+const StoredClub& clubOfPlayer(Clubs& clubs, const ServerCall& call) {
+    const std::string clubId = clubs.clubOf(call.player.id);
+    if (clubId.empty()) throw ClubRefusal("USER_NOT_IN_GUILD");
+    return knownClub(clubs, clubId);
+}
+
+GuildInfo::GuildMember rightsIn(const StoredClub& club, const ServerCall& call) {
+    const StoredClub::Member* member = club.member(call.player.id);
+    if (!member) throw ClubRefusal("PERMISSION_DENIED");
+    return {member->userId, member->role};
+}
+
 static constexpr std::size_t mostKicked = 100;  // that a club remembers
 
 static void tellOfClub(ServerPlayer& player, const std::string& clubId) {
@@ -175,7 +193,7 @@ void ClubMembers::changeRole(const std::string& clubId, const std::string& userI
 void ClubMembers::apply(const std::string& clubId, const std::string& userId, Instant when) {
     StoredClub& club = clubs.change(clubId);
     if (club.hasApplied(userId)) return;
-    club.applications.push_back({.userId = userId, .expiresAt = when + messagesLast});
+    club.applications.push_back({userId, when + messagesLast});
     club.post<GuildApplicationMessage>(when, messagesLast).applicantId = userId;
     if (isPlayer(userId)) dataOf(userId).applications.push_back({clubId, when + messagesLast, when});
     tell(clubId);
@@ -186,7 +204,7 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
     StoredClub& club = clubs.change(clubId);
     const StoredClub::Member* by = club.member(byUserId);
     club.endInvitation(userId);  // an earlier one
-    club.invitations.push_back({userId, byUserId, when + messagesLast});
+    club.invitations.push_back({userId, when + messagesLast});
     club.post<GuildInvitationMessage>(when, messagesLast).invitedUserId = userId;
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);

@@ -4,6 +4,17 @@
 
 namespace Game {
 
+// Why something that a player wants is refused, as a code that clients know. Thrown before anything has changed.
+struct ClubRefusal {
+    const char* code;
+};
+
+// These throw ClubRefusal.
+const StoredClub& knownClub(Clubs& clubs, const std::string& clubId);
+const StoredClub& clubOfPlayer(Clubs& clubs, const ServerCall& call);
+// What the player may do in this club.
+GuildInfo::GuildMember rightsIn(const StoredClub& club, const ServerCall& call);
+
 // Knows who belongs to which club. It changes the clubs' records and the players' own ones together, and everybody
 // concerned hears of it. Residents and players are treated alike.
 class ClubMembers {

@@ -1,8 +1,6 @@
 #include "features/clubs/server/ChatPage.h"
-#include "features/clubs/server/ClubBoards.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/server/ClubEntry.h"
-#include "features/clubs/server/ClubHonours.h"
 #include "features/clubs/server/ClubOffice.h"
 #include "features/clubs/server/ClubPoints.h"
 #include "features/clubs/server/ClubViews.h"
@@ -30,8 +28,7 @@ public:
           boards(server, clubs, members),
           settings(server, clubs),
           entry(server, clubs, members, life, settings),
-          office(server, clubs, members, life, settings),
-          honours(server, clubs) {
+          office(server, clubs, members, life, settings) {
         (void)residentClubs(server);  // mistakes in their names are told now
         server.every(lookAgain, [this] {
             life.catchUp();
@@ -46,6 +43,7 @@ public:
         });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { life.came(player.id); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { members.forget(player.id); });
+        showHonours(server, clubs);
         answerQuestions();
         obeyPlayers();
         followChats();
@@ -186,7 +184,6 @@ private:
     ClubSettings settings;
     ClubEntry entry;
     ClubOffice office;
-    ClubHonours honours;
 };
 const ServerPageClass<ClubPage> clubPage;
 

@@ -1,6 +1,5 @@
 #include "features/clubs/server/ClubPoints.h"
 
-#include "features/clubs/BattleBonus.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/service/GuildSeasonRules.h"
 #include "features/h2h/HighestTour.h"

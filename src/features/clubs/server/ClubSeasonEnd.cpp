@@ -1,6 +1,5 @@
 #include "features/clubs/server/ClubSeasonEnd.h"
 
-#include "features/clubs/service/ClubTrophies.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 
@@ -63,7 +62,7 @@ static GuildUserData::SeasonRecord recordOf(const std::string& playerId, const C
     record.seasonDivision = result.division;
     if (const auto& playoffs = result.cohortData) {
         record.playoffsDivision = playoffs->division;
-        record.rank = lastRank(*playoffs).value_or(0);
+        record.rank = playoffs->lastRank().value_or(0);
     }
     return record;
 }

@@ -285,7 +285,8 @@ GuildSeasonDivision Clubs::lastDivision(const Map<std::string, Season>& complete
     return cohort ? cohort->division : GuildSeasonDivision::TIN;
 }
 
-// Whoever searches for clubs asks this of all of them. For clubs of residents it stands in the table of the last season.
+// Whoever searches for clubs asks this of all of them. For clubs of residents it stands in the table of the last
+// season.
 GuildSeasonDivision Clubs::lastDivision(const StoredClub& club, Instant when) {
     if (server.shared().has<StoredClub>(club.id)) return lastDivision(club.completedSeasons);
     const ClubSeason* present = seasons.at(when);

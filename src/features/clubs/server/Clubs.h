@@ -1,6 +1,6 @@
 #pragma once
 #include "features/clubs/GuildRecords.h"
-#include "features/clubs/server/ClubStanding.h"
+#include "features/clubs/server/ClubSeasons.h"
 
 namespace Game {
 

@@ -1,8 +1,10 @@
 #pragma once
+#include "engine/time/Time.h"
 #include "features/clubs/ChatServiceApi.h"
+#include "models/GameDataRecords.h"
 #include "net/commands/ClientCommand.h"
 
-// What client and server say to each other about chats.
+// What client and server say to each other about chats, and how fast players may write.
 namespace Game {
 
 struct ChatChannelParams {
@@ -43,6 +45,18 @@ struct ChatChannelUpdatedMessage : ApplicationMessage {
         f("channelId", &ChatChannelUpdatedMessage::channelId), f("messages", &ChatChannelUpdatedMessage::messages);
         f("exception", &ChatChannelUpdatedMessage::exception);
     }
+};
+
+// The rule against spam, for one player: at most so many messages in so many seconds. The game applies the rule to
+// itself, and the server checks it again.
+class ChatPace {
+public:
+    // Whether one more message would be too much; if not, it is counted. Two messages may come closer together by
+    // `delays`, as can happen on their way, so that a player who keeps to the rules is not muted.
+    bool isTooMuch(const std::vector<AntiSpamParams>& rules, Instant now, Duration delays = {});
+
+private:
+    std::vector<Instant> sent;  // in the last rule's time
 };
 
 }

@@ -55,7 +55,7 @@ void ChatService::start(const std::string& channelId) {
                   if (!result.exception && !find(channelId))  // everybody has left meanwhile
                       connection.runCommand<StopChatChannelSubscriptionCommand>({channelId}).ifPossible();
               })
-        .catchError(this, [channel](const Failure&) { channel->state = Channel::State::Refused; });
+        .catchError(this, [channel] { channel->state = Channel::State::Refused; });
 }
 
 void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscription>& subscription) {

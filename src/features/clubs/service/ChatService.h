@@ -1,7 +1,7 @@
 #pragma once
 #include "core/events/Published.h"
 #include "features/clubs/ChatServiceApi.h"
-#include "features/clubs/service/ChatPace.h"
+#include "features/clubs/service/ChatCommands.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/DivoServiceApi.h"

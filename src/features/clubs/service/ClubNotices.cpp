@@ -1,6 +1,6 @@
 #include "features/clubs/service/ClubNotices.h"
 
-#include "features/clubs/widgets/GuildRoles.h"
+#include "features/clubs/GuildRoles.h"
 
 namespace Game {
 

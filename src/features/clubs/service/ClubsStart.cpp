@@ -1,5 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "features/clubs/ClubsDivision.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/service/ChatService.h"
@@ -8,11 +10,39 @@
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "models/UserEvents.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/widgets/BadgeController.h"
 
 namespace Game {
+
+namespace {
+
+// Stands on the button that leads to the clubs: a dot until the player has been there for the first time.
+class ClubsBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent&) { updateNewLabelStatus(); });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateNewLabelStatus(); });
+    }
+
+private:
+    void updateNewLabelStatus() {
+        const bool isNew =
+            !player().clientSettings->hasViewedCountryClubs && isUnlockedBySchool(QSchoolUnlock::CountryClubs);
+        isNew ? setNew() : setAmount(0);
+    }
+    void handleOnViewHide(UIView& view) override {
+        if (view.path == clubHouseScreen) updateNewLabelStatus();
+    }
+};
+const ComponentClass<ClubsBadgeController> clubsBadgeClass("ClubsBadgeController");
+
+}
 
 // A player whose division is still too low is told from which one on clubs are open.
 static Promise<> openClubs() {
@@ -40,4 +70,5 @@ const Feature clubsFeature("clubs", [](FeatureStart& game) {
                               .badge = "ClubsBadgeController",
                               .open = openClubs});
 });
+
 }

@@ -11,11 +11,10 @@ static Promise<std::string> addClubPoints(const std::string& text) {
     const auto category = words.oneOf(GuildPointsCategory::MISSION);
     AddGuildPointsDebugCommand::Params added{.eventType = std::string(enumText(category))};
     added.points = words.number(100);
-    return getService<ConnectionServiceApi>().runCommand<AddGuildPointsDebugCommand>(added).then(
-        [](const AddGuildPointsDebugCommand::Result& result) {
-            if (result.exception) throw std::runtime_error(result.exception->errorCode);
-            return std::string("The club has them, if there is one and its season runs");
-        });
+    return getService<ConnectionServiceApi>().runCommand<AddGuildPointsDebugCommand>(added).then([](auto& result) {
+        if (result.exception) throw std::runtime_error(result.exception->errorCode);
+        return std::string("The club has them, if there is one and its season runs");
+    });
 }
 
 const Feature clubsForTesters("clubs for testers", [](FeatureStart& game) {

@@ -8,19 +8,19 @@ namespace Game {
 struct GuildCommand : ClientCommand {
     struct Result {
         std::optional<ServiceException> exception;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("exception", &Result::exception); }
     };
     struct OfGuild {
         std::string guildId;
-        static void describe(Fields<OfGuild>& f);
+        static void describe(auto& f) { f("guildId", &OfGuild::guildId); }
     };
     struct OfUser {
         std::string userId;
-        static void describe(Fields<OfUser>& f);
+        static void describe(auto& f) { f("userId", &OfUser::userId); }
     };
     struct OfSeason {
         std::string guildSeasonId;
-        static void describe(Fields<OfSeason>& f);
+        static void describe(auto& f) { f("guildSeasonId", &OfSeason::guildSeasonId); }
     };
 };
 struct GuildQuery : GuildCommand {
@@ -30,17 +30,17 @@ struct GuildQuery : GuildCommand {
 struct CheckGuildNameCommand : GuildQuery {
     struct Params {
         std::string guildName;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildName", &Params::guildName); }
     };
 };
 struct CreateGuildCommand : GuildCommand {
     struct Params {
         GuildSettings guildSettings;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildSettings", &Params::guildSettings); }
     };
     struct Result : GuildCommand::Result {
         std::string guildId;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { GuildCommand::Result::describe(f), f("guildId", &Result::guildId); }
     };
 };
 struct LeaveGuildCommand : GuildCommand {
@@ -50,16 +50,16 @@ struct LeaveGuildCommand : GuildCommand {
 struct GetOpenGuildsCommand : GuildQuery {
     struct Params {
         GuildSearchParams terms;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("terms", &Params::terms); }
     };
     struct Result {
         std::vector<GuildSummary> guilds;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("guilds", &Result::guilds); }
     };
 };
 struct GuildInfoResult : GuildCommand::Result {
     std::shared_ptr<GuildInfo> guildInfo;
-    static void describe(Fields<GuildInfoResult>& f);
+    static void describe(auto& f) { GuildCommand::Result::describe(f), f("guildInfo", &GuildInfoResult::guildInfo); }
 };
 struct GetGuildInfoCommand : GuildQuery {
     using Params = OfGuild;
@@ -68,47 +68,55 @@ struct GetGuildInfoCommand : GuildQuery {
 struct GetGuildSummariesCommand : GuildQuery {
     struct Params {
         std::vector<std::string> guildIds;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildIds", &Params::guildIds); }
     };
     struct Result : GuildCommand::Result {
         Map<std::string, GuildSummary> guildSummaries;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            GuildCommand::Result::describe(f), f("guildSummaries", &Result::guildSummaries);
+        }
     };
 };
 struct GetGuildSeasonConfigCommand : GuildQuery {
     using Params = OfSeason;
     struct Result : GuildCommand::Result {
         std::shared_ptr<GuildSeasonConfig> guildSeasonConfig;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            GuildCommand::Result::describe(f), f("guildSeasonConfig", &Result::guildSeasonConfig);
+        }
     };
 };
 struct GetGuildSeasonIdCommand : GuildQuery {
     struct Result : GuildCommand::Result {
         std::string guildSeasonId;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { GuildCommand::Result::describe(f), f("guildSeasonId", &Result::guildSeasonId); }
     };
 };
 struct GetGuildSeasonCohortInfoCommand : GuildQuery {
     struct Params {
         std::string guildSeasonCohortId;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildSeasonCohortId", &Params::guildSeasonCohortId); }
     };
     struct Result {
         Map<std::string, GuildSeasonCohort::GuildEntry> guilds;
         GuildSeasonDivision division{};
-        void afterRead();
-        static void describe(Fields<Result>& f);
+        void afterRead() {
+            for (auto& [id, guild] : guilds) guild.guildId = id;
+        }
+        static void describe(auto& f) { f("guilds", &Result::guilds), f("division", &Result::division); }
     };
 };
 struct GetGuildSeasonCohortLeaderboardCommand : GuildQuery {
     struct Params {
         std::string guildSeasonCohortId;
         GuildSeasonStage stage{};
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) {
+            f("guildSeasonCohortId", &Params::guildSeasonCohortId), f("stage", &Params::stage);
+        }
     };
     struct Result {
         std::vector<GuildSeasonCohort::LeaderboardEntry> leaderboard;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("leaderboard", &Result::leaderboard); }
     };
 };
 struct GetGuildLeaderboardCommand : GuildQuery {
@@ -117,12 +125,19 @@ struct GetGuildLeaderboardCommand : GuildQuery {
         std::string guildSeasonId;
         std::optional<GuildSeasonDivision> division;
         std::string guildId;  // whose neighbours are wanted, too
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) {
+            f("scope", &Params::scope), f("guildSeasonId", &Params::guildSeasonId), f("division", &Params::division);
+            f("guildId", &Params::guildId);
+        }
     };
     struct Result : GuildCommand::Result {
         std::vector<GuildLeaderboardEntry> topEntries, userLocalEntries;
         int totalEntries = 0;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            GuildCommand::Result::describe(f);
+            f("topEntries", &Result::topEntries), f("userLocalEntries", &Result::userLocalEntries);
+            f("totalEntries", &Result::totalEntries);
+        }
     };
 };
 struct GetGuildLeaderboardEntryCommand : GuildQuery {
@@ -130,19 +145,23 @@ struct GetGuildLeaderboardEntryCommand : GuildQuery {
         LeaderboardScope scope{};
         std::string seasonId;
         std::vector<std::string> guildIds;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) {
+            f("scope", &Params::scope), f("seasonId", &Params::seasonId), f("guildIds", &Params::guildIds);
+        }
     };
     struct Result {
         int totalEntries = 0;
         std::vector<GuildLeaderboardEntry> entries;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("totalEntries", &Result::totalEntries), f("entries", &Result::entries); }
     };
 };
 struct GetAverageGuildSeasonPointsCommand : GuildQuery {
     using Params = OfSeason;
     struct Result : GuildCommand::Result {
         std::vector<SeasonScoreSnapshot> averageScoreSnapshots;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            GuildCommand::Result::describe(f), f("averageScoreSnapshots", &Result::averageScoreSnapshots);
+        }
     };
 };
 
@@ -161,21 +180,21 @@ struct ResolveGuildInvitationCommand : GuildCommand {
     struct Params {
         std::string guildId;
         bool accepted = false;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildId", &Params::guildId), f("accepted", &Params::accepted); }
     };
 };
 struct ResolveGuildApplicationCommand : GuildCommand {
     struct Params {
         std::string userId;
         bool accepted = false;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("userId", &Params::userId), f("accepted", &Params::accepted); }
     };
 };
 struct UpdateGuildMemberRoleCommand : GuildCommand {
     struct Params {
         std::string targetUserId;
         GuildRole newRole{};
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("targetUserId", &Params::targetUserId), f("newRole", &Params::newRole); }
     };
 };
 struct KickGuildMemberCommand : GuildCommand {
@@ -185,28 +204,28 @@ struct ModifyGuildSettingsCommand : GuildCommand {
     struct Params {
         std::string guildId;
         GuildSettings guildSettings;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("guildId", &Params::guildId), f("guildSettings", &Params::guildSettings); }
     };
 };
 struct SendGuildMessageCommand : GuildCommand {
     static constexpr Kind kind = Report;
     struct Params {
         std::string messageBody;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("messageBody", &Params::messageBody); }
     };
 };
 struct DismissGuildMessageCommand : GuildCommand {
     static constexpr Kind kind = Report;
     struct Params {
         std::string messageId;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("messageId", &Params::messageId); }
     };
 };
 struct AddGuildPointsDebugCommand : GuildCommand {  // for developers
     struct Params {
         std::string eventType;  // a GuildPointsCategory
         int points = 0;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("eventType", &Params::eventType), f("points", &Params::points); }
     };
 };
 
@@ -215,7 +234,9 @@ struct GuildTopic {
 };
 struct GuildUpdatedMessage : ApplicationMessage {
     std::string guildId;
-    static void describe(Fields<GuildUpdatedMessage>& f);
+    static void describe(auto& f) {
+        f.template inherit<ApplicationMessage>(), f("guildId", &GuildUpdatedMessage::guildId);
+    }
 };
 
 }

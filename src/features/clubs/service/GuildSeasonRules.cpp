@@ -57,7 +57,7 @@ bool isOutsideDivisions(const GuildSeasonConfig& config, DivisionType division, 
            (gameType == GameType::BATTLE && below > config.maxBattleDivisionsOver);
 }
 
-int measuresOf(int holes) { return (holes + holesOfOneMeasure - 1) / holesOfOneMeasure; }
+int measuresOf(int holes) { return (holes + 8) / 9; }
 
 }
 
@@ -73,7 +73,7 @@ Promise<bool> GuildService::hasActiveStageProcessedThrough(GuildSeasonStage targ
               [this, target](const GuildInfoPointer& guild) {
                   return hasStageProcessedThrough(target, guild->activeSeason ? &*guild->activeSeason : nullptr);
               })
-        .catchError(this, [](const Failure&) { return false; });
+        .catchError(this, [] { return false; });
 }
 
 Promise<bool> GuildService::hasMissedStage(const Season& season, GuildSeasonStage currentStage) {

@@ -4,9 +4,6 @@
 // What places and results bring a club. The server counts by the same rules.
 namespace Game::GuildSeasonRules {
 
-inline constexpr int holesOfOneMeasure =
-    9;  // a tournament brings its points once for each nine holes, or a part of them
-
 int clubPoints(const GuildSeasonConfig& config, int rank, DivisionType division, GameType gameType,
                std::optional<int> multiplier, const std::vector<RewardBoost>& boosts);
 int withBoosts(int points, const std::vector<RewardBoost>& boosts);  // rounded up
@@ -15,6 +12,6 @@ bool hasAnyClubPoints(const GuildSeasonConfig& config, DivisionType division, Ga
 // Whether the division lies too far below the highest one that the player may enter.
 bool isOutsideDivisions(const GuildSeasonConfig& config, DivisionType division, GameType gameType,
                         DivisionType highestEligible);
-int measuresOf(int holes);
+int measuresOf(int holes);  // a tournament brings its points once for each nine holes, or a part of them
 
 }

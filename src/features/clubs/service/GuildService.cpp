@@ -30,16 +30,17 @@ Promise<typename Command::Result> GuildService::ask(const typename Command::Para
         return result;
     });
 }
+template <class Command, class Value>
+Promise<Value> GuildService::ask(const typename Command::Params& params, Value Command::Result::*value) {
+    return ask<Command>(params).then(this, [value](auto& result) { return result.*value; });
+}
 
 template <class Command, class Value>
 std::unique_ptr<ICache<std::string, Value>> GuildService::cacheOf(Value Command::Result::*value, int mostEntries,
                                                                   std::optional<Duration> lifetime) {
     auto builder = CacheBuilder<std::string, Value>();
-    builder.setValueLoader([this, value](const std::string& id, Promise<Value> loaded) {
-        ask<Command>({id})
-            .then(this, [value, loaded](const typename Command::Result& result) { loaded.resolve(result.*value); })
-            .catchError(this, [loaded](const Failure& failure) { loaded.reject(failure); });
-    });
+    builder.setValueLoader(
+        [this, value](const std::string& id, Promise<Value> loaded) { loaded.follow(ask<Command>({id}, value)); });
     builder.setEvictionPolicy(LRU_POLICY<std::string, Value>(mostEntries)).retryFailures();
     if (lifetime) builder.setMaxTimeToLive(*lifetime);
     return builder.build();
@@ -50,10 +51,7 @@ std::unique_ptr<ICache<std::string, GuildSummary>> GuildService::summaries() {
     auto fetch = [this](const Loader::Keys& ids, Promise<Loader::Values> values) {
         GetGuildSummariesCommand::Params asked;
         for (auto& id : ids) asked.guildIds.push_back(id);
-        ask<GetGuildSummariesCommand>(asked)
-            .then(this,
-                  [values](const GetGuildSummariesCommand::Result& result) { values.resolve(result.guildSummaries); })
-            .catchError(this, [values](const Failure& failure) { values.reject(failure); });
+        values.follow(ask<GetGuildSummariesCommand>(asked, &GetGuildSummariesCommand::Result::guildSummaries));
     };
     return CacheBuilder<std::string, GuildSummary>()
         .setBatchLoader(std::move(fetch), summaryDelay, mostSummariesAtOnce)
@@ -67,16 +65,11 @@ template <class Kind>
 std::unique_ptr<ICache<Kind, SpritePointer>> GuildService::picturesOf(const char* prefix) {
     return CacheBuilder<Kind, SpritePointer>()
         .setValueLoader([this, prefix](const Kind& kind, Promise<SpritePointer> loaded) {
-            AssetManager::instance()
-                ->loadTexture(imageHost() + "/" + prefix + std::string(enumText(kind)) + ".png")
-                .then(this,
-                      [](const Texture2D& texture) {
-                          if (!SpriteLoadManager::instance())
-                              Node::create("SpriteLoadManager").add<SpriteLoadManager>();
-                          return SpriteLoadManager::instance()->createSpriteAsync(texture);
-                      })
-                .then(this, [loaded](const SpritePointer& sprite) { loaded.resolve(sprite); })
-                .catchError(this, [loaded](const Failure& failure) { loaded.reject(failure); });
+            const auto address = imageHost() + "/" + prefix + std::string(enumText(kind)) + ".png";
+            loaded.follow(AssetManager::instance()->loadTexture(address).then(this, [](const Texture2D& texture) {
+                if (!SpriteLoadManager::instance()) Node::create("SpriteLoadManager").add<SpriteLoadManager>();
+                return SpriteLoadManager::instance()->createSpriteAsync(texture);
+            }));
         })
         .setMaxTimeToLive(std::chrono::hours(1))
         .retryFailures()
@@ -150,30 +143,26 @@ void GuildService::forgetMyself() {
 // --- to found, join, leave
 
 Promise<> GuildService::checkGuildName(const std::string& name) {
-    return ask<CheckGuildNameCommand>({name}).then(this, [](const CheckGuildNameCommand::Result&) {});
+    return ask<CheckGuildNameCommand>({name}).then([] {});
 }
 Promise<std::string> GuildService::createGuild(const GuildSettings& settings) {
-    return ask<CreateGuildCommand>({settings}).then(this, [](const CreateGuildCommand::Result& result) {
-        return result.guildId;
-    });
+    return ask<CreateGuildCommand>({settings}, &CreateGuildCommand::Result::guildId);
 }
 Promise<> GuildService::leaveGuild(const std::string& guildId) {
-    return ask<LeaveGuildCommand>({guildId}).then(this, [](const Empty&) {});
+    return ask<LeaveGuildCommand>({guildId}).then([] {});
 }
 Promise<std::vector<GuildSummary>> GuildService::getOpenGuilds(const GuildSearchParams& terms) {
-    return ask<GetOpenGuildsCommand>({terms}).then(
-        this, [](const GetOpenGuildsCommand::Result& result) { return result.guilds; });
+    return ask<GetOpenGuildsCommand>({terms}, &GetOpenGuildsCommand::Result::guilds);
 }
 Promise<GuildInfoPointer> GuildService::joinGuild(const std::string& guildId) {
-    return connection.runCommand<JoinGuildCommand>({guildId}).then(
-        this, [this](const JoinGuildCommand::Result& result) -> GuildInfoPointer {
-            if (result.exception) throw std::runtime_error(result.exception->errorCode);
-            guildInfoCache->set(result.guildInfo->id, result.guildInfo);
-            return result.guildInfo;
-        });
+    return connection.runCommand<JoinGuildCommand>({guildId}).then(this, [this](auto& result) -> GuildInfoPointer {
+        if (result.exception) throw std::runtime_error(result.exception->errorCode);
+        guildInfoCache->set(result.guildInfo->id, result.guildInfo);
+        return result.guildInfo;
+    });
 }
 Promise<> GuildService::submitGuildApplication(const std::string& guildId) {
-    return ask<SubmitGuildApplicationCommand>({guildId}).then(this, [](const GuildCommand::Result&) {});
+    return ask<SubmitGuildApplicationCommand>({guildId}).then([] {});
 }
 
 // --- kept for a while
@@ -195,11 +184,10 @@ Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildS
     if (seasonId.empty())
         return Promise<SeasonConfig>::rejected(
             NonFatalException("Can't retrieve GuildSeasonConfig for null guildSeasonId"));
-    return guildSeasonConfigCache->get(seasonId).then(
-        this, [](const std::shared_ptr<GuildSeasonConfig>& config) -> SeasonConfig {
-            if (!config) throw NonFatalException("there is no season", RequestFailure("the server has sent none"));
-            return config;
-        });
+    return guildSeasonConfigCache->get(seasonId).then(this, [](auto& config) -> SeasonConfig {
+        if (!config) throw NonFatalException("there is no season", RequestFailure("the server has sent none"));
+        return config;
+    });
 }
 Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildId(const std::string& guildId) {
     if (guildId.empty()) return Promise<SeasonConfig>::rejected(NonFatalException("No active guild"));
@@ -209,34 +197,21 @@ Promise<GuildService::SeasonConfig> GuildService::getGuildSeasonConfigWithGuildI
         return getGuildSeasonConfigWithGuildSeasonId(guild->activeSeason->guildSeasonId);
     });
 }
-Promise<std::vector<SeasonScoreSnapshot>> GuildService::getSeasonScoreSnapshots(const std::string& seasonId) {
-    return guildSeasonAverageScoresCache->get(seasonId);
-}
-Promise<SpritePointer> GuildService::getGuildChallengeSprite(GuildSeasonTitle title) {
-    return guildTitleSpriteCache->get(title);
-}
-Promise<SpritePointer> GuildService::getGuildBannerSprite(GuildSeasonDivision division) {
-    return guildBannerSpriteCache->get(division);
-}
-Promise<SpritePointer> GuildService::getGuildTrophySprite(GuildSeasonDivision division) {
-    return guildTrophySpriteCache->get(division);
-}
 Promise<std::optional<UserGuildSummary>> GuildService::getUserGuildSummary(const std::string& userId) {
-    return userService.getUserSummary(userId).then(this,
-                                                   [](const UserSummary& summary) { return summary.userGuildSummary; });
+    return userService.getUserSummary(userId).then([](auto& summary) { return summary.userGuildSummary; });
 }
 
 // --- in a club
 
 Promise<> GuildService::updateGuildMemberRole(const std::string& userId, GuildRole newRole) {
-    return ask<UpdateGuildMemberRoleCommand>({userId, newRole}).then(this, [this, userId](const GuildCommand::Result&) {
+    return ask<UpdateGuildMemberRoleCommand>({userId, newRole}).then(this, [this, userId] {
         if (!isUserInGuild()) return;
         guildInfoCache->invalidate(activeGuild());
         socialUserService.invalidateSocialUserInfo(userId);
     });
 }
 Promise<> GuildService::kickGuildMember(const std::string& userId) {
-    return ask<KickGuildMemberCommand>({userId}).then(this, [this, userId](const GuildCommand::Result&) {
+    return ask<KickGuildMemberCommand>({userId}).then(this, [this, userId] {
         if (!isUserInGuild()) return;
         guildInfoCache->invalidate(activeGuild());
         forgetPlayer(userId);
@@ -275,28 +250,26 @@ Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
 }
 
 Promise<> GuildService::resolveGuildInvitation(const std::string& guildId, bool accepted) {
-    return ask<ResolveGuildInvitationCommand>({guildId, accepted})
-        .then(this, [this, guildId, accepted](const GuildCommand::Result&) {
-            if (!accepted) return;
-            forgetMyself();
-            guildInfoCache->invalidate(guildId);
-        });
+    return ask<ResolveGuildInvitationCommand>({guildId, accepted}).then(this, [this, guildId, accepted] {
+        if (!accepted) return;
+        forgetMyself();
+        guildInfoCache->invalidate(guildId);
+    });
 }
 Promise<> GuildService::resolveGuildApplication(const std::string& userId, bool accepted) {
-    return ask<ResolveGuildApplicationCommand>({userId, accepted})
-        .then(this, [this, userId, accepted](const GuildCommand::Result&) {
-            if (accepted) forgetPlayer(userId);
-        });
+    return ask<ResolveGuildApplicationCommand>({userId, accepted}).then(this, [this, userId, accepted] {
+        if (accepted) forgetPlayer(userId);
+    });
 }
 Promise<> GuildService::modifyGuildSettings(const GuildSettings& settings) {
     if (!isUserInGuild()) return Promise<>::rejected(NonFatalException("User is not in a guild."));
-    return ask<ModifyGuildSettingsCommand>({activeGuild(), settings}).then(this, [](const GuildCommand::Result&) {});
+    return ask<ModifyGuildSettingsCommand>({activeGuild(), settings}).then([] {});
 }
 Promise<> GuildService::sendGuildMessage(const std::string& text) {
-    return ask<SendGuildMessageCommand>({text}).then(this, [](const GuildCommand::Result&) {});
+    return ask<SendGuildMessageCommand>({text}).then([] {});
 }
 Promise<> GuildService::dismissGuildMessage(const std::string& messageId) {
-    return ask<DismissGuildMessageCommand>({messageId}).then(this, [](const GuildCommand::Result&) {});
+    return ask<DismissGuildMessageCommand>({messageId}).then([] {});
 }
 
 // --- the last visit
@@ -323,24 +296,22 @@ std::optional<GuildSnapshot> GuildService::getGuildSnapshot() const {
 // --- boards
 
 Promise<std::string> GuildService::getGuildSeasonId() {
-    return ask<GetGuildSeasonIdCommand>().then(
-        this, [](const GetGuildSeasonIdCommand::Result& result) { return result.guildSeasonId; });
+    return ask<GetGuildSeasonIdCommand>({}, &GetGuildSeasonIdCommand::Result::guildSeasonId);
 }
 Promise<std::vector<GuildSeasonCohort::LeaderboardEntry>> GuildService::getGuildSeasonCohortLeaderboard(
     const std::string& cohortId, GuildSeasonStage stage) {
-    return ask<GetGuildSeasonCohortLeaderboardCommand>({cohortId, stage})
-        .then(this, [](const GetGuildSeasonCohortLeaderboardCommand::Result& result) { return result.leaderboard; });
+    return ask<GetGuildSeasonCohortLeaderboardCommand>({cohortId, stage},
+                                                       &GetGuildSeasonCohortLeaderboardCommand::Result::leaderboard);
 }
 Promise<GuildSeasonCohortInfo> GuildService::getGuildSeasonCohortInfo(const std::string& cohortId) {
-    return ask<GetGuildSeasonCohortInfoCommand>({cohortId})
-        .then(this, [](const GetGuildSeasonCohortInfoCommand::Result& result) {
-            return GuildSeasonCohortInfo{result.division, result.guilds};
-        });
+    return ask<GetGuildSeasonCohortInfoCommand>({cohortId}).then([](auto& result) {
+        return GuildSeasonCohortInfo{result.division, result.guilds};
+    });
 }
 Promise<std::vector<GuildLeaderboardEntry>> GuildService::getGuildLeaderboardEntries(
     LeaderboardScope scope, const std::string& seasonId, const std::vector<std::string>& guildIds) {
-    return ask<GetGuildLeaderboardEntryCommand>({scope, seasonId, guildIds})
-        .then(this, [](const GetGuildLeaderboardEntryCommand::Result& result) { return result.entries; });
+    return ask<GetGuildLeaderboardEntryCommand>({scope, seasonId, guildIds},
+                                                &GetGuildLeaderboardEntryCommand::Result::entries);
 }
 Promise<GuildLeaderboardResult> GuildService::getGuildLeaderboard(LeaderboardScope scope, const std::string& seasonId,
                                                                   const std::string& guildId) {
@@ -355,10 +326,9 @@ Promise<GuildLeaderboardResult> GuildService::runGetGuildLeaderboardCommand(Lead
                                                                             const std::string& seasonId,
                                                                             std::optional<GuildSeasonDivision> division,
                                                                             const std::string& guildId) {
-    return ask<GetGuildLeaderboardCommand>({scope, seasonId, division, guildId})
-        .then(this, [](const GetGuildLeaderboardCommand::Result& result) {
-            return GuildLeaderboardResult{result.topEntries, result.userLocalEntries, result.totalEntries};
-        });
+    return ask<GetGuildLeaderboardCommand>({scope, seasonId, division, guildId}).then([](auto& result) {
+        return GuildLeaderboardResult{result.topEntries, result.userLocalEntries, result.totalEntries};
+    });
 }
 
 }

@@ -34,10 +34,18 @@ public:
     Promise<GuildSummary> getGuildSummary(const std::string& guildId) override;
     Promise<SeasonConfig> getGuildSeasonConfigWithGuildSeasonId(const std::string& seasonId) override;
     Promise<SeasonConfig> getGuildSeasonConfigWithGuildId(const std::string& guildId) override;
-    Promise<std::vector<SeasonScoreSnapshot>> getSeasonScoreSnapshots(const std::string& seasonId) override;
-    Promise<SpritePointer> getGuildChallengeSprite(GuildSeasonTitle title) override;
-    Promise<SpritePointer> getGuildBannerSprite(GuildSeasonDivision division) override;
-    Promise<SpritePointer> getGuildTrophySprite(GuildSeasonDivision division) override;
+    Promise<std::vector<SeasonScoreSnapshot>> getSeasonScoreSnapshots(const std::string& seasonId) override {
+        return guildSeasonAverageScoresCache->get(seasonId);
+    }
+    Promise<SpritePointer> getGuildChallengeSprite(GuildSeasonTitle title) override {
+        return guildTitleSpriteCache->get(title);
+    }
+    Promise<SpritePointer> getGuildBannerSprite(GuildSeasonDivision division) override {
+        return guildBannerSpriteCache->get(division);
+    }
+    Promise<SpritePointer> getGuildTrophySprite(GuildSeasonDivision division) override {
+        return guildTrophySpriteCache->get(division);
+    }
     Promise<std::optional<UserGuildSummary>> getUserGuildSummary(const std::string& userId) override;
 
     Promise<> updateGuildMemberRole(const std::string& userId, GuildRole newRole) override;
@@ -88,7 +96,9 @@ public:
 
 private:
     template <class Command>
-    Promise<typename Command::Result> ask(const typename Command::Params& params = {});
+    Promise<typename Command::Result> ask(const typename Command::Params& params);
+    template <class Command, class Value>
+    Promise<Value> ask(const typename Command::Params& params, Value Command::Result::*value);
     template <class Command, class Value>
     std::unique_ptr<ICache<std::string, Value>> cacheOf(Value Command::Result::*value, int mostEntries,
                                                         std::optional<Duration> lifetime);

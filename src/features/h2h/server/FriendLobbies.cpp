@@ -2,7 +2,7 @@
 
 #include "analytics/server/PushedLines.h"
 #include "features/h2h/HighestTour.h"
-#include "features/matches/MatchInvites.h"
+#include "features/matches/MatchCommands.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/Presence.h"

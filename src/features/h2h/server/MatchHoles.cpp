@@ -1,6 +1,6 @@
 #include "features/h2h/server/MatchHoles.h"
 
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

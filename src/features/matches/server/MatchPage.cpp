@@ -2,8 +2,8 @@
 
 #include "features/battles/BattleMatchEvents.h"
 #include "features/equipment/CourseMasteryUserData.h"
+#include "features/matches/MatchCommands.h"
 #include "features/matches/MatchUserData.h"
-#include "features/matches/service/MatchCommands.h"
 #include "models/User.h"
 #include "server/ChangeRecord.h"
 

@@ -46,4 +46,11 @@ bool isListening(ServerPlayer& player, const std::string& matchId);
 void tellMatch(GameServer& server, const std::string& matchId, const std::vector<std::string>& userIds,
                const SentMatchEvents& events);
 
+// The id of the match to which a ticket in the player's document leads; empty when it is over.
+inline std::string matchOfTicket(ServerPlayer& player, const std::string& token) {
+    const auto& tickets = player.get<User>().matchUserData;
+    const MatchTicket* ticket = tickets ? tickets->activeMatches.get(token) : nullptr;
+    return ticket ? ticket->matchId : "";
+}
+
 }

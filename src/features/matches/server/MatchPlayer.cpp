@@ -2,26 +2,9 @@
 
 namespace Game {
 
-void AwaitedShot::describe(Fields<AwaitedShot>& f) {
-    f("hole", &AwaitedShot::holeIndex), f("attempt", &AwaitedShot::attempt), f("shot", &AwaitedShot::shotIndex);
-    f("start", &AwaitedShot::inputStart), f("end", &AwaitedShot::inputEnd), f("clocks", &AwaitedShot::clocks);
-}
-
 AwaitedShot::Verdict AwaitedShot::judge(const UserShotTakenAction& shot) const {
     if (!isMeant(shot) || !inputEnd) return Verdict::Unexpected;
     return shot.createdTime && *shot.createdTime <= *inputEnd + computing ? Verdict::InTime : Verdict::TooLate;
-}
-
-void MatchPlayer::describe(Fields<MatchPlayer>& f) {
-    using P = MatchPlayer;
-    f("user", &P::userId), f("isResident", &P::isResident), f("token", &P::token);
-    f("usesMasteryPin", &P::usesMasteryPin), f("holes", &P::holes);
-    f("awaited", &P::awaited), f("askedAt", &P::askedAt), f("mayAskAgain", &P::mayAskAgain);
-    f("isHoled", &P::isHoled), f("isOutOfPlay", &P::isOutOfPlay), f("feet", &P::feet);
-    f("tiebreaker", &P::tiebreaker), f("gir", &P::gir), f("lastShot", &P::lastShot), f("stillAt", &P::stillAt);
-    f("landedAt", &P::landedAt);
-    f("shots", &P::shots), f("isPractice", &P::isPractice), f("gear", &P::gear), f("clocksMissed", &P::clocksMissed);
-    f("awaySince", &P::awaySince), f("thereSince", &P::thereSince), f("heldUp", &P::heldUp);
 }
 
 void AwaitedShot::moveAlong(Duration lost) {

@@ -27,7 +27,10 @@ struct AwaitedShot {
     bool isOver(Instant now, Instant thereSince) const {
         return inputEnd && now > std::max(*inputEnd, thereSince) + underWay;
     }
-    static void describe(Fields<AwaitedShot>& f);
+    static void describe(auto& f) {
+        f("hole", &AwaitedShot::holeIndex), f("attempt", &AwaitedShot::attempt), f("shot", &AwaitedShot::shotIndex);
+        f("start", &AwaitedShot::inputStart), f("end", &AwaitedShot::inputEnd), f("clocks", &AwaitedShot::clocks);
+    }
 };
 
 // Somebody who plays a match, with their card and how they stand on the present hole. A kind of match that has to know
@@ -73,7 +76,18 @@ struct MatchPlayer {
     }
     void beginHole(int holeIndex, int attempt = 0);
     void moveAlong(Duration lost);  // all instants but `landedAt`
-    static void describe(Fields<MatchPlayer>& f);
+    static void describe(auto& f) {
+        using P = MatchPlayer;
+        f("user", &P::userId), f("isResident", &P::isResident), f("token", &P::token);
+        f("usesMasteryPin", &P::usesMasteryPin), f("holes", &P::holes);
+        f("awaited", &P::awaited), f("askedAt", &P::askedAt), f("mayAskAgain", &P::mayAskAgain);
+        f("isHoled", &P::isHoled), f("isOutOfPlay", &P::isOutOfPlay), f("feet", &P::feet);
+        f("tiebreaker", &P::tiebreaker), f("gir", &P::gir), f("lastShot", &P::lastShot), f("stillAt", &P::stillAt);
+        f("landedAt", &P::landedAt);
+        f("shots", &P::shots), f("isPractice", &P::isPractice), f("gear", &P::gear);
+        f("clocksMissed", &P::clocksMissed);
+        f("awaySince", &P::awaySince), f("thereSince", &P::thereSince), f("heldUp", &P::heldUp);
+    }
 };
 
 }

@@ -29,8 +29,8 @@
 //         ThreeBall& match;  // a record with `std::vector<MatchPlayer> players`
 //     };
 //
-// The page of that kind begins a match with `keepGround`, `MatchReferee::enter` for each player, a MatchInfo in the shared
-// state under the match's id, and `beginMatch`. Then it lets the referees answer the clients:
+// The page of that kind begins a match with `keepGround`, `MatchReferee::enter` for each player, a MatchInfo in the
+// shared state under the match's id, and `beginMatch`. Then it lets the referees answer the clients:
 //
 //     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
 //

@@ -1,11 +1,9 @@
-#include "features/matches/service/MatchBreadcrumb.h"
-
 #include "account/UserServiceApi.h"
 #include "core/CrashManager.h"
-#include "core/services/ServiceLocator.h"
 #include "engine/describe/SubtypeName.h"
 #include "engine/text/PlainText.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/matches/service/MatchService.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeManager.h"
@@ -38,7 +36,7 @@ static void addShot(CrashManager::Parameters& values, const UserShotTakenAction&
         values["Stage"] = std::to_string(battleShot->stageIndex);
 }
 
-void leaveMatchBreadcrumb(const UserMatchAction& action) try {
+void MatchService::leaveBreadcrumb(const UserMatchAction& action) try {
     const Inventory& inventory = *player().inventory;
     const std::string name = subtypeName(action);
     CrashManager::Parameters values{{"EventName", name},

@@ -2,9 +2,8 @@
 
 #include "core/services/ServiceLocator.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/matches/MatchCommands.h"
 #include "features/matches/MatchUserData.h"
-#include "features/matches/service/MatchBreadcrumb.h"
-#include "features/matches/service/MatchCommands.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/input/Golfer.h"
 
@@ -170,9 +169,7 @@ Promise<std::shared_ptr<MatchInfo>> MatchService::getMatchInfoByToken(const std:
             std::runtime_error("Unknown match token '" + matchToken + "'"));
     const auto known = getMatchIdByToken(matchToken);
     const auto id = known ? Promise<std::string>::resolved(*known) : pendingMatchIdPromises[matchToken];
-    return id
-        .then(this,
-              [this](const std::string& matchId) { return connection.runCommand<GetMatchInfoCommand>({matchId}); })
+    return id.then(this, [this](auto& matchId) { return connection.runCommand<GetMatchInfoCommand>({matchId}); })
         .then(this, [](const MatchInfo& info) { return std::make_shared<MatchInfo>(info); });
 }
 
@@ -192,8 +189,8 @@ void MatchService::updateTickets(const std::shared_ptr<MatchUserData>& tickets) 
 
 Promise<> MatchService::sendUserMatchAction(std::shared_ptr<UserMatchAction> action) {
     if (!action) return Promise<>::rejected(std::runtime_error("Invalid UserMatchAction"));
-    leaveMatchBreadcrumb(*action);
-    return connection.runCommand<ProcessUserMatchActionCommand>({std::move(action)}).then(this, [](const Empty&) {});
+    leaveBreadcrumb(*action);
+    return connection.runCommand<ProcessUserMatchActionCommand>({std::move(action)}).then(this, [] {});
 }
 
 // --- invitations
@@ -208,8 +205,9 @@ void MatchService::removeInvite(const std::string& userLobbyId) {
 }
 void MatchService::acceptMatchInvite(const std::string& userLobbyId) { removeInvite(userLobbyId); }
 Promise<> MatchService::rejectMatchInvite(const std::string& userLobbyId) {
-    return connection.runCommand<RejectUserLobbyInviteCommand>({userLobbyId})
-        .then(this, [this, userLobbyId](const Empty&) { removeInvite(userLobbyId); });
+    return connection.runCommand<RejectUserLobbyInviteCommand>({userLobbyId}).then(this, [this, userLobbyId] {
+        removeInvite(userLobbyId);
+    });
 }
 void MatchService::deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) {
     connection.runCommand<DeferMatchInviteCommand>({userLobbyId, gameState}).ifPossible();

@@ -40,6 +40,8 @@ private:
         std::shared_ptr<const std::vector<EventsSubscriber>> list;
     };
 
+    // Notes what the player has told the server of the match, for crash reports. Never throws.
+    static void leaveBreadcrumb(const UserMatchAction& action);
     const MatchTicket* findTicket(const std::string& matchToken) const;
     void listen(const std::string& matchId, MatchChannel channel);
     void deliver(const std::vector<std::shared_ptr<MatchEvent>>& events);

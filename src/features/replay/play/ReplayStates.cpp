@@ -2,7 +2,7 @@
 
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/events/EventBus.h"
-#include "features/battles/BattleSpectatorResults.h"
+#include "features/battles/BattleScreens.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/SwingState.h"
 #include "ui/views/UIManager.h"

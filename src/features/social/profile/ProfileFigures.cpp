@@ -3,7 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
-#include "features/clubs/GuildClass.h"
+#include "features/clubs/GuildRoles.h"
 #include "play/ui/GolfTextUtil.h"
 
 namespace Game {

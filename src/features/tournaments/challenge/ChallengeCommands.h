@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "features/matches/MatchActions.h"
+#include "features/matches/MatchEvents.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "net/commands/ClientCommand.h"

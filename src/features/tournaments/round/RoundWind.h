@@ -1,5 +1,5 @@
 #pragma once
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "models/TournamentConfig.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "features/matches/server/MatchOfTicket.h"
+#include "features/matches/server/MatchPage.h"
 #include "features/store/server/EntryToken.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/matches/MatchActions.h"
+#include "features/matches/MatchEvents.h"
 #include "features/tournaments/Challenge.h"
 #include "server/GameServer.h"
 

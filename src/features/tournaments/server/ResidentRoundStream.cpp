@@ -1,8 +1,8 @@
 #include "features/tournaments/server/ResidentRoundStream.h"
 
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "features/matches/server/BlownBall.h"
-#include "features/matches/server/HoleInPlay.h"
+#include "features/matches/server/ShotLanding.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/server/ResidentShot.h"

@@ -2,7 +2,7 @@
 
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/matches/HoleWind.h"
+#include "features/matches/MatchInfo.h"
 #include "features/tournaments/service/ApproachScore.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"

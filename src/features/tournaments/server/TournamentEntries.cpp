@@ -5,7 +5,7 @@
 #include "account/server/AccountPage.h"
 #include "features/equipment/MasteryPinCost.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/matches/server/MatchOfTicket.h"
+#include "features/matches/server/MatchPage.h"
 #include "features/news/server/Letters.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
