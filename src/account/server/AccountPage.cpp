@@ -9,7 +9,7 @@
 #include "account/service/AuthCommands.h"
 #include "account/service/BootService.h"
 #include "core/text/Guid.h"
-#include "features/equipment/DefaultInventory.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "net/services/server/Maintenance.h"

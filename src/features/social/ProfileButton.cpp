@@ -2,7 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "engine/interface/Button.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/modals/TellFailure.h"

@@ -1,8 +1,7 @@
 #include "features/h2h/server/H2HPayout.h"
 
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/MasteryPinCost.h"
-#include "features/equipment/PinOfReward.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HStakes.h"

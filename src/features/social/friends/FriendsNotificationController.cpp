@@ -9,7 +9,6 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/FriendNotices.h"
-#include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/TourOfMatch.h"

@@ -1,7 +1,7 @@
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/FirstName.h"
 #include "features/social/FriendChallenges.h"
 #include "features/social/FriendWindows.h"

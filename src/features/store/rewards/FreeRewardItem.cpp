@@ -5,7 +5,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
-#include "features/store/RewardPicture.h"
+#include "features/store/RewardUtil.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/localization/TextOr.h"
 #include "ui/views/UIManager.h"
