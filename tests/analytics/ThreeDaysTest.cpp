@@ -5,7 +5,7 @@
 #include "analytics/CollectorKeys.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
-#include "features/social/ReferralUserData.h"
+#include "features/social/SocialUserData.h"
 #include "server/GameServer.h"
 
 using namespace Game;

@@ -10,7 +10,6 @@
 #include "engine/interface/TextField.h"
 #include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
-#include "features/social/FriendCodeRefusal.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendLimits.h"
 #include "features/social/FriendWindows.h"

@@ -3,6 +3,7 @@
 #include "account/AuthServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/social/service/FriendCommands.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/UserEvents.h"
 
@@ -201,6 +202,20 @@ void FriendService::offerNetworkFriends() {
                   if (!fresh.empty()) addNetworkFriends(fresh).ifPossible();
               })
         .ifPossible();
+}
+
+ReferralService::ReferralService()
+    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = users.getUser();
+        if (!user || !event.sidebandData || !event.sidebandData->referralUserData) return;
+        user->referralUserData = event.sidebandData->referralUserData;
+        updated.publishState();
+    });
+}
+
+Promise<> ReferralService::sendReferUsers(const std::vector<std::string>& userIdsReferred) {
+    return connection.runCommand<ReferUsersCommand>({userIdsReferred}).then(this, [](const Empty&) {});
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/social/service/ExchangedGifts.h"
 
 namespace Game {
 
@@ -42,7 +41,7 @@ Promise<GiftResults> GiftService::send(const AcceptAndSendGiftsCommand::Params& 
 
 bool GiftService::isEligibleForInitialGift(const std::string& friendId) const {
     const auto gifts = present();
-    return gifts && !haveExchangedGifts(*gifts, friendId);
+    return gifts && !gifts->hasExchangedWith(friendId);
 }
 
 }

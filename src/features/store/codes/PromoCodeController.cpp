@@ -7,7 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/text/Letters.h"
-#include "features/social/FriendCodeRefusal.h"
+#include "features/social/FriendLimits.h"
 #include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
