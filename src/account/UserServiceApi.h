@@ -60,4 +60,13 @@ inline User& player() {
     return *user;
 }
 
+// Remembers, for all devices of the player, that they have been somewhere: noteVisit(&GlobalSettings::hasViewedReplays).
+// Returns whether it was the first time.
+inline bool noteVisit(bool GlobalSettings::*hasViewed) {
+    const auto& settings = player().clientSettings;
+    if (std::exchange(*settings.*hasViewed, true)) return false;
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+    return true;
+}
+
 }

@@ -1,4 +1,3 @@
-#include "account/server/Consent.h"
 
 #include "account/UserCommands.h"
 #include "account/server/AccountPage.h"

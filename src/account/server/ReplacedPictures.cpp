@@ -1,4 +1,4 @@
-#include "account/server/ReplacedPictures.h"
+#include "account/server/AccountPage.h"
 
 #include <filesystem>
 

@@ -1,7 +1,6 @@
 #include "features/equipment/bag/BagInventoryScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/BagEvents.h"

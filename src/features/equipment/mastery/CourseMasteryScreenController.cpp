@@ -1,7 +1,6 @@
 #include "features/equipment/mastery/CourseMasteryScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryPinInfoLoadData.h"

@@ -1,5 +1,6 @@
 #include "features/news/service/UserMessageService.h"
 
+#include "account/KeepRecord.h"
 #include "core/services/ServiceLocator.h"
 #include "features/news/service/MessagingCommands.h"
 #include "models/User.h"
@@ -8,12 +9,7 @@
 namespace Game {
 
 UserMessageService::UserMessageService() : users(getService<UserServiceApi>()) {
-    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        const auto user = users.getUser();
-        if (!user || !event.sidebandData || !event.sidebandData->userMessageData) return;
-        user->userMessageData = event.sidebandData->userMessageData;
-        updated.publishState();
-    });
+    keepRecord(this, &User::userMessageData, [this] { updated.publishState(); });
 }
 
 std::vector<UserMessageItem> UserMessageService::messages() const {

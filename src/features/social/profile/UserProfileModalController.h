@@ -65,7 +65,6 @@ private:
     std::vector<GuildUserSeasonSummary> seasonSummaries;
     int currentSeasonIndex = 0;
     bool hasClubAwards = false;
-    Page page{};
 
     Ref<ToggleGroup> tabGroup;
     Ref<ScrollView> scrollRect;

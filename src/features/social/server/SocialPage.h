@@ -2,10 +2,10 @@
 #include "features/social/server/Residents.h"
 #include "models/UserSummary.h"
 
-namespace Game {
-
 // What others see of a golfer, whether that is a player or a resident. Each page adds what its feature knows:
 //     server.hear<SummaryAsked>([](ServerCall&, const SummaryAsked& asked) { asked.summary.division = ...; });
+namespace Game {
+
 struct GolferShown {  // one of the two is set
     ServerPlayer* player = nullptr;
     const Resident* resident = nullptr;

@@ -1,9 +1,9 @@
 #include "features/social/service/FriendService.h"
 
 #include "account/AuthServiceApi.h"
+#include "account/KeepRecord.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "features/social/service/FriendCommands.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/UserEvents.h"
 
@@ -206,12 +206,7 @@ void FriendService::offerNetworkFriends() {
 
 ReferralService::ReferralService()
     : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
-    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        const auto user = users.getUser();
-        if (!user || !event.sidebandData || !event.sidebandData->referralUserData) return;
-        user->referralUserData = event.sidebandData->referralUserData;
-        updated.publishState();
-    });
+    keepRecord(this, &User::referralUserData, [this] { updated.publishState(); });
 }
 
 Promise<> ReferralService::sendReferUsers(const std::vector<std::string>& userIdsReferred) {

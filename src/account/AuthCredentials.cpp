@@ -1,4 +1,4 @@
-#include "account/AuthState.h"
+#include "account/AuthCredentials.h"
 
 #include "engine/describe/Json.h"
 
