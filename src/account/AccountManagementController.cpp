@@ -221,10 +221,10 @@ void AccountManagementController::doDeleteAccount() const {
     lockedWhile("ACCOUNT_DELETE_STATUS_LOCK", getService<DeletionServiceApi>().getUserDeletionStatus())
         .then(detached([self = *this](const UserDeletionStatus& status) {
             if (status.state != DeletionState::NONE) return self.openDeletedPopup();
-            using Question = ConfirmAccountDeleteLoadData;
-            const Question question{.bodyText = text("delete-account.confirm.body")};
-            question.resolutionPromise.then(detached([self](const Question::ResolutionData& answer) {
-                if (answer.resolution == Question::Resolution::ConfirmedDelete) self.requestDeletion();
+            using Asked = ConfirmAccountDeleteLoadData;
+            const Asked question{.bodyText = text("delete-account.confirm.body")};
+            question.resolutionPromise.then(detached([self](const Asked::ResolutionData& answer) {
+                if (answer.resolution == Asked::Resolution::ConfirmedDelete) self.requestDeletion();
             }));
             openWindow(confirmAccountDeleteModal, question);
         }));

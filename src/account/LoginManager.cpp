@@ -184,15 +184,6 @@ void LoginManager::loginAsGuest() { loginWith(SNID::ANONYMOUS_DEVICE); }
 void LoginManager::loginWithFacebook() { loginWith(SNID::FACEBOOK); }
 void LoginManager::loginWithAppleSignin() { loginWith(SNID::APPLE); }
 
-static void handleSignInFailure(const Way& way, const Failure& failure) {
-    removeLoginLock();
-    if (failure.as<NonFatalException>()) return ReloadManager::reloadNextFrame();
-    if (way.failureCrumb) leaveErrorCrumb(way.failureCrumb + failure.message());
-    tellSorry(way.failureText).then(detached([](const std::optional<std::string>& answer) {
-        ReloadManager::reloadNextFrame(answer.value_or("sign-in failed"));
-    }));
-}
-
 void LoginManager::loginWith(SNID network) {
     const Way& way = *wayOf(network);
     AnalyticsUtils::post(way.clickEvent);
@@ -205,7 +196,14 @@ void LoginManager::loginWith(SNID network) {
                   leaveSuccessCrumb(way.name);
                   loginToGameServer();
               })
-        .catchError(this, [&way](const Failure& failure) { handleSignInFailure(way, failure); });
+        .catchError(this, [this, &way](const Failure& failure) {
+            removeLoginLock();
+            if (failure.as<NonFatalException>()) return ReloadManager::reloadNextFrame();
+            if (way.failureCrumb) leaveErrorCrumb(way.failureCrumb + failure.message());
+            tellSorry(way.failureText).then(this, [](const std::optional<std::string>& answer) {
+                ReloadManager::reloadNextFrame(answer.value_or("sign-in failed"));
+            });
+        });
 }
 
 // --- going on into the game

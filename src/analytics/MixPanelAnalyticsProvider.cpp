@@ -1,7 +1,6 @@
 #include "analytics/MixPanelAnalyticsProvider.h"
 
 #include "analytics/AnalyticsConstants.h"
-#include "analytics/AppsFlyerConversionDataHandler.h"
 #include "analytics/Attribution.h"
 #include "analytics/ProductAnalytics.h"
 #include "core/text/NumberExtensions.h"

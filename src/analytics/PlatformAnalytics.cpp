@@ -1,6 +1,6 @@
 #include "analytics/PlatformAnalytics.h"
 
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "engine/world/World.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "analytics/ProductAnalytics.h"
 
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "core/text/Guid.h"
 #include "engine/world/World.h"
 

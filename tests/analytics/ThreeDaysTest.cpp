@@ -2,7 +2,7 @@
 #include "../features/tutorial/Newcomer.h"
 #include "CollectorPages.h"
 #include "analytics/AnalyticsService.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
 #include "features/social/SocialUserData.h"

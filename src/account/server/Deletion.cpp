@@ -1,4 +1,3 @@
-
 #include "account/UserCommands.h"
 #include "account/server/AccountPage.h"
 #include "account/service/DeletionService.h"

@@ -1,6 +1,6 @@
-#include "account/server/AccountPage.h"
-
 #include <filesystem>
+
+#include "account/server/AccountPage.h"
 
 namespace Game {
 

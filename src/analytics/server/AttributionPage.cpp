@@ -1,6 +1,5 @@
-#include "analytics/CollectorKeys.h"
-#include "analytics/server/HeaderOf.h"
-#include "analytics/server/PlayerPage.h"
+#include "analytics/Collector.h"
+#include "analytics/server/Collected.h"
 
 namespace Game {
 

@@ -1,5 +1,5 @@
 #include "account/server/AccountPage.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "analytics/server/Journey.h"
 #include "features/ads/server/FilmList.h"
 #include "features/ads/server/FilmRewards.h"

@@ -1,6 +1,6 @@
 #include "features/social/server/ReportPage.h"
 
-#include "analytics/server/PlayerPage.h"
+#include "analytics/server/Collected.h"
 #include "core/text/NameUtil.h"
 #include "features/social/server/SocialPage.h"
 #include "server/HtmlText.h"

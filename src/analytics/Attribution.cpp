@@ -1,10 +1,13 @@
-#include "analytics/AttributionService.h"
+#include "analytics/Attribution.h"
 
 #include "analytics/Collector.h"
+#include "core/Log.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
 #include "engine/world/World.h"
+#include "menu/DeepLinkingServiceApi.h"
 
 namespace Game {
 
@@ -47,6 +50,29 @@ void AttributionService::track(const std::string& event, Json values) {
 void AttributionService::tick() {
     if (TimeUtil::now() >= nextAsk) start();
     outbox.tick();
+}
+
+static const ComponentClass<AppsFlyerConversionDataHandler> conversionDataClass("Game.AppsFlyerConversionDataHandler");
+
+void followAttributedLink(const std::string& link) {
+    if (auto* links = serviceIfAny<DeepLinkingServiceApi>()) links->setDeepLinkDescriptionFromString(link);
+}
+
+void AppsFlyerConversionDataHandler::onConversionDataSuccess(const std::string& conversionData) {
+    LOG_INFO("AppsFlyerAnalyticsProvider.onConversionDataSuccess " + conversionData);
+    conversionDataDictionary = readJson(conversionData);
+}
+void AppsFlyerConversionDataHandler::onConversionDataFail(const std::string& error) {
+    LOG_ERROR("AppsFlyerAnalyticsProvider.onConversionDataFail " + error);
+}
+void AppsFlyerConversionDataHandler::onAppOpenAttribution(const std::string& attributionData) {
+    LOG_INFO("AppsFlyerAnalyticsProvider.onAppOpenAttribution " + attributionData);
+    attributionDataDictionary = readJson(attributionData);
+    if (const std::string link = (*attributionDataDictionary)["link"].asText(); !link.empty())
+        followAttributedLink(link);
+}
+void AppsFlyerConversionDataHandler::onAppOpenAttributionFailure(const std::string& error) {
+    LOG_ERROR("AppsFlyerAnalyticsProvider.onAppOpenAttributionFailure " + error);
 }
 
 }

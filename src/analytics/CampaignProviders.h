@@ -1,6 +1,6 @@
 #pragma once
 #include "analytics/AnalyticsProvider.h"
-#include "analytics/AttributionService.h"
+#include "analytics/Attribution.h"
 
 namespace Game {
 
@@ -22,6 +22,27 @@ public:
 
 private:
     AttributionService installs;
+    bool isEnabled = false;
+};
+
+// Tells the service for campaigns, which brings players back by links, which milestones a player has reached, and what
+// they pay. It also hears what ads have earned.
+class AppsFlyerAnalyticsProvider final : public AnalyticsProvider {
+public:
+    AppsFlyerAnalyticsProvider();
+    void initialize(const GameData& globalGameData) override;
+    void handleUserLogin(const User& user) override;
+    void postEvent(GeneralAnalyticsEvent& thisEvent) override;
+    void postEvent(AdAnalyticsEvent&) override {}
+    void postEvent(SpendAnalyticsEvent& thisEvent) override;
+    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
+    void flush() override { campaigns.flush(); }
+    void handlePeriodicPingEvent() override;
+
+private:
+    void sendAdRevenue(const GeneralAnalyticsEvent& film);
+
+    AttributionService campaigns;
     bool isEnabled = false;
 };
 
