@@ -66,6 +66,8 @@ void AnalyticsProvider::cleanup() {
     eventBuffer.clear();
 }
 
+// --- purchases
+
 namespace Told = AnalyticsConstants::Parameter;
 
 std::optional<Revenue> readRevenue(const SpendAnalyticsEvent& purchase, bool isEnabled, const char* failureStep) {

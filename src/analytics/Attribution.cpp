@@ -11,6 +11,8 @@
 
 namespace Game {
 
+static const ComponentClass<AppsFlyerConversionDataHandler> conversionDataClass("Game.AppsFlyerConversionDataHandler");
+
 static constexpr Duration askAgain = std::chrono::seconds(30);
 
 namespace {
@@ -52,7 +54,7 @@ void AttributionService::tick() {
     outbox.tick();
 }
 
-static const ComponentClass<AppsFlyerConversionDataHandler> conversionDataClass("Game.AppsFlyerConversionDataHandler");
+// --- what it finds out
 
 void followAttributedLink(const std::string& link) {
     if (auto* links = serviceIfAny<DeepLinkingServiceApi>()) links->setDeepLinkDescriptionFromString(link);

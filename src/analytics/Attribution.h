@@ -1,8 +1,6 @@
 #pragma once
 #include "analytics/Outbox.h"
 #include "core/services/SceneBehaviourSingleton.h"
-#include "engine/describe/Fields.h"
-#include "engine/describe/Json.h"
 
 namespace Game {
 
@@ -12,7 +10,7 @@ struct Attribution {
         std::optional<std::string> trackerName, network, campaign, adgroup, creative, adid, clickLabel;
         std::optional<double> costAmount;
         std::optional<std::string> costType, costCurrency;
-        static void describe(engine::Fields<Install>& f) {
+        static void describe(Fields<Install>& f) {
             f("trackerName", &Install::trackerName), f("network", &Install::network);
             f("campaign", &Install::campaign), f("adgroup", &Install::adgroup), f("creative", &Install::creative);
             f("adid", &Install::adid), f("clickLabel", &Install::clickLabel), f("costAmount", &Install::costAmount);

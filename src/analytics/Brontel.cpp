@@ -80,6 +80,8 @@ void Brontel::flush() {
     if (outbox) outbox->flush();
 }
 
+// --- what it hears of the game
+
 namespace Happened = AnalyticsConstants::Event;
 namespace Telemetry = Tarnwick::BrontelEvents;
 

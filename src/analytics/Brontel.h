@@ -60,9 +60,6 @@ public:
     void initialize(const GameData&) override;
     void handleUserLogin(const User& user) override;
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
-    void postEvent(AdAnalyticsEvent&) override {}
-    void postEvent(SpendAnalyticsEvent&) override {}
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
     void flush() override;
     void cleanup() override;
     void handlePeriodicPingEvent() override;

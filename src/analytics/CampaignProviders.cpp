@@ -1,8 +1,6 @@
 #include "analytics/CampaignProviders.h"
 
 #include "analytics/AnalyticsConstants.h"
-#include "analytics/AnalyticsProvider.h"
-#include "analytics/Attribution.h"
 #include "analytics/Collector.h"
 #include "analytics/InstallEvents.h"
 #include "core/CrashManager.h"
@@ -14,6 +12,8 @@
 namespace Game {
 
 namespace Happened = AnalyticsConstants::Event;
+
+// --- the service for installs
 
 AdjustAnalyticsProvider::AdjustAnalyticsProvider()
     : installs("installs", World::current().part<CollectorKeys>().installs) {
@@ -58,7 +58,7 @@ std::string AdjustAnalyticsProvider::adjustForgetMeUrls() {
            "&adid=" + Device::current().identifier();
 }
 
-namespace Happened = AnalyticsConstants::Event;
+// --- the service for campaigns
 
 static const std::map<std::string_view, const char*> campaignEvents{
     {Happened::LOGIN, "af_login"},

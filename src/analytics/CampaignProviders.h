@@ -9,11 +9,8 @@ class AdjustAnalyticsProvider final : public AnalyticsProvider {
 public:
     AdjustAnalyticsProvider();
     void initialize(const GameData&) override;
-    void handleUserLogin(const User&) override {}
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
-    void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent& thisEvent) override;
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
     void flush() override { installs.flush(); }
     void handlePeriodicPingEvent() override;
 
@@ -33,9 +30,7 @@ public:
     void initialize(const GameData& globalGameData) override;
     void handleUserLogin(const User& user) override;
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
-    void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent& thisEvent) override;
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
     void flush() override { campaigns.flush(); }
     void handlePeriodicPingEvent() override;
 

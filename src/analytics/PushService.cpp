@@ -16,6 +16,7 @@
 namespace Game {
 
 static constexpr Duration askEvery = std::chrono::minutes(1);
+static constexpr Seconds triesAgainAfter = 60s;
 
 PushService::PushService(std::string appId)
     : appId(std::move(appId)), tokenChanged([this](auto& tell) {
@@ -89,7 +90,7 @@ void PushService::read(const std::string& answer) {
                 lines.push_back(translate("notification", kind, {{"user", all[i]["from"].asText()}}));
 }
 
-static constexpr Seconds triesAgainAfter = 60s;
+// --- joining it
 
 OneSignalAnalyticsProvider::OneSignalAnalyticsProvider() : push(World::current().part<CollectorKeys>().push) {}
 

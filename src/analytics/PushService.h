@@ -1,8 +1,6 @@
 #pragma once
 #include "analytics/AnalyticsProvider.h"
-#include "core/events/EventHub.h"
 #include "core/events/Published.h"
-#include "engine/object/Object.h"
 
 namespace Game {
 
@@ -39,12 +37,7 @@ private:
 class OneSignalAnalyticsProvider final : public AnalyticsProvider {
 public:
     OneSignalAnalyticsProvider();
-    void initialize(const GameData&) override {}
     void handleUserLogin(const User& user) override;
-    void postEvent(GeneralAnalyticsEvent&) override {}
-    void postEvent(AdAnalyticsEvent&) override {}
-    void postEvent(SpendAnalyticsEvent&) override {}
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
 
 private:
     void join();

@@ -3,9 +3,9 @@
 #include "engine/net/Http.h"
 #include "server/GameServer.h"
 
+// What the collector knows of people, and how a browser shows it to the people who make the game.
 namespace Game {
 
-// What the collector knows of people, and how a browser shows it to the people who make the game.
 // What analytics know of a person, by the person's id. The platform's keep a record of their own, by `onPlatform`.
 struct ProductProfile {
     static std::string onPlatform(const std::string& person) { return person + " platform"; }
