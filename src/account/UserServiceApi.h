@@ -1,4 +1,6 @@
 #pragma once
+#include <utility>
+
 #include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"

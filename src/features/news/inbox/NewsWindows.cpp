@@ -1,10 +1,14 @@
-#include "features/news/inbox/NewsRewardModalController.h"
+#include "features/news/inbox/NewsWindows.h"
 
+#include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/news/MessagingServiceApi.h"
+#include "features/news/motd/ShownMessages.h"
 #include "features/social/FriendLimits.h"
 #include "features/store/RewardIds.h"
+#include "net/services/BuildSettings.h"
 #include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -12,7 +16,18 @@ namespace Game {
 
 namespace {
 
+const ComponentClass<NewsModalController> newsModalClass("NewsModalController");
 const ComponentClass<NewsRewardModalController> newsRewardModalClass("NewsRewardModalController");
+
+const ViewExample newsExample(newsModal, [] {
+    auto item = std::make_shared<NewsMessageItem>();
+    item->id = "example", item->header = "How the wind counts", item->link = "bag";
+    item->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/wind.png";
+    item->body =
+        "High shots stay longer in the wind than low ones. Topspin keeps the ball down, backspin lifts it.\n\n"
+        "A ball for windy days holds its line better, whatever the club.";
+    return ViewData(std::shared_ptr<MessageItem>(item));
+});
 
 constexpr const char* lockKey = "CLAIM_SENT_REFERRAL_REWARD_LOCK";
 
@@ -57,6 +72,65 @@ Promise<GrantRewardsResponse> claim(const RewardGrant& grant) {
 }
 
 }
+
+void NewsModalController::describe(Fields<NewsModalController>& f) {
+    using M = NewsModalController;
+    f.inherit<UIScreen>();
+    f("titleField", &M::titleField), f("bodyField", &M::bodyField), f("buttonTextField", &M::buttonTextField);
+    f("buttonSceneNode", &M::buttonSceneNode), f("picture", &M::picture), f("messageImage", &M::messageImage);
+    f.method("onButtonPress", &M::onButtonPress);
+}
+
+void NewsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                    const ViewData& restoreState) {
+    messageItem = data.shared<MessageItem>();
+    if (!messageItem) return loadPromise.reject(NonFatalException("There is nothing to read"));
+    addLoadDependency(inTime(getService<MessagingServiceApi>().updateMessagingState({messageItem->id})));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void NewsModalController::afterLoad() {
+    UIScreen::afterLoad();
+    shownSince = world().time.real;
+    titleField->setText(messageItem->localizedHeader());
+    bodyField->setText(messageItem->localizedBody());
+    if (!messageItem->modalButtonText.empty()) buttonTextField->setText(messageItem->localizedModalButtonText());
+    buttonSceneNode->setActive(!isSoldOut(messageItem->link, "no_button"));
+    picture->setActive(false);
+    if (!messageItem->imageURL.empty())
+        messageImage->setImageUrl(messageItem->imageURL)
+            .then(this, [this] { picture->setActive(messageImage->image->sprite() != nullptr); })
+            .ifPossible();
+}
+
+// Links may be written in small or capital letters: InAppLinks reads them alike.
+void NewsModalController::onButtonPress() {
+    mainButtonPressed = true;
+    if (messageItem->link.empty()) return dismiss();
+    FlowManager::instance()
+        ->loadHyperlink(messageItem->link)
+        .then(this, [this] { dismiss(); })
+        .catchError(tellFailure);  // then the window stays
+}
+
+void NewsModalController::beginUnload(const ViewPromise& unloadPromise) {
+    sendInterstitialAnalyticsData();
+    UIScreen::beginUnload(unloadPromise);
+}
+
+void NewsModalController::sendInterstitialAnalyticsData() const {
+    const auto known = [](const std::string& text) { return text.empty() ? std::string("unknown") : text; };
+    AnalyticsUtils::post("message-of-the-day", {{"MESSAGE_TIME", "News Modal"},
+                                                {"MESSAGE_HEADER", "unknown"},
+                                                {"MESSAGE_ID", known(messageItem->id)},
+                                                {"MESSAGE_BODY", known(messageItem->localizedBody())},
+                                                {"ACTION", mainButtonPressed ? "Select" : "Dismiss"},
+                                                {"image", known(messageItem->imageURL)},
+                                                {"slot", -1},
+                                                {"DISPLAY_TIME", toText(seconds(world().time.real - shownSince))}});
+}
+
+// --- a gift
 
 void NewsRewardModalController::describe(Fields<NewsRewardModalController>& f) {
     using M = NewsRewardModalController;
@@ -115,27 +189,23 @@ void NewsRewardModalController::onButtonPress() {
             [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); });
 }
 
-// A gift may have ended while its window was open.
-void NewsRewardModalController::end(Came came) {
-    dismiss();
-    if (came == Came::Nothing)
-        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("news", "gift-over"));
-}
-
-// The player may try again.
-void NewsRewardModalController::failed(const Failure& failure) {
-    isClaimed = false;
-    tellFailure(failure);
-}
-
 void NewsRewardModalController::openBag(BagType type, const char* location, const char* source,
                                         const std::function<Promise<GrantRewardsResponse>()>& claim) {
     OpenMysteryRewardsLoadData window;
     window.mysteryBagType = type;
     window.locationOpened = location, window.rewardSource = source;
     opening.open(lockKey, std::move(window), claim)
-        .then(this, [this](bool isOpen) { end(isOpen ? Came::Gift : Came::Nothing); })
-        .catchError(this, [this](const Failure& failure) { failed(failure); });
+        .then(this,
+              [this](bool isOpen) {
+                  dismiss();  // the gift may have ended while this window was open
+                  if (!isOpen)
+                      UIManager::instance()->openGenericPopup(translate("common", "sorry"),
+                                                              translate("news", "gift-over"));
+              })
+        .catchError(this, [this](const Failure& failure) {
+            isClaimed = false;  // the player may try again
+            tellFailure(failure);
+        });
 }
 
 }

@@ -1,16 +1,19 @@
-#include "features/ads/boards/BannerAdsManager.h"
+#include "features/ads/boards/BannerAds.h"
 
 #include "camera/CameraCutToSequenceEvent.h"
+#include "camera/CameraGround.h"
 #include "camera/GolfCameraSequence.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/files/Content.h"
+#include "engine/math/Functions.h"
 #include "engine/net/Network.h"
+#include "engine/picture/GraphicsDevice.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/ads/boards/BannerAd.h"
 #include "models/UserEvents.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/DivoServiceApi.h"
@@ -20,9 +23,46 @@
 
 namespace Game {
 
+static const ComponentClass<BannerAd> bannerAdClass("BannerAd");
 static const ComponentClass<BannerAdsManager> bannerAdsManagerClass("Game.BannerAdsManager");
 
 static constexpr const char *switchKey = "bannerAdsChannelsDisabledV2", *allOff = "disable_system";
+
+void BannerAd::created() {
+    auto* manager = BannerAdsManager::instance();
+    if (!manager) return;  // a preview
+    auto* face = node().get<MeshRenderer>();
+    if (!face || !manager->isCurrentAdChannelEnabled()) return node().parent()->destroy();
+    face->values.set("_AdColorTint", inLight(adColorTint));
+    manager->addAd(*this);
+}
+
+void BannerAd::destroyed() {
+    if (auto* manager = BannerAdsManager::instance()) manager->removeAd(*this);
+}
+
+void BannerAd::show(const std::string& picture) {
+    const auto file = world().part<Content>().read("pictures/" + picture + ".png");
+    if (!file) return;
+    shown = picture;
+    auto& graphics = world().part<Graphics>();
+    if (!graphics.hasDevice()) return;
+    auto& values = node().get<MeshRenderer>()->values;
+    values.set("_MainTex", graphics.device().texture(decodeImage(*file), Filter::Mipmaps));
+    values.set("color", inLight(adColorTint));
+}
+
+bool BannerAd::isSeenBy(const Camera& camera) const {
+    constexpr float farthest = 600;  // feet; beyond, nobody can tell what is on it
+    const Vec3 eye = camera.node().position(), place = node().position(), way = place - eye;
+    const float distance = glm::length(way);
+    if (distance > farthest || glm::dot(way, node().up()) >= 0) return false;  // from behind: up() points out of it
+    const Vec3 ahead = camera.node().forward();
+    const float halfField = std::cos(camera.field / 2 * degrees);
+    return glm::dot(way / distance, ahead) > halfField && !CameraGround::hides(eye, place);
+}
+
+// --- all of them
 
 void BannerAdsManager::created() {
     SceneBehaviourSingleton::created();

@@ -9,6 +9,29 @@
 
 namespace Game {
 
+// Shows one of the news in full. Opens with the MessageItem itself.
+class NewsModalController : public UIScreen {
+public:
+    void onButtonPress();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<NewsModalController>& f);
+
+private:
+    void sendInterstitialAnalyticsData() const;
+
+    std::shared_ptr<MessageItem> messageItem;
+    double shownSince = 0;  // real time
+    bool mainButtonPressed = false;
+
+    Ref<Label> titleField, bodyField, buttonTextField;
+    Ref<Node> buttonSceneNode, picture;
+    Ref<WebImage> messageImage;
+};
+
+inline constexpr Window<MessageItem> newsModal{"Blueprints/Modals/News/NewsModal"};
+
 // Shows a gift among the news, with the button that claims it. What came is told at once: by the wallet, or by the
 // window of opened bags.
 class NewsRewardModalController : public UIScreen {
@@ -26,9 +49,6 @@ private:
     void showBag(const std::string& bag);
     void openBag(BagType type, const char* location, const char* source,
                  const std::function<Promise<GrantRewardsResponse>()>& claim);
-    enum class Came { Gift, Nothing };
-    void end(Came came);
-    void failed(const Failure& failure);
 
     std::shared_ptr<MessageItem> messageItem;
     BagOpening opening;
