@@ -1,7 +1,7 @@
 #include "debug/DebugService.h"
 
 #include "account/AuthServiceApi.h"
-#include "account/ResetUser.h"
+#include "account/UserCommands.h"
 #include "account/UserServiceApi.h"
 #include "app/ReloadManager.h"
 #include "core/services/ServiceIfAny.h"

@@ -1,11 +1,7 @@
 #include "account/server/AccountPage.h"
 
 #include "account/UserCommands.h"
-#include "account/server/Consent.h"
-#include "account/server/Deletion.h"
-#include "account/server/Logins.h"
 #include "account/server/Newcomers.h"
-#include "account/server/ReplacedPictures.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/BootService.h"
 #include "core/text/Guid.h"

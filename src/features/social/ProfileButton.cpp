@@ -1,4 +1,4 @@
-#include "features/social/ProfileButton.h"
+#include "features/social/ProfilePicController.h"
 
 #include "core/AnalyticsServiceApi.h"
 #include "engine/interface/Button.h"

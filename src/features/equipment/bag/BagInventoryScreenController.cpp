@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/ClubWindows.h"

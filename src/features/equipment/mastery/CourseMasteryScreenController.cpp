@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryServiceApi.h"

@@ -9,8 +9,8 @@
 #include "features/matches/MatchUserData.h"
 #include "features/matches/server/MatchPage.h"
 #include "features/progression/FtueServiceApi.h"
-#include "features/social/FriendChallengeUserData.h"
-#include "features/social/server/Stars.h"
+#include "features/social/SocialUserData.h"
+#include "features/social/server/SocialPage.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
 

@@ -1,6 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 
-#include "account/Visits.h"
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

@@ -1,7 +1,6 @@
 #include "features/social/profile/UserProfileModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Percent.h"
@@ -177,8 +176,9 @@ void UserProfileModalController::showGuildRecord(int step) {
 
 void UserProfileModalController::fillCollections() {
     const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size();
-    ballsField->setText(std::to_string(collectedBalls(userSummary)) + " " + translate("common", "of") + " " +
-                        std::to_string(released));
+    ballsField->setText(
+        translate("common", "of",
+                  {{"current", std::to_string(collectedBalls(userSummary))}, {"total", std::to_string(released)}}));
 
     auto show = [this](int perCent, CourseMasteryTier tier) {
         courseMasteryCompletePercentLabel->setText(inPercent(std::to_string(perCent)));
@@ -241,8 +241,7 @@ void UserProfileModalController::scrollTo(const Ref<Element>& section) {
     scrollRect->scrollTo({content.anchoredPosition().x, below}, 0s).ifPossible();
 }
 
-void UserProfileModalController::showPage(Page newPage) {
-    page = newPage;
+void UserProfileModalController::showPage(Page page) {
     switch (page) {
         case Page::OnlyPlayer: onDefaultTab(); break;
         case Page::Club: onClubTab(); break;

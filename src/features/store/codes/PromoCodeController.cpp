@@ -7,7 +7,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/TextField.h"
 #include "engine/text/Letters.h"
-#include "features/social/FriendCodeRefusal.h"
+#include "features/social/FriendLimits.h"
 #include "features/store/BagOpening.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "features/store/RewardIds.h"

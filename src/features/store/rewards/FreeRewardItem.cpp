@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/ads/AdvertisingServiceApi.h"
 #include "features/store/RewardUtil.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/localization/TextOr.h"

@@ -6,7 +6,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
-#include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
