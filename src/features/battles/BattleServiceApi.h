@@ -5,7 +5,7 @@
 #include "engine/async/Promise.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "features/battles/BattleUserData.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/matches/MatchSession.h"
 #include "models/BattleConfig.h"
 #include "models/DivisionOf.h"

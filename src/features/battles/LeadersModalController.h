@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Face.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/social/PlayerRow.h"
 #include "ui/lists/LeftOutPlaces.h"
 #include "ui/lists/ListViewController.h"

@@ -12,7 +12,6 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/results/BattleRewardsProcessor.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameNotification.h"

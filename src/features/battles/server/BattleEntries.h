@@ -2,7 +2,7 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/server/BattleField.h"
 #include "features/battles/server/BattleReferee.h"
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/service/BattleRules.h"
 #include "features/matches/MatchInfo.h"
-#include "features/social/server/Stars.h"
+#include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

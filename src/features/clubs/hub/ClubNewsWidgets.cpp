@@ -6,7 +6,7 @@
 #include "core/text/TextList.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/lists/LeftOutPlaces.h"
 #include "ui/theme/UISounds.h"

@@ -7,7 +7,7 @@
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/season/ClubTitles.h"
 #include "features/leaderboards/DivisionPicture.h"
-#include "features/social/UserProfilePlayerInfoWidget.h"
+#include "features/social/PlayerAtAGlance.h"
 #include "ui/lists/ListRow.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"

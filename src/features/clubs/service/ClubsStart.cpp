@@ -9,7 +9,6 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
 #include "ui/localization/LocManager.h"
