@@ -1,6 +1,5 @@
 #include "camera/GolfCameraManager.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "engine/blueprint/Blueprint.h"
 #include "presentation/course/HoleScenery.h"

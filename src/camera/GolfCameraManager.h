@@ -1,5 +1,4 @@
 #pragma once
-#include "camera/CameraCutToSequenceEvent.h"
 #include "camera/GolfCameraSequence.h"
 #include "engine/picture/VirtualCamera.h"
 #include "physics/course/CourseParts.h"

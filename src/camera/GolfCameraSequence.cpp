@@ -1,9 +1,8 @@
 #include "camera/GolfCameraSequence.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -1,11 +1,22 @@
 #pragma once
+#include <algorithm>
+
 #include "camera/CameraTransitions.h"
 #include "core/collections/Pair.h"
+#include "core/events/EventBus.h"
 #include "engine/picture/Camera.h"
 #include "physics/finders/GolferBase.h"
 #include "physics/ground/BoundaryManager.h"
 
 namespace Game {
+
+class GolfCameraSequence;
+
+// A sequence has become the current one and begins now; none when the cameras were reset.
+struct CameraCutToSequenceEvent : EventBase {
+    explicit CameraCutToSequenceEvent(GolfCameraSequence* sequence) : cutCameraSequence(sequence) {}
+    GolfCameraSequence* const cutCameraSequence;
+};
 
 enum class CamTransitionType {
     NONE,     // keeps the view that the last camera had
@@ -89,5 +100,12 @@ protected:
 private:
     void stand(const Vec3& newPosition);
 };
+
+// How wide a picture is: 0 for upright ones, up to a tablet's; 1 from 4:3 on, where more is seen beside the hole than of
+// it.
+inline float wideness(float aspect) {
+    constexpr float tablet = 3.0f / 4, wide = 4.0f / 3;
+    return std::clamp((aspect - tablet) / (wide - tablet), 0.0f, 1.0f);
+}
 
 }

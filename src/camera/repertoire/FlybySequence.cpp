@@ -1,6 +1,5 @@
 #include "camera/repertoire/FlybySequence.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "engine/animation/ClipPlayer.h"

@@ -1,9 +1,7 @@
 // The searches that the simulation manager starts.
-#include "physics/finders/ArcFinder.h"
 #include "physics/finders/DistanceShotFinders.h"
-#include "physics/finders/PuttFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "physics/finders/SinkShotFinder.h"
-#include "physics/finders/SpinArcFinder.h"
 #include "physics/finders/StraightShotFinders.h"
 
 namespace Game {

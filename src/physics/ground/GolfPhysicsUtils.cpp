@@ -7,7 +7,7 @@
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/GolfGameLayers.h"
 
 namespace Game {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/services/SceneBehaviourSingleton.h"
 #include "engine/describe/Fields.h"
 
 namespace Game {
@@ -37,6 +38,18 @@ struct WindIndicatorParameters {
     bool isEquals(const WindIndicatorParameters& other) const;
 
     static void describe(Fields<WindIndicatorParameters>& f);
+};
+
+// Lets leaves, grass and flags move with the wind of the shot: five values that every shader may read.
+class WindManager : public SceneBehaviourSingleton<WindManager> {
+public:
+    static constexpr float cMAX_WIND_SPEED = 20;  // moves them fully
+
+    void setWind(const std::optional<Wind>& wind);
+    void setWindDirection(const Vec3& windDir);  // without a direction, to the right
+    void setWindIntensity(float windSpeed);
+    void setWindFrequency(float windSpeed);
+    void setEditorWind();  // for a hole that is only looked at
 };
 
 }

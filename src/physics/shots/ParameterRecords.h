@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -8,7 +9,6 @@
 
 // The small records of a shot's set-up. Feet, seconds and degrees.
 namespace Game {
-
 // What the player put into one shot.
 struct PlayerParameters {
     static constexpr float NO_PUSH_PULL = 0, PUSH_PULL_MAX = 10, CURL_MAX = 10;
@@ -79,6 +79,56 @@ struct PinParameters {
 
     void updatePinConfig(std::vector<std::string> newPinIds) { pinIds = std::move(newPinIds); }
     static void describe(Fields<PinParameters>& f);
+};
+
+// The ball's body and how lively it is. A copy shares the table of bounce multipliers until it gets one of its own.
+struct BallParameters {
+    using TerrainMultipliers = OrderedMap<TerrainType, float>;
+    static constexpr float DEFAULT_COR_MULT = 1;
+
+    float mass = 0.003f;
+    float radius = 0.1f;  // feet
+    std::string ballId;
+
+    TerrainMultipliers& terrainBounceCORMult() const { return *bounceMult; }
+    float getBounceMult(TerrainType terrain) const;
+    void updateBallConfig(std::string newBallId, TerrainMultipliers terrainBounceCORMult);
+    float momentOfInertia() const { return 0.4f * mass * radius * radius; }
+    float massLessMoment() const { return 0.4f * radius * radius; }
+    bool isEquals(const BallParameters& other) const;  // whatever the multipliers
+
+    static void describe(Fields<BallParameters>& f);
+
+private:
+    TerrainMultipliers readMultipliers() const { return *bounceMult; }
+    void addMultipliers(TerrainMultipliers read);
+
+    std::shared_ptr<TerrainMultipliers> bounceMult = std::make_shared<TerrainMultipliers>();
+};
+
+// The club of a shot. Speeds in miles per hour, angles in degrees, spin in thousands as the flight counts it.
+struct ClubParameters {
+    std::string name;  // of the club type
+    ClubType clubType = ClubType::Driver;
+    std::string clubId;
+    float speed = 177, speedPitch = 50;
+    float pitchAngle = 25, launchAngle = 12;
+    float backspinDecay = 0.3f;  // part of the spin that goes each second
+    float sideSpinPct = 0;
+    float backspinMin = 0.7f, backspinMax = 0.9f;
+    float backspinMinPower = 1200, backspinFullPower = 2400;
+
+    ClubParameters() = default;
+    explicit ClubParameters(const ClubInfo& info) { CopyFrom(info); }
+    void CopyFrom(const ClubInfo& info);
+
+    bool Equals(const ClubParameters& other) const;  // whatever the club's id and type
+    // By launch angle, speed, pitch angle and pitch speed: below 0 when this one comes first.
+    int CompareTo(const ClubParameters& other) const;
+    // To a hundred-thousandth of the larger one.
+    static bool nearlyEquals(float a, float b);
+
+    static void describe(Fields<ClubParameters>& f);
 };
 
 }

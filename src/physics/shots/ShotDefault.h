@@ -1,6 +1,6 @@
 #pragma once
 #include "models/PhysicsTuningData.h"
-#include "physics/shots/ShotImpulseSpinBase.h"
+#include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {
 

@@ -8,11 +8,22 @@ namespace Game {
 
 namespace {
 
+const SubtypeOf<ShotImpulseSpinBase, ShotImpulseSpin> shotImpulseSpin("ShotImpulseSpin");
+
 template <class T>
 bool areEqual(const std::optional<T>& a, const std::optional<T>& b) {
     return a && b ? a->isEquals(*b) : a.has_value() == b.has_value();
 }
 
+}
+
+ShotImpulseSpin ShotImpulseSpinBase::getImpulseAndSpin(const ShotSetupDataModel& model) const {
+    return {getImpulse(model), getSpin(model)};
+}
+
+void ShotImpulseSpin::describe(Fields<ShotImpulseSpin>& f) {
+    f("impulse", &ShotImpulseSpin::impulse);
+    f("spin", &ShotImpulseSpin::spin);
 }
 
 void ShotSetupDataModel::copyFrom(const ShotSetupDataModel& other) {

@@ -1,7 +1,7 @@
 #include "physics/simulation/ShotRecorder.h"
 
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/simulation/BallSimulation.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/simulation/ShotRecorder.h"
 
 namespace Game {

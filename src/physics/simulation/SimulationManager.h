@@ -6,7 +6,6 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
 #include "physics/simulation/BallSimulation.h"
-#include "physics/simulation/IIterable.h"
 
 namespace Game {
 
@@ -16,6 +15,20 @@ class GolferBase;
 class PuttFinder;
 class SpinArcFinder;
 struct ShotContext;
+
+class ICompletable : public engine::Object {
+public:
+    engine::Event<> onComplete;
+    virtual bool isComplete() const = 0;
+};
+
+// A search that the simulation manager steps, once in each pass of a frame, until it is complete.
+class IIterable : public ICompletable {
+public:
+    virtual void iterate() = 0;
+};
+
+enum class ShotFinderResult { None, Success, Blocked, Fail };
 
 enum class SuggestedSimFrameTime { Light = 4, Medium = 8, Intensive = 32 };
 
@@ -95,4 +108,5 @@ private:
     std::vector<std::shared_ptr<IIterable>> iterators;
     int cancelledAll = 0;
 };
+
 }

@@ -3,14 +3,12 @@
 #include "physics/ball/Ball.h"
 #include "physics/ball/MiniGolfCourse.h"
 #include "physics/course/CourseParts.h"
-#include "physics/finders/ClubBag.h"
 #include "physics/finders/GolferBase.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/SwingEvents.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "presentation/audio/SoundManagerAssets.h"
 
 namespace Game {
 

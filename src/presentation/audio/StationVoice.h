@@ -3,7 +3,7 @@
 
 #include "engine/sound/AudioSource.h"
 #include "net/proxy/ApplicationMessage.h"
-#include "presentation/audio/VoiceChannel.h"
+#include "presentation/audio/RadioPlayer.h"
 
 namespace Game {
 

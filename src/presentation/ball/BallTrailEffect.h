@@ -1,7 +1,7 @@
 #pragma once
 #include "models/User.h"
 #include "physics/ball/Ball.h"
-#include "presentation/ball/BallTrailSettings.h"
+#include "presentation/ball/SmoothTrails.h"
 
 namespace Game {
 

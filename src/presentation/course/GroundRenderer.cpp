@@ -6,7 +6,6 @@
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
 #include "presentation/course/GrassTiles.h"
-#include "presentation/course/GroundShader.h"
 
 namespace Game {
 

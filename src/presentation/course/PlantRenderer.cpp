@@ -5,7 +5,6 @@
 #include "presentation/course/GrassTiles.h"
 #include "presentation/course/GroveShade.h"
 #include "presentation/course/InTheWay.h"
-#include "presentation/course/PlantShader.h"
 #include "presentation/course/SunDepth.h"
 
 namespace Game {

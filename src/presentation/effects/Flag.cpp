@@ -5,12 +5,12 @@
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "physics/course/CourseManager.h"
-#include "presentation/ball/BallGroundMaterialHandler.h"
-#include "presentation/ball/LightProbe.h"
+#include "presentation/ball/GroundLight.h"
 
 namespace Game {
 
 static const ComponentClass<Flag> flagClass("Flag");
+static const ComponentClass<GolfShadowManager> golfShadowManager("GolfShadowManager");
 
 namespace {
 
@@ -105,7 +105,7 @@ int Flag::getFlagHeightInPixels() const {
 }
 
 void Flag::updateMaterialsForHole(const Hole& hole) {
-    const Vec3 light = thrownBack(groundLight(hole, TerrainType::Green));
+    const Vec3 light = groundLight(hole, TerrainType::Green);
     for (const auto& renderer : animatedFlagRenderers)
         if (renderer) renderer->values.set("groundLight", light);
     for (const auto& renderer : {flagPoleRenderer, ferruleRenderer})
@@ -139,6 +139,31 @@ void Flag::showSign(const Image& picture) {
         cloth->values.set("_MainTex", texture);
         cloth->values.set("color", Vec4(1));  // the picture brings the red
     }
+}
+
+void GolfShadowManager::created() {
+    SceneBehaviourSingleton::created();
+    CourseParts::current().shadows = this;
+}
+
+void GolfShadowManager::initializeForHole() {
+    auto* courses = CourseManager::instance();
+    if (!enableRealtimeShadow || !courses || !courses->flag) return;
+    flagShade = courses->flag->findBelow<Shade>(Inactive::Include);
+    if (flagShade) flagShade->setEnabled(false);
+}
+
+void GolfShadowManager::setEnableRealtimeShadow(bool isOn) {
+    enableRealtimeShadow = isOn;
+    if (isOn && !flagShade) initializeForHole();
+    if (flagShade) flagShade->setEnabled(isOn && isFlagLarge);
+}
+
+void GolfShadowManager::update() {
+    if (!flagShade || !enableRealtimeShadow) return;
+    const Flag* flag = Flag::current();
+    isFlagLarge = flag && flag->getFlagHeightInPixels() > shadowTransitionFlagHeightInPixels;
+    flagShade->setEnabled(isFlagLarge);
 }
 
 }

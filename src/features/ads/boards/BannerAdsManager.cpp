@@ -1,6 +1,5 @@
 #include "features/ads/boards/BannerAdsManager.h"
 
-#include "camera/CameraCutToSequenceEvent.h"
 #include "camera/GolfCameraSequence.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"

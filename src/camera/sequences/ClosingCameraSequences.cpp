@@ -1,12 +1,28 @@
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
+#include "engine/tween/Tween.h"
 
 namespace Game {
 
 static const ComponentClass<MatchResultsCameraSequence> matchResultsCameraSequence("MatchResultsCameraSequence");
+
+void FadeOutCameraSequence::Setup() {
+    constexpr float duration = 2;
+    GolfCameraSequence::Setup();
+    const auto& last = GolfCameraManager::instance()->previousCamera;
+    const CamProperties same{last.position, last.position + last.rotation * forward, last.field};
+    raiseDoneAfter(transitionTo(same, duration, CamTransitionType::EASE));
+    callLater(this, Seconds(duration - CameraFade::FADE_TIME), [this] {
+        if (!sequenceCancelled) CameraFade::fadeToBlack();
+    });
+}
+
+void FadeOutCameraSequence::cancelSequence() {
+    GolfCameraSequence::cancelSequence();
+    CameraFade::undo();
+}
 
 void MatchResultsCameraSequence::Setup() {
     constexpr float usualDistance = 50, aboveHole = 18;  // feet, degrees

@@ -1,7 +1,16 @@
 #pragma once
 #include "camera/GolfCameraSequence.h"
 
+// What is seen when a hole is over.
 namespace Game {
+
+// Holds the last view for two seconds. At their end the screen turns black, so that nobody sees an empty picture.
+class FadeOutCameraSequence final : public GolfCameraSequence {
+public:
+    void Setup() override;
+    void Play() override {}
+    void cancelSequence() override;
+};
 
 // Circles the hole behind the results, until the next cut. It is never done.
 class MatchResultsCameraSequence final : public GolfCameraSequence {

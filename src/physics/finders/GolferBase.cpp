@@ -1,10 +1,9 @@
-#include "physics/finders/ClubBag.h"
+#include "physics/finders/GolferBase.h"
 
 #include <set>
 
 #include "core/Log.h"
 #include "engine/world/World.h"
-#include "physics/finders/GolferBase.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "physics/shots/GolfGameSettings.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "camera/flight/ShotVirtualCameraSequence.h"
+#include "camera/flight/ShotPartsCameraSequence.h"
 
 namespace Game {
 
@@ -19,6 +19,20 @@ private:
     Vec3 side;             // from the ball to the eye, level and of length 1
     float turning = 0;     // degrees a second, around the ball
     bool isStill = false;  // the ball drops
+};
+
+// Backs off until ball and hole are in the picture, with some room around the hole.
+class TopViewCameraSequence final : public ShotPartCameraSequence {
+public:
+    std::optional<Vec3> overrideDirection;   // of the view; otherwise from the ball to the hole
+    std::optional<float> overrideMaxRadius;  // feet around the hole; otherwise 15
+
+    void Setup() override;
+    void Play() override;
+
+private:
+    bool isOver() override { return hasArrived && !brain().activeBlend(); }
+    bool hasArrived = false;
 };
 
 }

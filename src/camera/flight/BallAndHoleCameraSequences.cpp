@@ -1,10 +1,11 @@
-#include "camera/flight/BallHoleLineupCameraSequence.h"
+#include "camera/flight/BallAndHoleCameraSequences.h"
 
 #include "camera/CameraGround.h"
 
 namespace Game {
 
 static const ComponentClass<BallHoleLineupCameraSequence> ballHoleLineupCameraSequence("BallHoleLineupCameraSequence");
+static const ComponentClass<TopViewCameraSequence> topViewCameraSequence("TopViewCameraSequence");
 
 static constexpr float eyeHeight = 1.75f, eyeDistance = 5;  // feet from the ball
 
@@ -72,6 +73,31 @@ bool BallHoleLineupCameraSequence::isOver() {
     constexpr float calm = 5;  // degrees a second
     if (ball->isBallInMotion()) return false;
     return isBallGoingToBeInCup() || (!brain().activeBlend() && std::abs(turning) < calm);
+}
+
+void TopViewCameraSequence::Setup() {
+    ShotPartCameraSequence::Setup();
+    takeLastView();
+    virtualCamera->lookAt = nullptr;
+    hasArrived = false;
+}
+
+void TopViewCameraSequence::Play() {
+    constexpr float usualRadius = 15, down = 20, duration = 1.5f;  // feet, degrees, seconds
+    goLiveHere();
+
+    const Vec3 hole = ball->holePosition, place = ball->position();
+    const Vec3 from = ball->shotResultsData->isBallInCup ? ball->shotResultsData->startPosition : place;
+    const Vec3 ahead = projectOnPlane(overrideDirection ? normalized(*overrideDirection) : normalized(hole - from), up);
+    const Vec3 aside = rotation(90, up) * ahead, look = normalized(raised(ahead, -down)),
+               middle = (place + hole) / 2.0f;
+    const float radius = overrideMaxRadius.value_or(usualRadius);
+    const View picture = Camera()->view();
+    const View frame = View::perspective(middle, lookRotation(look), Camera()->field, picture.width, picture.height);
+    const Vec3 eye = middle - look * getDistanceToPullBack({place - ahead * (radius / 3), hole + ahead * radius,
+                                                            hole + aside * radius, hole - aside * radius},
+                                                           frame);
+    moveTo({eye, eye + look, Camera()->field}, duration).finally(this, [this] { hasArrived = true; }).orTold();
 }
 
 }
