@@ -6,13 +6,11 @@
 
 namespace Game {
 
-namespace {
-
-constexpr float aboveBall = 16.787f;              // degrees, of the standard view
-constexpr float lowest = 0.3f, liftedTo = 0.94f;  // feet above the ground: a lower view is lifted
+static constexpr float aboveBall = 16.787f;              // degrees, of the standard view
+static constexpr float lowest = 0.3f, liftedTo = 0.94f;  // feet above the ground: a lower view is lifted
 
 // The ball keeps its height in the picture.
-void liftAboveGround(CamProperties& view, const Vec3& ball) {
+static void liftAboveGround(CamProperties& view, const Vec3& ball) {
     const auto ground = CameraGround::below(view.position, 100);
     if (!ground || view.position.y - ground->y >= lowest) return;
     const Vec3 look = normalized(view.lookAtPosition - view.position), toBall = normalized(ball - view.position);
@@ -20,8 +18,6 @@ void liftAboveGround(CamProperties& view, const Vec3& ball) {
     const float angle = isAboveBall ? angleBetween(look, toBall) : -angleBetween(look, toBall);
     view.position = *ground + up * liftedTo;
     view.lookAtPosition = view.position + raised(normalized(ball - view.position), angle);
-}
-
 }
 
 void GolfCameraSequence::created() { ownCamera = node().get<engine::Camera>(); }

@@ -5,13 +5,9 @@
 
 namespace Game {
 
-namespace {
-
-const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
-const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
-const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
-
-}
+static const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
+static const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
+static const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
 
 MiniGolfBoost* MiniGolfBoost::of(const Collider& touched) {
     auto* part = dynamic_cast<Component*>(touched.owner.get());

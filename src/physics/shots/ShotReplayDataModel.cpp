@@ -7,12 +7,10 @@
 
 namespace Game {
 
-namespace {
-
-constexpr float bigTurn = 15;  // degrees
+static constexpr float bigTurn = 15;  // degrees
 
 // A hash over the characters in two lanes, even and odd places.
-std::uint32_t getzval(std::string_view text) {
+static std::uint32_t getzval(std::string_view text) {
     std::uint32_t even = 5381, odd = 52711;
     for (std::size_t i = 0; i < text.size(); i += 2) {
         even = (even << 5) + (even ^ std::uint8_t(text[i]));
@@ -23,7 +21,7 @@ std::uint32_t getzval(std::string_view text) {
 }
 
 // Each snapshot is marked with a hash of the one before it, so that a changed record shows.
-void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
+static void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
     const SnapshotData* previous = nullptr;
     for (auto& snapshot : snapshots) {
         std::uint32_t value = previous ? getzval(previous->ToString()) : getzval(matchId);
@@ -31,8 +29,6 @@ void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
         snapshot->acceleration = Vec3(float(value >> 22), float(value >> 11 & 2047), float(value & 2047)) * 0.001f;
         previous = snapshot.get();
     }
-}
-
 }
 
 ShotReplayDataModel::ShotReplayDataModel(const ShotReplayDataModel& other) { *this = other; }

@@ -7,14 +7,10 @@
 
 namespace Game {
 
-namespace {
-
 // Where this very time stands in the list, or -1.
-int indexOfTime(const std::vector<float>& times, float time) {
+static int indexOfTime(const std::vector<float>& times, float time) {
     auto found = std::lower_bound(times.begin(), times.end(), time);
     return found != times.end() && *found == time ? int(found - times.begin()) : -1;
-}
-
 }
 
 std::string SnapshotData::ToString() const {

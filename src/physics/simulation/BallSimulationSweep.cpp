@@ -7,15 +7,12 @@
 
 namespace Game {
 
-namespace {
-
 // A sweep starts this much higher, so that the ground a ball rests on lies ahead of it.
-constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
-constexpr float followReach = 0.15f;  // feet that a rolling ball is pulled down at most, beside what it falls anyway
+static constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
+static constexpr float followReach =
+    0.15f;  // feet that a rolling ball is pulled down at most, beside what it falls anyway
 
-float square(const Vec3& v) { return glm::dot(v, v); }
-
-}
+static float square(const Vec3& v) { return glm::dot(v, v); }
 
 LayerMask BallSimulation::getRaycastLayers(bool includeFlag) const {
     return includeFlag ? GolfGameLayers::ballRayCast() : GolfGameLayers::ballRayCastWithoutFlag();

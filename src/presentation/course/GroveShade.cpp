@@ -5,12 +5,8 @@
 
 namespace Game {
 
-namespace {
-
-constexpr float border = 240;  // feet that a shade may reach beyond the foot of its grove
-constexpr float darkest = 0.8f;
-
-}
+static constexpr float border = 240;  // feet that a shade may reach beyond the foot of its grove
+static constexpr float darkest = 0.8f;
 
 GroveShade::GroveShade(const HoleScene& scene) {
     Vec2 low(1e9f), high(-1e9f);

@@ -12,13 +12,9 @@ namespace Game {
 static const ComponentClass<Flag> flagClass("Flag");
 static const ComponentClass<GolfShadowManager> golfShadowManager("GolfShadowManager");
 
-namespace {
-
-constexpr float raisedBy = 2, raisedWithin = 15;  // feet
-constexpr Seconds raiseTime = 0.5s;
-constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
-
-}
+static constexpr float raisedBy = 2, raisedWithin = 15;  // feet
+static constexpr Seconds raiseTime = 0.5s;
+static constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
 
 void Flag::describe(Fields<Flag>& f) {
     f.optional("windDamping", &Flag::windDamping);

@@ -67,16 +67,12 @@ static const ComponentClass<PuttBeam> puttBeam("PuttBeam");
 static const ComponentClass<PuttSankGlowController> puttSankGlowController("PuttSankGlowController");
 static const ComponentClass<BirdieEffect> birdieEffect("BirdieEffect");
 
-namespace {
+static constexpr Seconds TWEEN_DURATION = 0.5s;
 
-constexpr Seconds TWEEN_DURATION = 0.5s;
-
-void moveToPin(Node& node) {
+static void moveToPin(Node& node) {
     auto* courses = CourseManager::instance();
     const Node* pin = courses && courses->CurrentHole ? courses->CurrentHole->CurrentPin() : nullptr;
     if (pin) node.setPosition(pin->position());
-}
-
 }
 
 void PuttBeam::describe(Fields<PuttBeam>& f) {
