@@ -95,8 +95,6 @@ void GolfCameraManager::reset() {
     CameraFade::undo();
 }
 
-void GolfCameraManager::resetPreviousCamera() { previousCamera.field = 0; }
-
 CameraBrain* GolfCameraManager::CMBrain() {
     if (brain) return brain.get();
     const auto brains = world().findAll<CameraBrain>(true);

@@ -75,8 +75,8 @@ public:
     // is answered by the third. The next cut ends both.
     void SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
                           GolfCameraSequence& defaultCam);
-    void reset();                         // nothing films any more
-    void resetPreviousCamera() override;  // after a hole has loaded
+    void reset();                                                      // nothing films any more
+    void resetPreviousCamera() override { previousCamera.field = 0; }  // after a hole has loaded
 
     GolfCameraSequence* CurrentSequence() const { return current.get(); }
     engine::Camera* CurrentCamera() const { return current ? current->Camera() : nullptr; }

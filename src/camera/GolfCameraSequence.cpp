@@ -20,22 +20,16 @@ static void liftAboveGround(CamProperties& view, const Vec3& ball) {
     view.lookAtPosition = view.position + raised(normalized(ball - view.position), angle);
 }
 
-void GolfCameraSequence::created() { ownCamera = node().get<engine::Camera>(); }
-
 void GolfCameraSequence::RaiseDoneEvent() {
     forceFade = false;
     doneEvent();
 }
-
-void GolfCameraSequence::Setup() { boundaryManager = world().part<CurrentHole>().boundaryManager; }
 
 void GolfCameraSequence::cancelSequence() {
     sequenceCancelled = true;
     killTransitions();
 }
 
-Node* GolfCameraSequence::CameraTransform() const { return Camera() ? &Camera()->node() : nullptr; }
-float GolfCameraSequence::CameraFOV() const { return Camera() ? Camera()->field : 60; }
 void GolfCameraSequence::setFov(float fov) {
     if (ownCamera) ownCamera->field = fov;
 }
@@ -45,8 +39,6 @@ float GolfCameraSequence::aspect() const {
     const View view = Camera()->view();
     return float(view.width) / float(view.height);
 }
-
-CameraPose GolfCameraSequence::pose() const { return {node().position(), node().rotation(), CameraFOV(), {}}; }
 
 void GolfCameraSequence::show(const CameraPose& pose) {
     node().setPosition(pose.position);

@@ -25,8 +25,6 @@ void ShotVirtualCameraSequence::Setup() {
     output.setActive(true);
 }
 
-void ShotVirtualCameraSequence::Shutdown() { virtualCamera->setEnabled(false); }
-
 bool ShotVirtualCameraSequence::canUseFairwayLocator() const {
     constexpr int leastPar = 4;
     const Hole* hole = CourseManager::instance() ? CourseManager::instance()->CurrentHole.get() : nullptr;

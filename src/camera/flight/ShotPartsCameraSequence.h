@@ -8,7 +8,7 @@ namespace Game {
 class ShotVirtualCameraSequence : public ShotCameraSequence {
 public:
     void Setup() override;
-    void Shutdown() override;
+    void Shutdown() override { virtualCamera->setEnabled(false); }
     engine::Camera* Camera() const override;
     void created() override;
 

@@ -124,18 +124,15 @@ std::vector<MiniGolfLane::Edge> MiniGolfLane::edges() const {
         const float turn = arcTangent2(crossOf(in, out), glm::dot(in, out)), radius = outline[i].bend;
         const int steps = radius > 0 ? int(std::ceil(std::abs(turn) / bendStep)) : 0;
         if (steps < 1) {
-            edges.push_back({at(i), {}, {}, {}, outline[i].side});
+            edges.push_back({at(i), outline[i].side});
             continue;
         }
         const Vec2 start = at(i) - in * (radius * tangent(std::abs(turn) / 2));
         const Vec2 middle = start + leftOf(in) * (turn > 0 ? radius : -radius);
         const Side bend = outline[i].side == Side::Open ? Side::Rail : outline[i].side;
         for (int k = 0; k <= steps; ++k)
-            edges.push_back({middle + turned(start - middle, turn * float(k) / float(steps)),
-                             {},
-                             {},
-                             {},
-                             k < steps ? bend : outline[i].side});
+            edges.push_back(
+                {middle + turned(start - middle, turn * float(k) / float(steps)), k < steps ? bend : outline[i].side});
     }
     auto next = [&](std::size_t i) -> Edge& { return edges[(i + 1) % edges.size()]; };
     for (std::size_t i = 0; i < edges.size(); ++i) edges[i].to = next(i).from;

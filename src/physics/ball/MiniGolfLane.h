@@ -58,8 +58,9 @@ public:
 
     // A straight piece of the border. `fromAside` and `toAside` lead one foot out of the lane, so that neighbours meet.
     struct Edge {
-        Vec2 from, to, fromAside, toAside;
+        Vec2 from;
         Side side;
+        Vec2 to{0}, fromAside{0}, toAside{0};
     };
     std::vector<Edge> edges() const;
 

@@ -99,8 +99,6 @@ const ArcFinder& SpinArcFinder::current() const {
     if (!arcFinder) throw std::logic_error("no arc search has been started");
     return *arcFinder;
 }
-Vec3 SpinArcFinder::ResultPos() const { return current().resultPoint; }
-void SpinArcFinder::fillShotSetupData(ShotSetupDataModel& setup) const { setup.copyFrom(*current().setup); }
 
 void SpinArcFinder::startSearch() {
     arcFinder = SimulationManager::instance()->findArc(nullptr, radius, source, target, holePos);

@@ -97,8 +97,9 @@ public:
     float ResultPower() const { return resultPower; }
     float ResultPushPull() const { return resultPushPull; }  // degrees
     // Throws std::logic_error before the first search.
-    Vec3 ResultPos() const;
-    void fillShotSetupData(ShotSetupDataModel& setup) const;  // with the set-up of the current search
+    Vec3 ResultPos() const { return current().resultPoint; }
+    // With the set-up of the current search.
+    void fillShotSetupData(ShotSetupDataModel& setup) const { setup.copyFrom(*current().setup); }
 
     void iterate() override;
     bool isComplete() const override { return result != SpinArcResult::None; }

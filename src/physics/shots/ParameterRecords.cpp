@@ -80,8 +80,6 @@ void SpinnaBounceParameters::describe(Fields<SpinnaBounceParameters>& f) {
     f("sideSpinScale", &SpinnaBounceParameters::sideSpinScale);
 }
 
-void PinParameters::describe(Fields<PinParameters>& f) { f("pinIds", &PinParameters::pinIds); }
-
 float BallParameters::getBounceMult(TerrainType terrain) const {
     const float* found = bounceMult->get(terrain);
     return found ? *found : DEFAULT_COR_MULT;

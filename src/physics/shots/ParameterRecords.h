@@ -78,7 +78,7 @@ struct PinParameters {
     std::optional<std::vector<std::string>> pinIds;  // of the pins in play
 
     void updatePinConfig(std::vector<std::string> newPinIds) { pinIds = std::move(newPinIds); }
-    static void describe(Fields<PinParameters>& f);
+    static void describe(auto& f) { f("pinIds", &PinParameters::pinIds); }
 };
 
 // The ball's body and how lively it is. A copy shares the table of bounce multipliers until it gets one of its own.

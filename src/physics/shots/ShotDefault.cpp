@@ -73,8 +73,6 @@ float ShotDefault::getAccessoryAngle(const ShotDefault& shot, ClubType clubType)
                : 0;
 }
 
-Vec3 ShotDefault::getSpin(const ShotSetupDataModel& model) const { return getSpin(model, *this, 0, 0); }
-
 Vec3 ShotDefault::getSpin(const ShotSetupDataModel& model, const ShotDefault& shot, float extraDrawFade, float power) {
     auto& player = model.playerParameters;
     if (isZero(power)) power = player.power;
@@ -169,7 +167,5 @@ float ShotDefault::getExtraClubSpeedRequiredForCurl(const ShotSetupDataModel& mo
         (targetPlane.getSide(bounce) ? low : high) = middle;
     }
 }
-
-void ShotDefault::describe(Fields<ShotDefault>& f) { f("dir", &ShotDefault::dir); }
 
 }

@@ -34,7 +34,7 @@ struct ShotDefault : ShotImpulseSpinBase {
     void updateDir(const Vec3& newDir);
 
     Vec3 getImpulse(const ShotSetupDataModel& model) const override;
-    Vec3 getSpin(const ShotSetupDataModel& model) const override;
+    Vec3 getSpin(const ShotSetupDataModel& model) const override { return getSpin(model, *this, 0, 0); }
     ShotImpulseSpin getImpulseAndSpin(const ShotSetupDataModel& model) const override;
 
     // A power or draw/fade of 0 stands for the player's.
@@ -62,7 +62,7 @@ struct ShotDefault : ShotImpulseSpinBase {
     float getExtraClubSpeedRequiredForCurl(const ShotSetupDataModel& model, const ShotPlane& terrainTargetPlane,
                                            float drawFade) const;
 
-    static void describe(Fields<ShotDefault>& f);
+    static void describe(auto& f) { f("dir", &ShotDefault::dir); }
 };
 
 // Leaves with 0.6 of the speed.

@@ -9,8 +9,7 @@ namespace Game {
 
 // A sweep starts this much higher, so that the ground a ball rests on lies ahead of it.
 static constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
-static constexpr float followReach =
-    0.15f;  // feet that a rolling ball is pulled down at most, beside what it falls anyway
+static constexpr float followReach = 0.15f;  // feet that a rolling ball is pulled down at most, besides falling
 
 static float square(const Vec3& v) { return glm::dot(v, v); }
 

@@ -44,7 +44,8 @@ public:
     std::shared_ptr<BallSimulation> simulate(std::string reason, const BallSimConfig& config,
                                              std::shared_ptr<ShotSetupDataModel> shotSetupData, const Vec3& start,
                                              const Vec3& holePos);
-    void addSimulation(std::shared_ptr<BallSimulation> simulation);  // the same for one that the caller has made
+    // The same for one that the caller has made.
+    void addSimulation(std::shared_ptr<BallSimulation> simulation) { simulations.push_back(std::move(simulation)); }
     // Runs the whole shot before it returns, without registering or completing it. Sets the speed of `config` to
     // Blocking.
     std::shared_ptr<BallSimulation> simulateImmediately(
@@ -52,7 +53,7 @@ public:
         const Vec3& holePos, ShotRecorder* shotRecorder = nullptr,
         std::function<void(BallSimulation&, const BallSimulationCollide&)> onCollision = nullptr,
         std::function<void(BallSimulation&)> onFoliageCollision = nullptr);
-    void addIterable(std::shared_ptr<IIterable> iterable);
+    void addIterable(std::shared_ptr<IIterable> iterable) { iterators.push_back(std::move(iterable)); }
 
     // --- searches for a shot. Those with a promise reject with a NoShotFoundException, which may carry a shot worth
     // playing.

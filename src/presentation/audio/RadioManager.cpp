@@ -88,10 +88,8 @@ void RadioManager::reconcile() {
     if (currentRadioChannel && (!isWanted || divoChannelName != currentRadioChannel)) stopChannel();
     if (!isWanted || radioPlayer->isPlaying()) return;
     currentRadioChannel = divoChannelName;
-    startChannel();
+    radioPlayer->Play(*currentRadioChannel);
 }
-
-void RadioManager::startChannel() { radioPlayer->Play(*currentRadioChannel); }
 
 void RadioManager::stopChannel() {
     currentRadioChannel.reset();

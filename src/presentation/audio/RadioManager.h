@@ -30,7 +30,6 @@ private:
     std::string settingKey() const;
     void onSwitches(const DivoUpdatedEvent& event);
     void reconcile();
-    void startChannel();
     void stopChannel();
     static void makeRoom(bool isSpeaking);
 

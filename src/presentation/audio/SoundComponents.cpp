@@ -52,8 +52,6 @@ void SpacialAudioSourceController::enabled() {
     if (audioSource && sounds) audioSource->setVolume(sounds->getSfxVolume() * baseVolume);
 }
 
-void WindSound::started() { source = node().get<AudioSource>(); }
-
 void WindSound::update() {
     constexpr float changesWithin = 1.5f, breeze = 0.08f;  // seconds; what is heard without any wind
     auto* sounds = GameSoundManager::instance();

@@ -32,7 +32,7 @@ public:
 // Lets the source beside it sound as strong as the wind that moves leaves and flags.
 class WindSound : public Component {
 public:
-    void started() override;
+    void started() override { source = node().get<AudioSource>(); }
     void update() override;
 
 private:

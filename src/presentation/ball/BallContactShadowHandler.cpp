@@ -12,8 +12,6 @@ void BallContactShadowHandler::describe(Fields<BallContactShadowHandler>& f) {
     f.optional("drawnBall", &BallContactShadowHandler::drawnBall);
 }
 
-void BallContactShadowHandler::created() { traces.emplace(world()); }
-
 void BallContactShadowHandler::disabled() {
     if (traces) traces->balls.clear();
     intensity = 0;

@@ -13,7 +13,7 @@ public:
     // The middle of a ball as it is drawn: up to some inches above or below where the physics have it.
     static Vec3 seenPlace(const Ball& ball);
 
-    void created() override;
+    void created() override { traces.emplace(world()); }
     void lateUpdate() override;
     void disabled() override;
     static void describe(Fields<BallContactShadowHandler>& f);

@@ -3,8 +3,7 @@
 
 #include "engine/async/Routine.h"
 #include "engine/picture/Scenery.h"
-#include "presentation/course/GreenHeights.h"
-#include "presentation/course/GroveShade.h"
+#include "presentation/course/GroundLookups.h"
 
 namespace Game {
 

@@ -4,7 +4,17 @@
 
 #include "presentation/course/HoleScene.h"
 
+// What the ground's shader looks up beside the hole's own picture.
 namespace Game {
+
+// How high the ground lies in a square around the green. The heights are softened between the points of the hole's picture,
+// and read at more places than that has: height lines on them have no corners. Made on any thread.
+struct GreenHeights {
+    explicit GreenHeights(const GroundPicture& picture);
+
+    Vec4 square{0};                     // corner, 1 / side, points in a row
+    std::vector<std::uint16_t> points;  // four half floats each, of which the first one is the height
+};
 
 // How much larger groves are drawn than they were planted: so they close up to woods, where one would see single ones lie
 // about from above.
