@@ -8,12 +8,6 @@ namespace Game {
 
 static const ComponentClass<CameraFilm> cameraFilm("CameraFilm");
 
-void CameraFilm::Moment::describe(Fields<Moment>& f) {
-    f("time", &Moment::time);
-    f("eye", &Moment::eye);
-    f("look", &Moment::look);
-}
-
 // A smooth way through all of the moments, at rest at both ends.
 template <class Part>
 static Vec3 placeBetween(const std::vector<CameraFilm::Moment>& moments, std::size_t i, float share, Part part) {

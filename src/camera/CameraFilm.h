@@ -22,7 +22,11 @@ public:
     struct Moment {
         float time = 0;
         Vec3 eye{0}, look{0};
-        static void describe(Fields<Moment>& f);
+        static void describe(auto& f) {
+            f("time", &Moment::time);
+            f("eye", &Moment::eye);
+            f("look", &Moment::look);
+        }
     };
     std::vector<Moment> moments;  // in order
 

@@ -93,10 +93,6 @@ void MiniGolfFlightCameraSequence::created() {
     top = node().findBelow<TopViewCameraSequence>();
 }
 
-Vec3 MiniGolfFlightCameraSequence::towardsHole() const {
-    return normalized(ball->holePosition - Camera()->node().position());
-}
-
 ShotPartCameraSequence* MiniGolfFlightCameraSequence::partAfter(const ShotPartCameraSequence& part) {
     constexpr float radius = 2.5f;  // feet around the hole
     if (&part == top.get()) return nullptr;

@@ -53,7 +53,7 @@ private:
     ShotPartCameraSequence* partAfter(const ShotPartCameraSequence& part) override;
     void resultIsKnown() override;
     float lastLook() const override { return 0; }
-    Vec3 towardsHole() const;
+    Vec3 towardsHole() const { return normalized(ball->holePosition - Camera()->node().position()); }
 
     Ref<MiniGameFollowCameraSequence> follow;
     Ref<TopViewCameraSequence> top;

@@ -60,15 +60,6 @@ void MiniGameHoleManager::Hole::updateCheckpointsDictionary() {
         if (checkpoint) checkpointsMap.emplace(checkpoint->checkpointId, checkpoint);
 }
 
-void MiniGameHoleManager::Hole::describe(Fields<Hole>& f) {
-    f.optional("checkpoints", &Hole::checkpoints);
-    f.optional("cupLids", &Hole::cupLids);
-    f.optional("pins", &Hole::pins);
-    f.optional("tees", &Hole::tees);
-    f.optional("flyByAnimator", &Hole::flyByAnimator);
-    f("rotateDistance", &Hole::rotateDistance);
-}
-
 void MiniGameHoleManager::created() { world().part<CurrentMiniGame>().holeManager = this; }
 
 void MiniGameHoleManager::started() {

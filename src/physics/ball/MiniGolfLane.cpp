@@ -65,36 +65,6 @@ void addMesh(Node& lane, const char* name, const char* layer, const char* materi
 
 }
 
-void MiniGolfLane::Corner::describe(Fields<Corner>& f) {
-    f("x", &Corner::x);
-    f("z", &Corner::z);
-    f("bend", &Corner::bend);
-    f("side", &Corner::side);
-}
-void MiniGolfLane::Bumper::describe(Fields<Bumper>& f) {
-    f("x", &Bumper::x);
-    f("z", &Bumper::z);
-    f("radius", &Bumper::radius);
-}
-void MiniGolfLane::Hump::describe(Fields<Hump>& f) {
-    f("x", &Hump::x);
-    f("z", &Hump::z);
-    f("radius", &Hump::radius);
-    f("height", &Hump::height);
-}
-void MiniGolfLane::Pad::describe(Fields<Pad>& f) {
-    f("x", &Pad::x);
-    f("z", &Pad::z);
-    f("turn", &Pad::turn);
-    f("power", &Pad::power);
-    f("isForAnyWay", &Pad::isForAnyWay);
-}
-void MiniGolfLane::Pool::describe(Fields<Pool>& f) {
-    f("x", &Pool::x);
-    f("z", &Pool::z);
-    f("width", &Pool::width);
-    f("length", &Pool::length);
-}
 void MiniGolfLane::describe(Fields<MiniGolfLane>& f) {
     f.optional("outline", &MiniGolfLane::outline);
     f.optional("bumpers", &MiniGolfLane::bumpers);

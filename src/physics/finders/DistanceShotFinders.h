@@ -65,6 +65,7 @@ struct DonutShotFinderSetup final : ClusterShotFinderSetup {
         : ClusterShotFinderSetup(std::move(context), golfer, ball, time, minDistance, maxDistance) {
         shouldAddBackSpin = true;
         removeNonGreenTargets = false;
+        ballLocationToUse = ShotFinderLocation::BALL_RESTING_POSITION;
     }
     std::string name() const override { return "DonutShotFinder"; }
 };

@@ -31,7 +31,28 @@ struct TerrainParameters {
     void CopyFrom(const TerrainInfo& info);
     bool isEquals(const TerrainParameters& other) const;
 
-    static void describe(Fields<TerrainParameters>& f);
+    static void describe(auto& f) {
+        f("terrainname", &TerrainParameters::terrainname);
+        f("bounceCor1", &TerrainParameters::bounceCor1);
+        f("bounceCor2", &TerrainParameters::bounceCor2);
+        f("mush", &TerrainParameters::mush);
+        f("bounceSpinDecay1", &TerrainParameters::bounceSpinDecay1);
+        f("bounceSpinDecay2", &TerrainParameters::bounceSpinDecay2);
+        f("skidDecay", &TerrainParameters::skidDecay);
+        f("slideFriction1", &TerrainParameters::slideFriction1);
+        f("slideFriction2", &TerrainParameters::slideFriction2);
+        f("rollFriction", &TerrainParameters::rollFriction);
+        f("rollFriction1", &TerrainParameters::rollFriction1);
+        f("rollFriction2", &TerrainParameters::rollFriction2);
+        f("skidDecayPutt", &TerrainParameters::skidDecayPutt);
+        f("rollFrictionPutt", &TerrainParameters::rollFrictionPutt);
+        f("skidDecayChip", &TerrainParameters::skidDecayChip);
+        f("rollFrictionChip", &TerrainParameters::rollFrictionChip);
+        f("mushChip", &TerrainParameters::mushChip);
+        f("lieSpeedMod", &TerrainParameters::lieSpeedMod);
+        f("lieAngleMod", &TerrainParameters::lieAngleMod);
+        f("lieSpinMod", &TerrainParameters::lieSpinMod);
+    }
 };
 
 // The physics tuning of the game data by terrain, swing and material. Never changes once made: any thread may ask.

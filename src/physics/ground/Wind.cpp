@@ -30,22 +30,9 @@ std::string Wind::ToString() const {
            numberText(angle) + "] speed=[" + numberText(speed) + "]";
 }
 
-void Wind::describe(Fields<Wind>& f) {
-    f("dir", &Wind::dir);
-    f("mult", &Wind::mult);
-    f("angle", &Wind::angle);
-    f("speed", &Wind::speed);
-}
-
 bool WindIndicatorParameters::isEquals(const WindIndicatorParameters& other) const {
     return areNear(*this, other, &WindIndicatorParameters::angleJitter, &WindIndicatorParameters::magnitudeJitter) &&
            jitterSeed == other.jitterSeed;
-}
-
-void WindIndicatorParameters::describe(Fields<WindIndicatorParameters>& f) {
-    f("angleJitter", &WindIndicatorParameters::angleJitter);
-    f("magnitudeJitter", &WindIndicatorParameters::magnitudeJitter);
-    f("jitterSeed", &WindIndicatorParameters::jitterSeed);
 }
 
 static float strengthOf(float windSpeed) { return glm::clamp(windSpeed / WindManager::cMAX_WIND_SPEED, 0.0f, 1.0f); }

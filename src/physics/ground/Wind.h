@@ -26,7 +26,12 @@ struct Wind {
     bool isEquals(const Wind& other) const;
     std::string ToString() const;
 
-    static void describe(Fields<Wind>& f);
+    static void describe(auto& f) {
+        f("dir", &Wind::dir);
+        f("mult", &Wind::mult);
+        f("angle", &Wind::angle);
+        f("speed", &Wind::speed);
+    }
 };
 
 // By how much the wind indicator errs on purpose.
@@ -37,7 +42,11 @@ struct WindIndicatorParameters {
     void reset() { *this = {}; }
     bool isEquals(const WindIndicatorParameters& other) const;
 
-    static void describe(Fields<WindIndicatorParameters>& f);
+    static void describe(auto& f) {
+        f("angleJitter", &WindIndicatorParameters::angleJitter);
+        f("magnitudeJitter", &WindIndicatorParameters::magnitudeJitter);
+        f("jitterSeed", &WindIndicatorParameters::jitterSeed);
+    }
 };
 
 // Lets leaves, grass and flags move with the wind of the shot: five values that every shader may read.

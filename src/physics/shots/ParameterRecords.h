@@ -9,6 +9,7 @@
 
 // The small records of a shot's set-up. Feet, seconds and degrees.
 namespace Game {
+
 // What the player put into one shot.
 struct PlayerParameters {
     static constexpr float NO_PUSH_PULL = 0, PUSH_PULL_MAX = 10, CURL_MAX = 10;
@@ -25,7 +26,14 @@ struct PlayerParameters {
 
     void reset() { *this = {}; }
     bool isEquals(const PlayerParameters& other) const;
-    static void describe(Fields<PlayerParameters>& f);
+    static void describe(auto& f) {
+        f("power", &PlayerParameters::power);
+        f("pushPull", &PlayerParameters::pushPull);
+        f("drawFade", &PlayerParameters::drawFade);
+        f("curl", &PlayerParameters::curl);
+        f("spinPct", &PlayerParameters::spinPct);
+        f("loftMod", &PlayerParameters::loftMod);
+    }
 };
 
 // The kind of swing.
@@ -40,7 +48,12 @@ struct ShotParameters {
     explicit ShotParameters(const SwingTypeInfo& info) { CopyFrom(info); }
     void CopyFrom(const SwingTypeInfo& info);
     bool isEquals(const ShotParameters& other) const;  // whatever the names
-    static void describe(Fields<ShotParameters>& f);
+    static void describe(auto& f) {
+        f("name", &ShotParameters::name);
+        f("angleMod", &ShotParameters::angleMod);
+        f("spinMod", &ShotParameters::spinMod);
+        f("swingType", &ShotParameters::swingType);
+    }
 };
 
 struct FlightParameters {
@@ -49,14 +62,27 @@ struct FlightParameters {
     float windMinHeight = 0, windMaxHeight = 60;  // above the start: no wind below, full wind above
 
     bool isEquals(const FlightParameters& other) const;
-    static void describe(Fields<FlightParameters>& f);
+    static void describe(auto& f) {
+        f("spinExponent", &FlightParameters::spinExponent);
+        f("dragSquareFactor", &FlightParameters::dragSquareFactor);
+        f("ballLiftFactor", &FlightParameters::ballLiftFactor);
+        f("liftAngleMod", &FlightParameters::liftAngleMod);
+        f("spinPreExpMult", &FlightParameters::spinPreExpMult);
+        f("windMinHeight", &FlightParameters::windMinHeight);
+        f("windMaxHeight", &FlightParameters::windMaxHeight);
+    }
 };
 
 struct BounceParameters {
     float impactMinSpeed = 3, impactMaxSpeed = 80, spinImpactFactor = 0.7f, spinLossFactor = 0.5f;
 
     bool isEquals(const BounceParameters& other) const;
-    static void describe(Fields<BounceParameters>& f);
+    static void describe(auto& f) {
+        f("impactMinSpeed", &BounceParameters::impactMinSpeed);
+        f("impactMaxSpeed", &BounceParameters::impactMaxSpeed);
+        f("spinImpactFactor", &BounceParameters::spinImpactFactor);
+        f("spinLossFactor", &BounceParameters::spinLossFactor);
+    }
 };
 
 // What the player's spin does to the first bounces.
@@ -71,7 +97,13 @@ struct SpinnaBounceParameters {
 
     void reset() { *this = {}; }
     bool isEquals(const SpinnaBounceParameters& other) const;
-    static void describe(Fields<SpinnaBounceParameters>& f);
+    static void describe(auto& f) {
+        f("forwardAngle", &SpinnaBounceParameters::forwardAngle);
+        f("sideAngle", &SpinnaBounceParameters::sideAngle);
+        f("topSpinScale", &SpinnaBounceParameters::topSpinScale);
+        f("backSpinScale", &SpinnaBounceParameters::backSpinScale);
+        f("sideSpinScale", &SpinnaBounceParameters::sideSpinScale);
+    }
 };
 
 struct PinParameters {
@@ -97,7 +129,12 @@ struct BallParameters {
     float massLessMoment() const { return 0.4f * radius * radius; }
     bool isEquals(const BallParameters& other) const;  // whatever the multipliers
 
-    static void describe(Fields<BallParameters>& f);
+    static void describe(auto& f) {
+        f("mass", &BallParameters::mass);
+        f("radius", &BallParameters::radius);
+        f("ballId", &BallParameters::ballId);
+        f.property("terrainBounceCORMult", &BallParameters::readMultipliers, &BallParameters::addMultipliers);
+    }
 
 private:
     TerrainMultipliers readMultipliers() const { return *bounceMult; }
@@ -128,7 +165,21 @@ struct ClubParameters {
     // To a hundred-thousandth of the larger one.
     static bool nearlyEquals(float a, float b);
 
-    static void describe(Fields<ClubParameters>& f);
+    static void describe(auto& f) {
+        f("name", &ClubParameters::name);
+        f("clubType", &ClubParameters::clubType);
+        f("clubId", &ClubParameters::clubId);
+        f("speed", &ClubParameters::speed);
+        f("speedPitch", &ClubParameters::speedPitch);
+        f("pitchAngle", &ClubParameters::pitchAngle);
+        f("launchAngle", &ClubParameters::launchAngle);
+        f("backspinDecay", &ClubParameters::backspinDecay);
+        f("sideSpinPct", &ClubParameters::sideSpinPct);
+        f("backspinMin", &ClubParameters::backspinMin);
+        f("backspinMax", &ClubParameters::backspinMax);
+        f("backspinMinPower", &ClubParameters::backspinMinPower);
+        f("backspinFullPower", &ClubParameters::backspinFullPower);
+    }
 };
 
 }

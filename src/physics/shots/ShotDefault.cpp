@@ -113,10 +113,6 @@ ShotImpulseSpin ShotDefault::getImpulseAndSpin(const ShotSetupDataModel& model) 
             getSpin(model, *this, drawFade, 0)};
 }
 
-ShotPlane ShotDefault::getTerrainPathPlane() const {
-    return ShotPlane::through(Target, normalized(glm::cross(up, pathLine)));
-}
-
 ShotPlane ShotDefault::getTerrainTargetPlane(const Vec3& target) const {
     return ShotPlane::through(target, normalized(glm::cross(up, normalized(glm::cross(up, pathLine)))));
 }

@@ -50,7 +50,7 @@ struct ShotDefault : ShotImpulseSpinBase {
 
     // The upright plane along the line of play, and the one across it through a point: its side lies short of the
     // point.
-    ShotPlane getTerrainPathPlane() const;
+    ShotPlane getTerrainPathPlane() const { return ShotPlane::through(Target, normalized(glm::cross(up, pathLine))); }
     ShotPlane getTerrainTargetPlane(const Vec3& target) const;
     static bool isCloseToPlane(const ShotPlane& plane, const Vec3& position, float tolerance);
 

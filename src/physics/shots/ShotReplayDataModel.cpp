@@ -22,16 +22,6 @@ std::string SnapshotData::ToString() const {
            " s=" + vectorToString(spin) + " a=" + vectorToString(acceleration);
 }
 
-void SnapshotData::describe(Fields<SnapshotData>& f) {
-    f("st", &SnapshotData::type);
-    f("t", &SnapshotData::time);
-    f("m", &SnapshotData::material);
-    f("p", &SnapshotData::position);
-    f("v", &SnapshotData::velocity);
-    f("s", &SnapshotData::spin);
-    f("a", &SnapshotData::acceleration);
-}
-
 int SnapshotListHelper::getSnapshotIndexAtTime(const SnapshotList& snapshots, const std::vector<float>& times,
                                                float time) {
     if (snapshots.empty()) return -1;

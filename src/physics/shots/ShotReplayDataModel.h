@@ -35,7 +35,15 @@ struct SnapshotData {
     void clearKeepFlag() { keepDuringReduction = false; }
     std::string ToString() const;
 
-    static void describe(Fields<SnapshotData>& f);
+    static void describe(auto& f) {
+        f("st", &SnapshotData::type);
+        f("t", &SnapshotData::time);
+        f("m", &SnapshotData::material);
+        f("p", &SnapshotData::position);
+        f("v", &SnapshotData::velocity);
+        f("s", &SnapshotData::spin);
+        f("a", &SnapshotData::acceleration);
+    }
 };
 
 using SnapshotList = std::vector<std::shared_ptr<SnapshotData>>;

@@ -17,11 +17,6 @@ ShotImpulseSpin ShotImpulseSpinBase::getImpulseAndSpin(const ShotSetupDataModel&
     return {getImpulse(model), getSpin(model)};
 }
 
-void ShotImpulseSpin::describe(Fields<ShotImpulseSpin>& f) {
-    f("impulse", &ShotImpulseSpin::impulse);
-    f("spin", &ShotImpulseSpin::spin);
-}
-
 void ShotSetupDataModel::copyFrom(const ShotSetupDataModel& other) {
     if (other.shot) shot = other.shot;
     lieParameters = other.lieParameters;

@@ -30,7 +30,10 @@ struct ShotImpulseSpin final : ShotImpulseSpinBase {
     Vec3 getImpulse(const ShotSetupDataModel&) const override { return impulse; }
     Vec3 getSpin(const ShotSetupDataModel&) const override { return spin; }
     ShotImpulseSpin getImpulseAndSpin(const ShotSetupDataModel&) const override { return *this; }
-    static void describe(Fields<ShotImpulseSpin>& f);
+    static void describe(auto& f) {
+        f("impulse", &ShotImpulseSpin::impulse);
+        f("spin", &ShotImpulseSpin::spin);
+    }
 };
 
 // Everything that one shot is launched and flown from. A golfer has one and changes it while aiming; simulations and

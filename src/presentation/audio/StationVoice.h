@@ -3,7 +3,7 @@
 
 #include "engine/sound/AudioSource.h"
 #include "net/proxy/ApplicationMessage.h"
-#include "presentation/audio/RadioPlayer.h"
+#include "presentation/audio/RadioManager.h"
 
 namespace Game {
 

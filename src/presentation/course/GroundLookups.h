@@ -2,10 +2,19 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
-// What the ground's shader looks up beside the hole's own picture.
+// What the shader of the ground looks up beside the hole's own picture.
 namespace Game {
+
+// Pictures that all holes of a game share, drawn when the first one asks. They repeat without a seam, and are calm
+// where they get small.
+struct GrassTiles {
+    engine::TexturePointer turf;    // 128 ft: tufts, patches, the unevenness of borders, clumps
+    engine::TexturePointer blades;  // what only a near eye sees: blades of fairway, green and rough; and foliage
+};
+const GrassTiles& grassTiles(engine::Scenery& scenery);
 
 // How high the ground lies in a square around the green. The heights are softened between the points of the hole's picture,
 // and read at more places than that has: height lines on them have no corners. Made on any thread.

@@ -5,7 +5,7 @@
 #include "engine/math/Functions.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
-#include "presentation/course/GrassTiles.h"
+#include "presentation/course/GroundLookups.h"
 
 namespace Game {
 

@@ -29,22 +29,6 @@ Quat withPitch(const Quat& rotation, float pitch) {
 
 }
 
-void BirdParams::describe(Fields<BirdParams>& f) {
-    f("Speed", &BirdParams::Speed);
-    f("SecondsToAccelerate", &BirdParams::SecondsToAccelerate);
-    f("SecondsToTurn", &BirdParams::SecondsToTurn);
-    f("FrequencyOfRandomness", &BirdParams::FrequencyOfRandomness);
-    f("RiseAndFallDist", &BirdParams::RiseAndFallDist);
-    f("RandomDisplacement", &BirdParams::RandomDisplacement);
-}
-
-void BirdCircle::describe(Fields<BirdCircle>& f) {
-    f.optional("Center", &BirdCircle::Center);
-    f("Radius", &BirdCircle::Radius);
-    f("FluctuateRadius", &BirdCircle::FluctuateRadius);
-    f("FlyClockwise", &BirdCircle::FlyClockwise);
-}
-
 void BirdFlightBase::describe(Fields<BirdFlightBase>& f) {
     f.optional("Params", &BirdFlightBase::Params);
     f.optional("Orders", &BirdFlightBase::Orders);

@@ -42,19 +42,6 @@ void TextureAnimator::update() {
         if (renderer) renderer->values.set("_MainTex", material->values.get<TexturePointer>("_MainTex"));
 }
 
-void AnimatedProjectedLightData::describe(Fields<AnimatedProjectedLightData>& f) {
-    f("animationRate", &AnimatedProjectedLightData::animationRate);
-    f("intensityHFO", &AnimatedProjectedLightData::intensityHFO);
-    f("intensityHFORate", &AnimatedProjectedLightData::intensityHFORate);
-    f("minColor", &AnimatedProjectedLightData::minColor);
-    f("maxColor", &AnimatedProjectedLightData::maxColor);
-    f("minIntensity", &AnimatedProjectedLightData::minIntensity);
-    f("maxIntensity", &AnimatedProjectedLightData::maxIntensity);
-    f("scaleWhenDim", &AnimatedProjectedLightData::scaleWhenDim);
-    f("scaleWhenBright", &AnimatedProjectedLightData::scaleWhenBright);
-    f("maxMovement", &AnimatedProjectedLightData::maxMovement);
-}
-
 void AnimatedLightDecalGroup::created() {
     for (Node* child : node().children())
         if (auto* renderer = child->get<Renderer>()) lights.push_back({.renderer = renderer});

@@ -37,7 +37,18 @@ struct AnimatedProjectedLightData {
     float minIntensity = 0.85f, maxIntensity = 1.15f;
     float scaleWhenDim = 1.1f, scaleWhenBright = 0.9f;
     float maxMovement = 0.001f;
-    static void describe(Fields<AnimatedProjectedLightData>& f);
+    static void describe(auto& f) {
+        f("animationRate", &AnimatedProjectedLightData::animationRate);
+        f("intensityHFO", &AnimatedProjectedLightData::intensityHFO);
+        f("intensityHFORate", &AnimatedProjectedLightData::intensityHFORate);
+        f("minColor", &AnimatedProjectedLightData::minColor);
+        f("maxColor", &AnimatedProjectedLightData::maxColor);
+        f("minIntensity", &AnimatedProjectedLightData::minIntensity);
+        f("maxIntensity", &AnimatedProjectedLightData::maxIntensity);
+        f("scaleWhenDim", &AnimatedProjectedLightData::scaleWhenDim);
+        f("scaleWhenBright", &AnimatedProjectedLightData::scaleWhenBright);
+        f("maxMovement", &AnimatedProjectedLightData::maxMovement);
+    }
 };
 
 // Pools of light that flicker: the renderers of its node's children. Their materials read "_Intensity", "_TintColor",
