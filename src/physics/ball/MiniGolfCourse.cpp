@@ -35,23 +35,9 @@ void MiniGolfBoost::reset() {
     canBoost = true;
 }
 
-void MiniGolfBoost::describe(Fields<MiniGolfBoost>& f) {
-    f("boostPower", &MiniGolfBoost::boostPower);
-    f("cooldown", &MiniGolfBoost::cooldown);
-    f("boostType", &MiniGolfBoost::boostType);
-    f("canBoost", &MiniGolfBoost::canBoost);
-}
-
 std::optional<MiniGolfCheckpoint::CameraSetting> MiniGolfCheckpoint::getCameraSetting() const {
     if (!stationaryCamera) return std::nullopt;
     return CameraSetting{*stationaryCamera, instantCut};
-}
-
-void MiniGolfCheckpoint::describe(Fields<MiniGolfCheckpoint>& f) {
-    f("checkpointId", &MiniGolfCheckpoint::checkpointId);
-    f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
-    f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
-    f("instantCut", &MiniGolfCheckpoint::instantCut);
 }
 
 void MiniGameHoleManager::Hole::updateCheckpointsDictionary() {
@@ -64,12 +50,6 @@ void MiniGameHoleManager::created() { world().part<CurrentMiniGame>().holeManage
 
 void MiniGameHoleManager::started() {
     for (auto& hole : holes) hole.updateCheckpointsDictionary();
-}
-
-void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {
-    f("holes", &MiniGameHoleManager::holes);
-    f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
-    f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
 }
 
 }

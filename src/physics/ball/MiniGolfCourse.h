@@ -29,7 +29,12 @@ public:
     void onBoosted();
     void reset();
 
-    static void describe(Fields<MiniGolfBoost>& f);
+    static void describe(auto& f) {
+        f("boostPower", &MiniGolfBoost::boostPower);
+        f("cooldown", &MiniGolfBoost::cooldown);
+        f("boostType", &MiniGolfBoost::boostType);
+        f("canBoost", &MiniGolfBoost::canBoost);
+    }
 
 private:
     Routine coolDown();
@@ -48,7 +53,12 @@ public:
     };
     std::optional<CameraSetting> getCameraSetting() const;
 
-    static void describe(Fields<MiniGolfCheckpoint>& f);
+    static void describe(auto& f) {
+        f("checkpointId", &MiniGolfCheckpoint::checkpointId);
+        f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
+        f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
+        f("instantCut", &MiniGolfCheckpoint::instantCut);
+    }
 };
 
 // The holes of a mini-golf scene and what belongs to them. One in each scene.
@@ -75,7 +85,11 @@ public:
     std::string transparentShaderObject,
         transparentShaderTerrain;  // what makes things between camera and ball see-through
 
-    static void describe(Fields<MiniGameHoleManager>& f);
+    static void describe(auto& f) {
+        f("holes", &MiniGameHoleManager::holes);
+        f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
+        f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
+    }
 
 private:
     void created() override;

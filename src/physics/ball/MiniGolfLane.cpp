@@ -65,15 +65,6 @@ void addMesh(Node& lane, const char* name, const char* layer, const char* materi
 
 }
 
-void MiniGolfLane::describe(Fields<MiniGolfLane>& f) {
-    f.optional("outline", &MiniGolfLane::outline);
-    f.optional("bumpers", &MiniGolfLane::bumpers);
-    f.optional("humps", &MiniGolfLane::humps);
-    f.optional("pads", &MiniGolfLane::pads);
-    f.optional("pools", &MiniGolfLane::pools);
-    f.optional("pins", &MiniGolfLane::pins);
-}
-
 float MiniGolfLane::Hump::heightAt(Vec2 place) const {
     const Vec2 from = (place - Vec2(x, z)) / radius;
     const float rest = std::max(1 - glm::dot(from, from), 0.0f);

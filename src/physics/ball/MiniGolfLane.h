@@ -89,7 +89,14 @@ public:
     };
     std::vector<Edge> edges() const;
 
-    static void describe(Fields<MiniGolfLane>& f);
+    static void describe(auto& f) {
+        f.optional("outline", &MiniGolfLane::outline);
+        f.optional("bumpers", &MiniGolfLane::bumpers);
+        f.optional("humps", &MiniGolfLane::humps);
+        f.optional("pads", &MiniGolfLane::pads);
+        f.optional("pools", &MiniGolfLane::pools);
+        f.optional("pins", &MiniGolfLane::pins);
+    }
 
 private:
     void created() override;

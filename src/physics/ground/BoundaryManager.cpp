@@ -5,14 +5,6 @@ namespace Game {
 static const ComponentClass<Boundary> boundaryClass("Boundary");
 static const ComponentClass<BoundaryManager> boundaryManagerClass("BoundaryManager");
 
-void Boundary::describe(Fields<Boundary>& f) {
-    f("vertexData", &Boundary::VertexData);
-    f("minX", &Boundary::minX);
-    f("maxX", &Boundary::maxX);
-    f("minY", &Boundary::minY);
-    f("maxY", &Boundary::maxY);
-}
-
 void Boundary::ResetBoundingBox() {
     minX = minY = std::numeric_limits<float>::max();
     maxX = maxY = -std::numeric_limits<float>::max();

@@ -42,7 +42,13 @@ public:
     static float CalculateDistanceToSegment(const Vec2& point, const Vec2& seg0, const Vec2& seg1, Vec2& pointOnSeg);
     static float Cross2D(const Vec2& a, const Vec2& b) { return a.x * b.y - a.y * b.x; }
 
-    static void describe(Fields<Boundary>& f);
+    static void describe(auto& f) {
+        f("vertexData", &Boundary::VertexData);
+        f("minX", &Boundary::minX);
+        f("maxX", &Boundary::maxX);
+        f("minY", &Boundary::minY);
+        f("maxY", &Boundary::maxY);
+    }
 };
 
 // Answers where a place lies on the hole: in bounds, in a hazard, on a green that is not in play. Callers pass places

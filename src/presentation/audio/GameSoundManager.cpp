@@ -71,12 +71,6 @@ void GameSoundManager::delayedPlaySfx(SoundClipTypes type, float baseVolume, flo
     callLater(this, Seconds(delay), [type, baseVolume] { play(type, baseVolume); }).onRealTime();
 }
 
-void SoundManagerAssets::describe(Fields<SoundManagerAssets>& f) {
-    f("clips", &SoundManagerAssets::clips);
-    f("sfx_cheers", &SoundManagerAssets::sfx_cheers);
-    f("sfx_antiCheers", &SoundManagerAssets::sfx_antiCheers);
-}
-
 void SoundManagerAssets::created() {
     for (std::size_t i = 0; i < clips.size(); ++i)
         for (SoundClipTypes type : clips[i].types) places[type] = i;

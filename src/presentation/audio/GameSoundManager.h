@@ -35,7 +35,11 @@ public:
     AudioSource* sourceOf(const SoundManager& manager, SoundClipTypes type);
     static SoundManagerAssets* current();  // or none
 
-    static void describe(Fields<SoundManagerAssets>& f);
+    static void describe(auto& f) {
+        f("clips", &SoundManagerAssets::clips);
+        f("sfx_cheers", &SoundManagerAssets::sfx_cheers);
+        f("sfx_antiCheers", &SoundManagerAssets::sfx_antiCheers);
+    }
 
 private:
     void created() override;

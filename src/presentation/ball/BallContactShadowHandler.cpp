@@ -8,10 +8,6 @@ namespace Game {
 
 static const ComponentClass<BallContactShadowHandler> ballContactShadowHandler("BallContactShadowHandler");
 
-void BallContactShadowHandler::describe(Fields<BallContactShadowHandler>& f) {
-    f.optional("drawnBall", &BallContactShadowHandler::drawnBall);
-}
-
 void BallContactShadowHandler::disabled() {
     if (traces) traces->balls.clear();
     intensity = 0;

@@ -16,7 +16,7 @@ public:
     void created() override { traces.emplace(world()); }
     void lateUpdate() override;
     void disabled() override;
-    static void describe(Fields<BallContactShadowHandler>& f);
+    static void describe(auto& f) { f.optional("drawnBall", &BallContactShadowHandler::drawnBall); }
 
 private:
     Ball* ball() const;

@@ -15,12 +15,6 @@ static bool doesModeAllowHidingArcs() {
     return PlayParts::isPlaying(GameModeKind::Battle) || PlayParts::isPlaying(GameModeKind::Tournament);
 }
 
-void BallTrailEffect::describe(Fields<BallTrailEffect>& f) {
-    f.optional("playerTrailSettings", &BallTrailEffect::playerTrailSettings);
-    f.optional("opponentTrailSettings", &BallTrailEffect::opponentTrailSettings);
-    f.optional("SetBallTrailBasedOnCarryTime", &BallTrailEffect::SetBallTrailBasedOnCarryTime);
-}
-
 BallTrailEffect* BallTrailEffect::of(const Ball& ball) {
     return ball.node().findBelow<BallTrailEffect>(Inactive::Include);
 }

@@ -33,7 +33,11 @@ public:
 
     void created() override;
     void update() override;
-    static void describe(Fields<BallTrailEffect>& f);
+    static void describe(auto& f) {
+        f.optional("playerTrailSettings", &BallTrailEffect::playerTrailSettings);
+        f.optional("opponentTrailSettings", &BallTrailEffect::opponentTrailSettings);
+        f.optional("SetBallTrailBasedOnCarryTime", &BallTrailEffect::SetBallTrailBasedOnCarryTime);
+    }
 
 private:
     static constexpr float cOFFSET_TO_TRAIL_TIME = 2, untilFirstBounce = 50;  // seconds

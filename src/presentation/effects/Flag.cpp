@@ -16,15 +16,6 @@ static constexpr float raisedBy = 2, raisedWithin = 15;  // feet
 static constexpr Seconds raiseTime = 0.5s;
 static constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
 
-void Flag::describe(Fields<Flag>& f) {
-    f.optional("windDamping", &Flag::windDamping);
-    f("animatedFlagRenderers", &Flag::animatedFlagRenderers);
-    f("animatedFlagRoot", &Flag::animatedFlagRoot);
-    f("flagPoleRenderer", &Flag::flagPoleRenderer);
-    f("ferruleRenderer", &Flag::ferruleRenderer);
-    f("flagPoleCollider", &Flag::flagPoleCollider);
-}
-
 Flag* Flag::current() {
     auto* courses = CourseManager::instance();
     return courses && courses->flag ? courses->flag->get<Flag>() : nullptr;

@@ -43,7 +43,14 @@ public:
     void showSign(const Image& picture);  // on the cloth, from the pole to the loose end
 
     void update() override;
-    static void describe(Fields<Flag>& f);
+    static void describe(auto& f) {
+        f.optional("windDamping", &Flag::windDamping);
+        f("animatedFlagRenderers", &Flag::animatedFlagRenderers);
+        f("animatedFlagRoot", &Flag::animatedFlagRoot);
+        f("flagPoleRenderer", &Flag::flagPoleRenderer);
+        f("ferruleRenderer", &Flag::ferruleRenderer);
+        f("flagPoleCollider", &Flag::flagPoleCollider);
+    }
 
 private:
     void showCloth();

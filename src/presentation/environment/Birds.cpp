@@ -29,14 +29,6 @@ Quat withPitch(const Quat& rotation, float pitch) {
 
 }
 
-void BirdFlightBase::describe(Fields<BirdFlightBase>& f) {
-    f.optional("Params", &BirdFlightBase::Params);
-    f.optional("Orders", &BirdFlightBase::Orders);
-    f.optional("OrdersAfterBoundary", &BirdFlightBase::OrdersAfterBoundary);
-    f.optional("BoundaryBehaviour", &BirdFlightBase::BoundaryBehaviour);
-    f.optional("Circle", &BirdFlightBase::Circle);
-}
-
 void BirdFlightBase::getBoundaries() {
     const Node* root = &node();
     while (root->parent()) root = root->parent();

@@ -66,7 +66,13 @@ public:
 
     const Quat& targetRotation() const { return targRot; }
     float targetSpeed() const { return targSpeed; }
-    static void describe(Fields<BirdFlightBase>& f);
+    static void describe(auto& f) {
+        f.optional("Params", &BirdFlightBase::Params);
+        f.optional("Orders", &BirdFlightBase::Orders);
+        f.optional("OrdersAfterBoundary", &BirdFlightBase::OrdersAfterBoundary);
+        f.optional("BoundaryBehaviour", &BirdFlightBase::BoundaryBehaviour);
+        f.optional("Circle", &BirdFlightBase::Circle);
+    }
 
 protected:
     void beginFlight();

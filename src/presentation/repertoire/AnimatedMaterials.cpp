@@ -8,13 +8,6 @@ namespace Game {
 static const ComponentClass<TextureAnimator> textureAnimator("TextureAnimator");
 static const ComponentClass<AnimatedLightDecalGroup> animatedLightDecalGroup("AnimatedLightDecalGroup");
 
-void TextureAnimator::describe(Fields<TextureAnimator>& f) {
-    f("animationType", &TextureAnimator::animationType);
-    f.optional("loop", &TextureAnimator::loop);
-    f.optional("frameSeconds", &TextureAnimator::frameSeconds);
-    f.optional("textures", &TextureAnimator::textures);
-}
-
 void TextureAnimator::created() {
     for (Renderer* renderer : node().findAllBelow<Renderer>()) renderers.push_back(renderer);
     if (animationType != AnimationType::ANIMATE_SCALE) return;

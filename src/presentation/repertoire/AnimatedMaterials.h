@@ -20,7 +20,12 @@ public:
     int frame() const { return shown; }
     void created() override;
     void update() override;
-    static void describe(Fields<TextureAnimator>& f);
+    static void describe(auto& f) {
+        f("animationType", &TextureAnimator::animationType);
+        f.optional("loop", &TextureAnimator::loop);
+        f.optional("frameSeconds", &TextureAnimator::frameSeconds);
+        f.optional("textures", &TextureAnimator::textures);
+    }
 
 private:
     void setUpTween(std::size_t index);

@@ -13,11 +13,6 @@ static const ComponentClass<ForceDown> forceDown("ForceDown");
 static const ComponentClass<RotateAndLook> rotateAndLook("RotateAndLook");
 static const ComponentClass<BirdAnimation> birdAnimationClass("BirdAnimation");
 
-void WaterLight::describe(Fields<WaterLight>& f) {
-    f.optional("LightOffset", &WaterLight::LightOffset);
-    f("currentCam", &WaterLight::currentCam);
-}
-
 void WaterLight::lateUpdate() {
     if (!currentCam) return;
     const Vec3 in = currentCam->forward();
@@ -40,11 +35,6 @@ void TargetShadowForce::update() { pinBelowParent(node()); }
 
 void ForceDown::update() { node().setRotation(lookRotation(-engine::up, engine::forward)); }
 
-void RotateAndLook::describe(Fields<RotateAndLook>& f) {
-    f("target", &RotateAndLook::target);
-    f.optional("maxSpeed", &RotateAndLook::maxSpeed);
-}
-
 void RotateAndLook::update() {
     if (!target) return;
     const float delta = world().time.delta;
@@ -52,12 +42,6 @@ void RotateAndLook::update() {
     const Vec3 middle = target->position();
     node().setPosition(middle + rotation(speed * delta, engine::up) * (node().position() - middle));
     node().setRotation(lookRotation(middle - node().position()));
-}
-
-void BirdAnimation::describe(Fields<BirdAnimation>& f) {
-    f.optional("speedMin", &BirdAnimation::speedMin);
-    f.optional("speedMax", &BirdAnimation::speedMax);
-    f.optional("CenterOfPath", &BirdAnimation::CenterOfPath);
 }
 
 void BirdAnimation::started() {
