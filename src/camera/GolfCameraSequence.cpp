@@ -2,7 +2,6 @@
 
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
-#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

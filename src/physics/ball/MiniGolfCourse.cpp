@@ -52,4 +52,17 @@ void MiniGameHoleManager::started() {
     for (auto& hole : holes) hole.updateCheckpointsDictionary();
 }
 
+void MiniGolfCheckpoint::describe(Fields<MiniGolfCheckpoint>& f) {
+    f("checkpointId", &MiniGolfCheckpoint::checkpointId);
+    f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
+    f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
+    f("instantCut", &MiniGolfCheckpoint::instantCut);
+}
+
+void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {
+    f("holes", &MiniGameHoleManager::holes);
+    f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
+    f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
+}
+
 }

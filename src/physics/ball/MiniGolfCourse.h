@@ -53,12 +53,7 @@ public:
     };
     std::optional<CameraSetting> getCameraSetting() const;
 
-    static void describe(auto& f) {
-        f("checkpointId", &MiniGolfCheckpoint::checkpointId);
-        f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
-        f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
-        f("instantCut", &MiniGolfCheckpoint::instantCut);
-    }
+    static void describe(Fields<MiniGolfCheckpoint>& f);
 };
 
 // The holes of a mini-golf scene and what belongs to them. One in each scene.
@@ -85,11 +80,7 @@ public:
     std::string transparentShaderObject,
         transparentShaderTerrain;  // what makes things between camera and ball see-through
 
-    static void describe(auto& f) {
-        f("holes", &MiniGameHoleManager::holes);
-        f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
-        f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
-    }
+    static void describe(Fields<MiniGameHoleManager>& f);
 
 private:
     void created() override;

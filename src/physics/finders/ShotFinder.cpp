@@ -3,11 +3,9 @@
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "physics/finders/GolferBase.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "physics/simulation/SimulationManager.h"
 
 namespace Game {
 

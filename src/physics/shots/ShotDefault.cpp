@@ -3,7 +3,6 @@
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Tolerance.h"
 #include "physics/shots/FlightComputer.h"
-#include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {
 

@@ -4,7 +4,6 @@
 #include "core/services/ServiceIfAny.h"
 #include "presentation/PlayParts.h"
 #include "presentation/ball/ClubTrails.h"
-#include "presentation/ball/SmoothTrails.h"
 
 namespace Game {
 

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-class SmoothRendererBase;
-
 // The line that marks a ball's flight: behind one's own ball its last moments, behind an opponent's the whole way until
 // it rests. Stands on a node below its ball, which tells it of each step.
 class BallTrailEffect : public Component, public BallTrailApi {

@@ -5,7 +5,6 @@
 #include "engine/math/Functions.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
-#include "presentation/course/GroundLookups.h"
 
 namespace Game {
 

@@ -5,6 +5,7 @@
 #include "engine/world/World.h"
 
 namespace Game {
+using namespace engine;
 
 // A bird in the air: its node is where it is and where it flies, the node's scale is its span in feet. All birds of a
 // world beat their wings in one draw.

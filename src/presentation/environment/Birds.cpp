@@ -1,7 +1,6 @@
 #include "presentation/environment/Birds.h"
 
 #include "engine/math/Functions.h"
-#include "engine/random/Random.h"
 #include "physics/course/Hole.h"
 #include "presentation/environment/RandomPoints.h"
 
