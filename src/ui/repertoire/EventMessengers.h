@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Event.h"
 #include "engine/tween/Tween.h"
 #include "engine/world/Node.h"
 
@@ -8,6 +9,11 @@
 namespace Game {
 
 using namespace engine;
+
+// Events with one value, for components that are connected in a blueprint.
+using DynamicBoolEvent = Event<bool>;
+using DynamicFloatEvent = Event<float>;
+using DynamicIntEvent = Event<int>;
 
 class EventMessenger : public Component {
 public:

@@ -1,6 +1,6 @@
 #include "engine/world/World.h"
 #include "ui/lists/ScrollToUserInList.h"
-#include "ui/repertoire/GestureProcessor.h"
+#include "ui/repertoire/Drags.h"
 #include "ui/views/InputLocks.h"
 #include "ui/widgets/WidgetFixture.h"
 

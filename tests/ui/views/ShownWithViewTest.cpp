@@ -1,5 +1,5 @@
 #include "engine/world/World.h"
-#include "ui/repertoire/FadeOnShow.h"
+#include "ui/repertoire/ShowAndDismiss.h"
 #include "ui/scrolling/SizeScrollFromContent.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"

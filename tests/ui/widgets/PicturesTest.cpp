@@ -3,7 +3,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Pictures.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/repertoire/SimpleScreenshot.h"
+#include "ui/repertoire/ForTesters.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
 

@@ -13,7 +13,6 @@
 #include "ui/repertoire/SetupComponents.h"
 #include "ui/repertoire/SliderSetters.h"
 #include "ui/repertoire/StateManagers.h"
-#include "ui/repertoire/StateMessengers.h"
 #include "ui/repertoire/TextSetters.h"
 #include "ui/repertoire/TweenOnEnable.h"
 #include "ui/repertoire/UIEventHelpers.h"

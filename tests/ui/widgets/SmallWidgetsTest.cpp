@@ -4,7 +4,7 @@
 #include "engine/interface/Group.h"
 #include "ui/lists/ListViewItem.h"
 #include "ui/modals/SortAndFilterWidget.h"
-#include "ui/repertoire/BatteryMonitor.h"
+#include "ui/repertoire/ForTesters.h"
 #include "ui/repertoire/LoopingAnimations.h"
 #include "ui/theme/GameColors.h"
 #include "ui/theme/UISounds.h"

@@ -2,11 +2,28 @@
 #include <filesystem>
 
 #include "engine/async/Routine.h"
+#include "engine/interface/Label.h"
 #include "engine/world/Component.h"
 
 namespace Game {
 
 using namespace engine;
+
+// For testers: shows on the label beside it how full the battery is and how fast it empties.
+class BatteryMonitor : public Component {
+public:
+    float updateInterval = 0.5f;  // seconds
+    void startTracking();         // starts to measure now
+
+    void started() override;
+    void update() override;
+    static void describe(Fields<BatteryMonitor>& f);
+
+private:
+    void checkBattery();
+    Ref<Label> batteryText;
+    float tilCheckBattery = 0.25f, startingBatteryLevel = 1, secondsTracked = 0;
+};
 
 // For a tester's button: numbered pictures of the screen, in "Screenshots" on the desktop.
 class SimpleScreenshot : public Component {

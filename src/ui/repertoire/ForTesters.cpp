@@ -1,6 +1,11 @@
-#include "ui/repertoire/BatteryMonitor.h"
+#include "ui/repertoire/ForTesters.h"
+
+#include <cstdlib>
 
 #include "engine/device/Device.h"
+#include "engine/files/Folder.h"
+#include "engine/picture/GraphicsDevice.h"
+#include "engine/picture/Image.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
@@ -50,6 +55,29 @@ void BatteryMonitor::checkBattery() {
                       lifetime = drain > 0 ? text("%.2f", 1 / drain) : "---";
     batteryText->setText("BATTERY: " + text("%.1f", level * 100) + "% (down " + text("%.1f", lost * 100) +
                          "%) \nDRAIN RATE: " + rate + "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
+}
+
+static const ComponentClass<SimpleScreenshot> simpleScreenshotClass("SimpleScreenshot");
+
+void SimpleScreenshot::describe(Fields<SimpleScreenshot>& f) {
+    f("screenshotName", &SimpleScreenshot::screenshotName);
+    f("screenshotNumber", &SimpleScreenshot::screenshotNumber);
+    f.method("CaptureScreenshot", &SimpleScreenshot::CaptureScreenshot);
+}
+
+void SimpleScreenshot::created() {
+    const char* home = std::getenv("HOME");
+    desktop = home && *home == '/' ? std::filesystem::path(home) / "Desktop" : world().part<DataFolder>().at("");
+}
+
+void SimpleScreenshot::CaptureScreenshot() {
+    startRoutine(capture("Screenshots/" + screenshotName + "_" + std::to_string(screenshotNumber++) + ".png"));
+}
+
+Routine SimpleScreenshot::capture(std::string file) {
+    co_await endOfFrame();
+    const Image screen = world().part<Graphics>().device().read();
+    Folder(desktop).write(file, encodePng(screen));
 }
 
 }
