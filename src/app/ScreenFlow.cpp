@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "app/FatalMessageManager.h"
+#include "assets/AssetManager.h"
 #include "core/AssetUtil.h"
 #include "core/CrashManager.h"
 #include "core/Failures.h"
@@ -14,7 +15,6 @@
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "ui/views/Template.h"
 
 namespace Game {
 

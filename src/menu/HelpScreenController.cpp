@@ -8,7 +8,7 @@
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildVersionsServiceApi.h"
-#include "ui/localization/TextOr.h"
+#include "ui/localization/LocManager.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 #include "features/social/ProfilePicController.h"
 #include "net/services/BuildVersionsServiceApi.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/GeneralSelectionToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

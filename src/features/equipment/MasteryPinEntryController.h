@@ -2,7 +2,7 @@
 #include "assets/WebImage.h"
 #include "engine/interface/Button.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "assets/WebImage.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

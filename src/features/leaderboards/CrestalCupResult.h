@@ -4,7 +4,7 @@
 #include "features/leaderboards/LeaderboardTrackingInfo.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/RewardGrants.h"
-#include "ui/views/AwaitedLoadData.h"
+#include "ui/views/ViewData.h"
 #include "ui/views/Window.h"
 
 namespace Game {

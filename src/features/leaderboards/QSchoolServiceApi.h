@@ -7,7 +7,7 @@
 #include "engine/async/Promise.h"
 #include "features/leaderboards/QSchoolUserData.h"
 #include "models/RewardGrants.h"
-#include "ui/views/AwaitedLoadData.h"
+#include "ui/views/ViewData.h"
 #include "ui/views/Window.h"
 
 namespace Game {

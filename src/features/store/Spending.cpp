@@ -10,7 +10,7 @@
 #include "features/store/TransactionError.h"
 #include "features/store/shop/OutOfCurrency.h"
 #include "models/StoreSection.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "ui/lists/CarouselControls.h"
 
 #include "core/Log.h"
-#include "ui/widgets/QorToggle.h"
+#include "ui/widgets/QorControls.h"
 
 namespace Game {
 

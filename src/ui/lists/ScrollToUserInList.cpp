@@ -2,7 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/world/World.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/widgets/UIUtil.h"
 
 namespace Game {

@@ -11,7 +11,6 @@
 #include "engine/files/Preferences.h"
 #include "models/CourseNames.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/localization/BuiltInTexts.h"
 #include "ui/localization/Languages.h"
 
 namespace Game {

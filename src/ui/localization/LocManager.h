@@ -73,4 +73,14 @@ private:
     std::set<std::string> missingKeys;
 };
 
+// The texts that came with the game, by their keys; none in a language that it does not have. A mistake in the file costs
+// one text, and the server tells it.
+OrderedMap<std::string, std::string> builtInTexts(World& world, const std::string& language);
+
+// The text for that key if there is one, else `otherwise`.
+inline std::string textOr(std::string_view file, const std::string& key, const std::string& otherwise) {
+    const auto* texts = LocManager::instance();
+    return texts && texts->hasTranslation(file, key) ? translate(file, key) : otherwise;
+}
+
 }

@@ -1,7 +1,7 @@
 #include "ui/modals/GenericKeyboardController.h"
 
+#include "assets/AssetManager.h"
 #include "core/text/Translation.h"
-#include "ui/views/Template.h"
 
 namespace Game {
 

@@ -2,6 +2,7 @@
 
 #include "engine/text/Utf8.h"
 #include "ui/views/UILayer.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -88,6 +89,12 @@ void NotificationController::afterUnload() {
 
 void NotificationController::closed() {
     if (modalData && modalData->hidePromise) modalData->hidePromise->resolveIfPending();
+}
+
+Promise<> showNotice(const std::string& message, std::optional<std::string> title) {
+    constexpr float comesAfter = 0, showsFor = 2;  // seconds
+    return UIManager::instance()->showNotification(
+        std::make_shared<NotificationLoadData>(std::move(title), message, comesAfter, showsFor));
 }
 
 }

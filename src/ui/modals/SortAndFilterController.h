@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "ui/modals/SortAndFilterWidget.h"
-#include "ui/views/HudControls.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 

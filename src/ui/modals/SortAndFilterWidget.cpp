@@ -2,9 +2,8 @@
 
 #include <wctype.h>
 
-#include <algorithm>
-
 #include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
 #include "ui/modals/SortAndFilterController.h"
@@ -13,6 +12,7 @@
 namespace Game {
 
 namespace {
+
 const ComponentClass<filterTagItemController> filterTagItemControllerClass("filterTagItemController");
 const ComponentClass<SortAndFilterWidget> sortAndFilterWidgetClass("SortAndFilterWidget");
 constexpr Seconds searchOffDelay = 0.4s;  // meanwhile the keyboard goes down
@@ -31,6 +31,20 @@ auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
 }
 
 }
+
+// Keys of texts are written in small letters.
+SimpleFilter::SimpleFilter(std::string id, const std::string& file, const std::string& key)
+    : id(std::move(id)),
+      file(file.empty() ? "filter" : inLowerCase(file)),
+      key(inLowerCase(key.empty() ? this->id : key)) {}
+std::string SimpleFilter::Name() const { return translate(file, key); }
+
+SimpleSort::SimpleSort(std::string id, bool isAscending, const std::string& file, const std::string& key)
+    : id(std::move(id)),
+      file(file.empty() ? "sort" : inLowerCase(file)),
+      key(inLowerCase(key.empty() ? this->id : key)),
+      isAscendingDefaultSortOrder(isAscending) {}
+std::string SimpleSort::Name() const { return translate(file, key); }
 
 void filterTagItemController::describe(Fields<filterTagItemController>& f) {
     f("label", &filterTagItemController::label);

@@ -92,23 +92,12 @@ void SingleTouchButton::pointerClicked(PointerEvent& event) {
     if (!std::exchange(hasBeenCalled, true)) QorButton::pointerClicked(event);
 }
 
-namespace {
-Color colorOf(ButtonColor color) {
+static Color colorOf(ButtonColor color) {
     using Button = GameButtonController;
-    switch (color) {
-        case ButtonColor::CONFIRMATION: return Button::confirmationColor;
-        case ButtonColor::NEGATIVE: return Button::negativeColor;
-        case ButtonColor::DISABLED: return Button::disabledColor;
-        case ButtonColor::REMATCH: return Button::rematchColor;
-        case ButtonColor::FACEBOOK: return Button::facebookColor;
-        case ButtonColor::WHITE: return Button::whiteColor;
-        case ButtonColor::SPECIAL: return Button::specialColor;
-        case ButtonColor::SECONDARY: return Button::secondaryColor;
-        case ButtonColor::TERTIARY: return Button::tertiaryColor;
-    }
-    throw std::out_of_range("no such button colour");
-}
-
+    static constexpr std::array colors = {Button::confirmationColor, Button::negativeColor,  Button::disabledColor,
+                                          Button::rematchColor,      Button::facebookColor,  Button::whiteColor,
+                                          Button::specialColor,      Button::secondaryColor, Button::tertiaryColor};
+    return colors.at(std::size_t(color));
 }
 
 void GameButtonController::describe(Fields<GameButtonController>& f) {

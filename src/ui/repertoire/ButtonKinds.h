@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/blueprint/Blueprint.h"
-#include "engine/interface/Graphic.h"
 #include "engine/math/Palette.h"
 #include "ui/views/UIView.h"
-#include "ui/widgets/QorButton.h"
+#include "ui/widgets/QorControls.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "engine/interface/ScrollView.h"
 #include "engine/math/Functions.h"
 #include "engine/world/World.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/interface/ScrollView.h"
 #include "ui/scrolling/DragRelay.h"
 
 namespace Game {

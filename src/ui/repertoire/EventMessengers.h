@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/object/Event.h"
 #include "engine/tween/Tween.h"
 #include "engine/world/Node.h"
 

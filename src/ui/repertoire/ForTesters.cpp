@@ -12,10 +12,9 @@
 namespace Game {
 
 namespace {
-
 const ComponentClass<BatteryMonitor> batteryMonitorClass("BatteryMonitor");
+const ComponentClass<SimpleScreenshot> simpleScreenshotClass("SimpleScreenshot");
 constexpr float secondsAnHour = 3600;
-
 }
 
 void BatteryMonitor::describe(Fields<BatteryMonitor>& f) {
@@ -56,8 +55,6 @@ void BatteryMonitor::checkBattery() {
     batteryText->setText("BATTERY: " + text("%.1f", level * 100) + "% (down " + text("%.1f", lost * 100) +
                          "%) \nDRAIN RATE: " + rate + "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
 }
-
-static const ComponentClass<SimpleScreenshot> simpleScreenshotClass("SimpleScreenshot");
 
 void SimpleScreenshot::describe(Fields<SimpleScreenshot>& f) {
     f("screenshotName", &SimpleScreenshot::screenshotName);

@@ -1,9 +1,5 @@
 #pragma once
-#include <filesystem>
-
-#include "engine/async/Routine.h"
 #include "engine/interface/Label.h"
-#include "engine/world/Component.h"
 
 namespace Game {
 

@@ -1,7 +1,5 @@
 #include "ui/repertoire/ListDecorations.h"
 
-#include <algorithm>
-
 namespace Game {
 
 namespace {

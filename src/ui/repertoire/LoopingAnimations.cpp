@@ -2,7 +2,6 @@
 
 #include "engine/random/Random.h"
 #include "engine/tween/MotionSetting.h"
-#include "engine/world/World.h"
 
 namespace Game {
 

@@ -1,8 +1,5 @@
 #pragma once
-#include "engine/interface/Element.h"
-#include "engine/interface/Graphic.h"
 #include "engine/interface/Picture.h"
-#include "engine/tween/Tween.h"
 #include "engine/world/World.h"
 
 namespace Game {

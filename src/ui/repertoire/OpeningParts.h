@@ -1,10 +1,8 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
-#include "engine/interface/Button.h"
 #include "engine/interface/LayoutGroup.h"
 #include "engine/interface/Picture.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/tween/Tween.h"
 #include "ui/widgets/UITabGroup.h"
 
 namespace Game {

@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/object/Event.h"
-#include "engine/world/World.h"
 #include "ui/views/UIView.h"
-#include "ui/widgets/VisibilityCount.h"
+#include "ui/widgets/VisibilityManager.h"
 
 namespace Game {
 

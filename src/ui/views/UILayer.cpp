@@ -1,6 +1,6 @@
 #include "ui/views/UILayer.h"
 
-#include "ui/views/Template.h"
+#include "assets/AssetManager.h"
 #include "ui/views/UILayerSteps.h"
 
 // How a layer loads its views.

@@ -1,7 +1,7 @@
 #pragma once
-#include <memory>
-#include <string>
 #include <typeinfo>
+
+#include "engine/async/Promise.h"
 
 namespace Game {
 
@@ -52,6 +52,11 @@ private:
     std::shared_ptr<void> object;
     const std::type_info* type = nullptr;
     void (*toss)(void*) = nullptr;
+};
+
+// The data that an AwaitedScreen opens with. Each screen derives its own data from it.
+struct AwaitedLoadData {
+    std::optional<engine::Promise<>> hidePromise{};  // resolved when it has closed, or could not be opened
 };
 
 }

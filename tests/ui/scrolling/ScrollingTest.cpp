@@ -3,8 +3,8 @@
 #include "ui/repertoire/Drags.h"
 #include "ui/repertoire/MarqueeScrollDrag.h"
 #include "ui/repertoire/OpeningParts.h"
+#include "ui/scrolling/DragRelay.h"
 #include "ui/scrolling/MarqueText.h"
-#include "ui/scrolling/PassDrag.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -2,8 +2,8 @@
 #include "ui/repertoire/ButtonKinds.h"
 #include "ui/repertoire/OpeningParts.h"
 #include "ui/repertoire/ShowAndDismiss.h"
-#include "ui/widgets/OnOffToggleController.h"
 #include "ui/widgets/SliderWithInput.h"
+#include "ui/widgets/ToggleControllers.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -16,7 +16,7 @@
 #include "ui/repertoire/TextSetters.h"
 #include "ui/repertoire/TweenOnEnable.h"
 #include "ui/repertoire/UIEventHelpers.h"
-#include "ui/widgets/ButtonGlint.h"
+#include "ui/widgets/EyeCatchers.h"
 #include "ui/widgets/UIMaterialSwitcher.h"
 #include "ui/widgets/VisibilityManager.h"
 #include "ui/widgets/WidgetFixture.h"

@@ -8,7 +8,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -9,7 +9,7 @@
 #include "features/store/Spending.h"
 #include "features/store/TransactionError.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

@@ -9,7 +9,7 @@
 #include "features/equipment/InventoryEvents.h"
 #include "features/store/Purchase.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

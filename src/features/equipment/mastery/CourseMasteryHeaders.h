@@ -2,7 +2,7 @@
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/mastery/CourseMasteryRow.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Button.h"
-#include "ui/lists/LazyGeneralItem.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/lists/ScrollModels.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

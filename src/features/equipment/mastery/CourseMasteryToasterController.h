@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "ui/views/UIView.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

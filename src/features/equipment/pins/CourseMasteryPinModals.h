@@ -4,7 +4,7 @@
 #include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryPinInfoLoadData.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

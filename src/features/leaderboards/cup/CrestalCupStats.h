@@ -1,6 +1,6 @@
 #pragma once
 #include "features/leaderboards/cup/CrestalCupListView.h"
-#include "ui/widgets/SelectPageSlot.h"
+#include "ui/scrolling/PageTurner.h"
 
 namespace Game {
 

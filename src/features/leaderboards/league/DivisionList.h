@@ -3,7 +3,7 @@
 #include "engine/interface/Label.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIView.h"
 
 namespace Game {

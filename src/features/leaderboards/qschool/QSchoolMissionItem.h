@@ -2,8 +2,8 @@
 #include "assets/WebImage.h"
 #include "features/store/RewardUtil.h"
 #include "models/RewardGrants.h"
-#include "ui/lists/LazyGeneralItem.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/lists/ScrollModels.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -16,7 +16,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ShareController.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

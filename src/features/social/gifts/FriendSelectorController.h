@@ -4,7 +4,7 @@
 #include "engine/interface/TextField.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 

@@ -10,7 +10,7 @@
 #include "features/social/gifts/NoLongerFriends.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

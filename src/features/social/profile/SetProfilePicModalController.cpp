@@ -10,7 +10,7 @@
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 #include "models/NumberSetting.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -12,7 +12,7 @@
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
 #include "features/store/boxes/WalletFlight.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -7,7 +7,7 @@
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/localization/TextOr.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "ui/scrolling/SizeScrollFromContent.h"
+#include "ui/scrolling/ScrollSizes.h"
 
 #include "ui/views/UILayer.h"
 #include "ui/views/UIScreen.h"
@@ -7,6 +7,21 @@ namespace Game {
 
 namespace {
 const ComponentClass<SizeScrollFromContent> sizeScrollFromContentClass("SizeScrollFromContent");
+
+// For an element inside a scroll view: makes it at least as high as the window, so that parts that fill it get the room
+// that is left on long screens.
+struct FillsScroll final : Component {
+    void lateUpdate() override {
+        const auto* scroll = node().findAbove<ScrollView>();
+        auto& size = node().getOrAdd<LayoutElement>();
+        const float height = scroll ? scroll->window().height() : -1;
+        if (size.minHeight == height) return;
+        size.minHeight = height;
+        size.changed();
+    }
+    static void describe(Fields<FillsScroll>&) {}
+};
+const ComponentClass<FillsScroll> fillsScrollClass("FillsScroll");
 }
 
 void SizeScrollFromContent::describe(Fields<SizeScrollFromContent>& f) {

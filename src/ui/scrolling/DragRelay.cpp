@@ -1,4 +1,4 @@
-#include "ui/scrolling/PassDrag.h"
+#include "ui/scrolling/DragRelay.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/ButtonGlint.h"
+#include "ui/widgets/EyeCatchers.h"
 
 #include "engine/random/Random.h"
 #include "engine/tween/MotionSetting.h"
@@ -9,6 +9,7 @@ namespace Game {
 namespace {
 const ComponentClass<ButtonGlint> buttonGlintClass("ButtonGlint");
 const ComponentClass<ClaimReadyAnimation> claimReadyClass("ClaimReadyAnimation");
+const ComponentClass<Breathing> breathingClass("Breathing");
 
 constexpr float longestStart = 0.5f;             // seconds, by chance, so that several buttons don't glint in step
 constexpr float glintWay = 380, claimWay = 400;  // units that the light travels
@@ -120,6 +121,20 @@ Routine ClaimReadyAnimation::invite() {
             if (glints[i]) glints[i]->element().setAnchoredPosition(places[i]);
         if (claimButton) claimButton->node().setLocalScale(Vec3(1));
     } while (isClaimable && doLoop);
+}
+
+// --- something on its way
+
+void Breathing::describe(Fields<Breathing>& f) {
+    f.optional("least", &Breathing::least);
+    f.optional("seconds", &Breathing::seconds);
+}
+
+void Breathing::started() {
+    if (world().part<MotionSetting>().isReduced()) return;
+    tween(this, 1.0f, least, Seconds(seconds), [this](float scale) { node().setLocalScale(Vec3(scale)); })
+        .loops(-1, LoopType::yoyo)
+        .onRealTime();
 }
 
 }

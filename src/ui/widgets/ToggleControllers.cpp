@@ -1,14 +1,28 @@
-#include "ui/widgets/GeneralSelectionToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 #include "engine/blueprint/States.h"
+#include "engine/interface/Look.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/AudioStateManager.h"
 
 namespace Game {
 
 namespace {
+const ComponentClass<OnOffToggleController> onOffToggleControllerClass("OnOffToggleController");
 const ComponentClass<GeneralSelectionToggleController> generalSelectionToggleControllerClass(
     "GeneralSelectionToggleController");
+}
+
+void OnOffToggleController::created() {
+    control = node().getOrAdd<Toggle>();
+    control->onValueChanged.subscribe(this, [this](bool isOn) {
+        if (onToggleAction) onToggleAction(isOn);
+    });
+}
+
+void OnOffToggleController::setState(bool isOn) {
+    control->setOnSilently(isOn);
+    if (auto* look = node().get<ToggleLook>()) look->finish();
 }
 
 void GeneralSelectionToggleController::describe(Fields<GeneralSelectionToggleController>& f) {
