@@ -228,7 +228,7 @@ Routine ScreenFlow::enterMenu() {
     close(LayerType::Notification);
     cover = {};
     ui.loadViewIntoLayer(constructTemplatePath("Blueprints/ThemeAssets/BackgroundMain"), LayerType::Background)
-        .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+        .catchError(reportFailure);
     if (auto* quality = GolfRenderQualityManager::instance()) quality->onEnterFrontEnd();
     hasArrived();
     if (barFailure) barFailure.rethrow();

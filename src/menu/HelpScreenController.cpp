@@ -7,7 +7,7 @@
 #include "menu/RuvuServiceApi.h"
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
-#include "net/services/BuildVersionsServiceApi.h"
+#include "net/services/BuildVersionsService.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {

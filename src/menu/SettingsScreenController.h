@@ -1,6 +1,6 @@
 #pragma once
 #include "features/social/ProfilePicController.h"
-#include "net/services/BuildVersionsServiceApi.h"
+#include "net/services/BuildVersionsService.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/ToggleControllers.h"
 

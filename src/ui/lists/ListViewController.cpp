@@ -7,9 +7,7 @@
 
 namespace Game {
 
-namespace {
 constexpr float sameSize = 1e-5f;
-}
 
 void ListViewItemData::setSize(float size) {
     if (std::abs(extent - size) <= sameSize) return;

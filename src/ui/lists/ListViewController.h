@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/async/Promise.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/RowList.h"
 #include "ui/lists/Scrolling.h"

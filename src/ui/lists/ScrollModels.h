@@ -1,4 +1,8 @@
 #pragma once
+#include <functional>
+#include <memory>
+#include <typeindex>
+
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Group.h"
@@ -33,7 +37,10 @@ class QorGeneralGoToItemAction : public Component {
 public:
     Ref<Button> goToButton;
     QorGeneralGoToEvents qorGeneralGoToEvents;
-    static void describe(Fields<QorGeneralGoToItemAction>& f);
+    static void describe(auto& f) {
+        f.optional("goToButton", &QorGeneralGoToItemAction::goToButton);
+        f.optional("qorGeneralGoToEvents", &QorGeneralGoToItemAction::qorGeneralGoToEvents);
+    }
 };
 
 struct QorGeneralEquipEvents {
@@ -43,17 +50,24 @@ struct QorGeneralEquipEvents {
 class QorGeneralEquipItemAction : public Component {
 public:
     QorGeneralEquipEvents qorGeneralEquipEvents;
-    static void describe(Fields<QorGeneralEquipItemAction>& f);
+    static void describe(auto& f) {
+        f.optional("qorGeneralEquipEvents", &QorGeneralEquipItemAction::qorGeneralEquipEvents);
+    }
 };
 
 struct QorGeneralSelectionEvents {
     Event<> onSelected, onDeselected;
-    static void describe(Fields<QorGeneralSelectionEvents>& f);
+    static void describe(auto& f) {
+        f.event("onSelected", &QorGeneralSelectionEvents::onSelected);
+        f.event("onDeselected", &QorGeneralSelectionEvents::onDeselected);
+    }
 };
 class QorGeneralSelectionAction : public Component {
 public:
     QorGeneralSelectionEvents qorGeneralSelectionEvents;
-    static void describe(Fields<QorGeneralSelectionAction>& f);
+    static void describe(auto& f) {
+        f.optional("qorGeneralSelectionEvents", &QorGeneralSelectionAction::qorGeneralSelectionEvents);
+    }
 };
 
 // --- models and views holders

@@ -7,11 +7,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ScrollToUserInList> scrollToUserInListClass("ScrollToUserInList");
 constexpr double growAt = 1, travelAt = 1.2, openTime = 0.4, landTime = 0.3;  // seconds
 constexpr float swollen = 1.1f;
-}
 
 void ScrollToUserInList::describe(Fields<ScrollToUserInList>& f) {
     f.optional("scrollToNewPosAnimTime", &ScrollToUserInList::scrollToNewPosAnimTime);

@@ -15,7 +15,10 @@ namespace Game {
 struct LocFileData {
     OrderedMap<std::string, std::string> locData;
     std::int64_t hashCode = 0;  // the server's version; 0 for the texts that came with the game
-    static void describe(Fields<LocFileData>& f);
+    static void describe(auto& f) {
+        f("locData", &LocFileData::locData);
+        f("hashCode", &LocFileData::hashCode);
+    }
 };
 
 // The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the

@@ -5,11 +5,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<GenericKeyboardController> genericKeyboardControllerClass("GenericKeyboardController");
 
 constexpr const char* keyboardPanelPath = "Blueprints/Common/GenericKeyboard";
-}
 
 void GenericKeyboardController::EditText(const std::string& startingMessage, OnComplete complete, OnChanged changed,
                                          int characterLimit) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/interface/Label.h"
@@ -43,7 +45,10 @@ public:
     void onRemove() {
         if (auto action = onRemoveAction) action(*this);
     }
-    static void describe(Fields<filterTagItemController>& f);
+    static void describe(auto& f) {
+        f("label", &filterTagItemController::label);
+        f.method("onRemove", &filterTagItemController::onRemove);
+    }
 };
 
 // Lets the player sort, filter and search a list. The widget does not know the list: the screen offers filters and

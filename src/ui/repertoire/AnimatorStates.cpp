@@ -6,7 +6,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<DisableAnimatorBehaviour> disableAnimatorClass("DisableAnimatorBehaviour");
 const ComponentClass<AnimatorLayerWeightSetter> layerWeightSetterClass("AnimatorLayerWeightSetter");
 const ComponentClass<AnimatorLayerWeightToggle> layerWeightToggleClass("AnimatorLayerWeightToggle");
@@ -15,7 +14,6 @@ const ComponentClass<StateEnteredReporter> stateEnteredReporterClass("StateEnter
 const ComponentClass<StateEnteredReporterBehaviour> stateEnteredReporterBehaviourClass("StateEnteredReporterBehaviour");
 const ComponentClass<OnStateEnteredIntRandomizer> intRandomizerClass("OnStateEnteredIntRandomizer");
 const ComponentClass<OscillateAnimatorFloat> oscillateFloatClass("OscillateAnimatorFloat");
-}
 
 void AnimatorLayerWeightSetter::describe(Fields<AnimatorLayerWeightSetter>& f) {
     f.inherit<AnimatorParameterBase>();
@@ -34,10 +32,6 @@ void AnimatorLayerWeightSetter::update() {
     if (const int now = getInteger(watchIntNamed); std::exchange(lastIntValue, now) != now) SetLayerWeight();
 }
 
-void AnimatorLayerWeightToggle::describe(Fields<AnimatorLayerWeightToggle>& f) {
-    f.optional("animator", &AnimatorLayerWeightToggle::animator);
-    f("layerNames", &AnimatorLayerWeightToggle::layerNames);
-}
 void AnimatorLayerWeightToggle::setWeights(float weight) {
     if (!animator) return;
     for (auto& layer : layerNames) animator->setLayerWeight(layer, weight);

@@ -36,7 +36,10 @@ public:
     std::vector<std::string> layerNames;
     void enabled() override { setWeights(1); }
     void disabled() override { setWeights(0); }
-    static void describe(Fields<AnimatorLayerWeightToggle>& f);
+    static void describe(auto& f) {
+        f.optional("animator", &AnimatorLayerWeightToggle::animator);
+        f("layerNames", &AnimatorLayerWeightToggle::layerNames);
+    }
 
 private:
     void setWeights(float weight);

@@ -5,7 +5,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<PressEffectButton> pressEffectButtonClass("PressEffectButton");
 const ComponentClass<LockButtonOnPress> lockButtonOnPressClass("LockButtonOnPress");
 const ComponentClass<SingleTouchButton> singleTouchButtonClass("SingleTouchButton");
@@ -14,7 +13,6 @@ const ComponentClass<TabButton> tabButtonClass("TabButton");
 const ComponentClass<LoadViewTabButton> loadViewTabButtonClass("LoadViewTabButton");
 constexpr float pressedScale = 0.95f;
 constexpr Seconds springTime = 0.25s;
-}
 
 void PressEffectButton::describe(Fields<PressEffectButton>& f) {
     f.inherit<QorButton>();
@@ -68,10 +66,6 @@ void PressEffectButton::processPress() {
     currentTween.onComplete([self] {
         if (self) self->onRelease();
     });
-}
-
-void LockButtonOnPress::describe(Fields<LockButtonOnPress>& f) {
-    f.method("setEnabled", &LockButtonOnPress::setEnabled);
 }
 
 void LockButtonOnPress::created() {

@@ -33,7 +33,7 @@ class LockButtonOnPress : public Component {
 public:
     void setEnabled(bool isEnabled);  // sets whether the button can be pressed
     void created() override;
-    static void describe(Fields<LockButtonOnPress>& f);
+    static void describe(auto& f) { f.method("setEnabled", &LockButtonOnPress::setEnabled); }
 
 private:
     Ref<Button> button;

@@ -8,13 +8,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ScrollKeeper> scrollKeeperClass("ScrollKeeper");
 const ComponentClass<GestureProcessor> gestureProcessorClass("GestureProcessor");
 const ComponentClass<UIScrollRect> uiScrollRectClass("UIScrollRect");
-}
-
-void ScrollKeeper::describe(Fields<ScrollKeeper>& f) { f.optional("passTo", &ScrollKeeper::passTo); }
 
 void ScrollKeeper::dragBegan(PointerEvent& event) {
     currentScrollDirection = ScrollDirection::NONE;

@@ -23,7 +23,7 @@ public:
     void dragBegan(PointerEvent& event) override;
     void dragged(PointerEvent& event) override;
     void dragEnded(PointerEvent& event) override;
-    static void describe(Fields<ScrollKeeper>& f);
+    static void describe(auto& f) { f.optional("passTo", &ScrollKeeper::passTo); }
 
 private:
     static ScrollDirection directionOf(Vec2 way);

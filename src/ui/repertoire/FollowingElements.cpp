@@ -1,19 +1,13 @@
 #include "ui/repertoire/FollowingElements.h"
 
-namespace Game {
+namespace engine {
 
-namespace {
 const ComponentClass<LineBetweenSprites> lineBetweenSpritesClass("LineBetweenSprites");
 const ComponentClass<LineBetweenTransforms> lineBetweenTransformsClass("LineBetweenTransforms");
 const ComponentClass<SyncAnchors> syncAnchorsClass("SyncAnchors");
 const ComponentClass<SyncSize> syncSizeClass("SyncSize");
 constexpr float noLength = 1e-10f;  // squared
-}
 
-void LineBetweenSprites::describe(Fields<LineBetweenSprites>& f) {
-    f.optional("rect1", &LineBetweenSprites::rect1);
-    f.optional("rect2", &LineBetweenSprites::rect2);
-}
 void LineBetweenTransforms::describe(Fields<LineBetweenTransforms>& f) {
     f("lineRect", &LineBetweenTransforms::lineRect);
     f.optional("trans1", &LineBetweenTransforms::trans1);

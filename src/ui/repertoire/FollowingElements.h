@@ -10,7 +10,10 @@ public:
     Ref<Element> rect1, rect2;
     void created() override { Element::on(node()); }
     void update() override;
-    static void describe(Fields<LineBetweenSprites>& f);
+    static void describe(auto& f) {
+        f.optional("rect1", &LineBetweenSprites::rect1);
+        f.optional("rect2", &LineBetweenSprites::rect2);
+    }
 };
 
 // The same between two points of the world.

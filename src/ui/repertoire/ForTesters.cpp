@@ -11,15 +11,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<BatteryMonitor> batteryMonitorClass("BatteryMonitor");
 const ComponentClass<SimpleScreenshot> simpleScreenshotClass("SimpleScreenshot");
 constexpr float secondsAnHour = 3600;
-}
-
-void BatteryMonitor::describe(Fields<BatteryMonitor>& f) {
-    f.optional("updateInterval", &BatteryMonitor::updateInterval);
-}
 
 void BatteryMonitor::started() {
     batteryText = node().get<Label>();

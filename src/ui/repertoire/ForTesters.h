@@ -1,4 +1,6 @@
 #pragma once
+#include <filesystem>
+
 #include "engine/interface/Label.h"
 
 namespace Game {
@@ -13,7 +15,7 @@ public:
 
     void started() override;
     void update() override;
-    static void describe(Fields<BatteryMonitor>& f);
+    static void describe(auto& f) { f.optional("updateInterval", &BatteryMonitor::updateInterval); }
 
 private:
     void checkBattery();

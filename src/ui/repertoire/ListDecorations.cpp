@@ -2,12 +2,10 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ScrollShadows> scrollShadowsClass("ScrollShadows");
 const ComponentClass<GrowFromCenterScroll> growFromCenterScrollClass("GrowFromCenterScroll");
 const ComponentClass<ZebraStripe> zebraStripeClass("ZebraStripe");
 constexpr Seconds shadowFade = 0.1s;
-}
 
 void ScrollShadows::describe(Fields<ScrollShadows>& f) {
     f("topShadow", &ScrollShadows::topShadow);
@@ -46,8 +44,6 @@ void GrowFromCenterScroll::lateUpdate() {
         if (child->localScale() != wanted) child->setLocalScale(wanted);
     }
 }
-
-void ZebraStripe::describe(Fields<ZebraStripe>& f) { f("bgAlternating", &ZebraStripe::bgAlternating); }
 
 void ZebraStripe::started() {
     if (indexSet || !node().parent()) return;

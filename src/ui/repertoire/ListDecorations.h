@@ -42,7 +42,7 @@ public:
 
     void created() override { isShownAnyway = bgAlternating && bgAlternating->isActive(); }
     void started() override;
-    static void describe(Fields<ZebraStripe>& f);
+    static void describe(auto& f) { f("bgAlternating", &ZebraStripe::bgAlternating); }
 
 private:
     bool indexSet = false, isShownAnyway = false;

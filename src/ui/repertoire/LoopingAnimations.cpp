@@ -5,14 +5,12 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ColorCycle> colorCycleClass("ColorCycle");
 const ComponentClass<SpriteAnimator> spriteAnimatorClass("SpriteAnimator");
 const ComponentClass<RectSpinner> rectSpinnerClass("RectSpinner");
 const ComponentClass<ZeroRotation> zeroRotationClass("ZeroRotation");
 const ComponentClass<CardBackDisplay> cardBackDisplayClass("CardBackDisplay");
 const ComponentClass<TextScaleAnimation> textScaleAnimationClass("TextScaleAnimation");
-}
 
 void ColorCycle::describe(Fields<ColorCycle>& f) {
     f.optional("cycleTarget", &ColorCycle::cycleTarget);
@@ -96,11 +94,6 @@ void RectSpinner::update() {
 
 void ZeroRotation::update() {
     if (node().rotation() != Quat(1, 0, 0, 0)) node().setRotation(Quat(1, 0, 0, 0));
-}
-
-void CardBackDisplay::describe(Fields<CardBackDisplay>& f) {
-    f("cardFront", &CardBackDisplay::cardFront);
-    f("cardBack", &CardBackDisplay::cardBack);
 }
 
 void CardBackDisplay::update() {

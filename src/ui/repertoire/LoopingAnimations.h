@@ -71,7 +71,10 @@ class CardBackDisplay : public Component {
 public:
     Ref<Node> cardFront, cardBack;
     void update() override;
-    static void describe(Fields<CardBackDisplay>& f);
+    static void describe(auto& f) {
+        f("cardFront", &CardBackDisplay::cardFront);
+        f("cardBack", &CardBackDisplay::cardBack);
+    }
 };
 
 // Lets a text swell and sink again, every two seconds. Several such texts start at different moments.

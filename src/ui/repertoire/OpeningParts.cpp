@@ -9,7 +9,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<KeepInView> keepInViewClass("KeepInView");
 const ComponentClass<ExpandableItem> expandableItemClass("ExpandableItem");
 const ComponentClass<CollapsibleLayout> collapsibleLayoutClass("CollapsibleLayout");
@@ -17,12 +16,6 @@ const ComponentClass<UIDropdown> uiDropdownClass("UIDropdown");
 constexpr float glideSpeed = 7.5f;   // share of the remaining way that is taken in a second
 constexpr float arrived = 0.005f;    // units
 constexpr double growingTime = 0.5;  // seconds in which an item that opens may still make its list longer
-}
-
-void KeepInView::describe(Fields<KeepInView>& f) {
-    f.optional("scrollRect", &KeepInView::scrollRect);
-    f.optional("alignToEnd", &KeepInView::alignToEnd);
-}
 
 void KeepInView::created() {
     if (!scrollRect) scrollRect = node().get<ScrollView>();

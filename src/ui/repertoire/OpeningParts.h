@@ -22,7 +22,10 @@ public:
     void dragEnded(PointerEvent&) override { cancel(); }
     void created() override;
     void update() override;
-    static void describe(Fields<KeepInView>& f);
+    static void describe(auto& f) {
+        f.optional("scrollRect", &KeepInView::scrollRect);
+        f.optional("alignToEnd", &KeepInView::alignToEnd);
+    }
 
 private:
     Vec2 lerpTarget{0};

@@ -6,14 +6,12 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<FadeOnShow> fadeOnShowClass("FadeOnShow");
 const ComponentClass<DismissOnClick> dismissOnClickClass("DismissOnClick");
 const ComponentClass<DismissOnClickUp> dismissOnClickUpClass("DismissOnClickUp");
 const ComponentClass<NewVisibilityManager> newVisibilityManagerClass("NewVisibilityManager");
 const ComponentClass<LayoutDisablerIgnore> layoutDisablerIgnoreClass("LayoutDisablerIgnore");
 constexpr Seconds fadeTime = 0.3s;
-}
 
 void FadeOnShow::started() {
     canvasGroup = node().getOrAdd<CanvasGroup>();

@@ -2,14 +2,7 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<PassDrag> passDragClass("PassDrag");
-}
-
-void PassDrag::describe(Fields<PassDrag>& f) {
-    f.optional("passTo", &PassDrag::passTo);
-    f.optional("parentScrollRect", &PassDrag::parentScrollRect);
-}
 
 void PassDrag::created() {
     DragRelay::created();

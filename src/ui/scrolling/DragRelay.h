@@ -35,7 +35,10 @@ public:
     void dragBegan(PointerEvent& event) override;
     void dragged(PointerEvent& event) override;
     void dragEnded(PointerEvent& event) override;
-    static void describe(Fields<PassDrag>& f);
+    static void describe(auto& f) {
+        f.optional("passTo", &PassDrag::passTo);
+        f.optional("parentScrollRect", &PassDrag::parentScrollRect);
+    }
 
 private:
     Ref<ScrollView> scrollRect, activeScrollRect;

@@ -72,9 +72,7 @@ void MarqueeMotion::moveStep(ScrollView& view) {
     if (x < -view.content->width()) endOfScroll();
 }
 
-namespace {
 const ComponentClass<MarqueText> marqueTextClass("MarqueText");
-}
 
 void MarqueText::describe(Fields<MarqueText>& f) {
     f.optional("messageScrollRect", &MarqueText::messageScrollRect);

@@ -31,8 +31,6 @@ void SelectPageSlot::setData(int pageIndex, int numPages) {
 
 static constexpr float flick = 300;  // units a second; a slower drag goes to the nearest page
 
-void PageTurner::describe(Fields<PageTurner>& f) { f.optional("indicator", &PageTurner::indicator); }
-
 void PageTurner::created() { scroll = node().get<ScrollView>(); }
 
 int PageTurner::pages() const {

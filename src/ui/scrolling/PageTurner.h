@@ -37,7 +37,7 @@ public:
     void created() override;
     void lateUpdate() override;
     void wheelTurned(PointerEvent& event) override;  // one page a turn
-    static void describe(Fields<PageTurner>& f);
+    static void describe(auto& f) { f.optional("indicator", &PageTurner::indicator); }
 
 private:
     float width() const { return std::max(scroll->window().width(), 1.0f); }

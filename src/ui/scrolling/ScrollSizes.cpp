@@ -24,11 +24,6 @@ struct FillsScroll final : Component {
 const ComponentClass<FillsScroll> fillsScrollClass("FillsScroll");
 }
 
-void SizeScrollFromContent::describe(Fields<SizeScrollFromContent>& f) {
-    f("maxHeight", &SizeScrollFromContent::maxHeight);
-    f.method("setDirty", &SizeScrollFromContent::setDirty);
-}
-
 void SizeScrollFromContent::created() {
     scrollRect = node().get<ScrollView>();
     contentRect = Element::on(node()).parent();

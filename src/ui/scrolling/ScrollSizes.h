@@ -16,7 +16,10 @@ public:
     void created() override;
     void started() override;
     void lateUpdate() override;
-    static void describe(Fields<SizeScrollFromContent>& f);
+    static void describe(auto& f) {
+        f("maxHeight", &SizeScrollFromContent::maxHeight);
+        f.method("setDirty", &SizeScrollFromContent::setDirty);
+    }
 
 private:
     Ref<ScrollView> scrollRect;

@@ -12,11 +12,6 @@ static const ComponentClass<LongWait> longWaitClass("LongWait");
 
 static constexpr float longWait = 2.5;  // seconds
 
-void LongWait::describe(Fields<LongWait>& f) {
-    f("content", &LongWait::content);
-    f.method("goOn", &LongWait::goOn);
-}
-
 bool LongWait::isLong() const { return waited >= longWait; }
 
 void LongWait::update() {

@@ -6,9 +6,7 @@
 // How a layer loads its views.
 namespace Game {
 
-namespace {
 const ComponentClass<UILayer> uiLayerClass("UILayer");
-}
 
 UILayer::UILayer() = default;
 UILayer::~UILayer() = default;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
+#include "engine/object/Event.h"
 #include "ui/views/ViewData.h"
 
 namespace Game {

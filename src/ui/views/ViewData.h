@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+#include <string>
 #include <typeinfo>
 
 #include "engine/async/Promise.h"

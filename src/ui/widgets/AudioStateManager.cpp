@@ -6,11 +6,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<AnimationAudioPlayer> animationAudioPlayerClass("AnimationAudioPlayer");
 const ComponentClass<AudioStateManager> audioStateManagerClass("AudioStateManager");
 const ComponentClass<LegacyAnimationPlayer> legacyAnimationPlayerClass("LegacyAnimationPlayer");
-}
 
 void AnimationAudioPlayer::describe(Fields<AnimationAudioPlayer>& f) {
     f("audioClips", &AnimationAudioPlayer::audioClips);
@@ -63,7 +61,6 @@ void AnimationAudioPlayer::fadeOut() {
     }
 }
 
-namespace {
 constexpr struct {
     PlayStates state;
     std::string AudioStateManager::*sound;
@@ -80,7 +77,6 @@ constexpr struct {
     {PlayStates::custom2, &AudioStateManager::custom2Sound, &AudioStateManager::custom2},
     {PlayStates::custom3, &AudioStateManager::custom3Sound, &AudioStateManager::custom3},
 };
-}
 
 void AudioStateManager::describe(Fields<AudioStateManager>& f) {
     f("playState", &AudioStateManager::playState);

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/sound/AudioSource.h"

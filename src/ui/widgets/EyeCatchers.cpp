@@ -6,7 +6,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ButtonGlint> buttonGlintClass("ButtonGlint");
 const ComponentClass<ClaimReadyAnimation> claimReadyClass("ClaimReadyAnimation");
 const ComponentClass<Breathing> breathingClass("Breathing");
@@ -15,7 +14,7 @@ constexpr float longestStart = 0.5f;             // seconds, by chance, so that 
 constexpr float glintWay = 380, claimWay = 400;  // units that the light travels
 
 // Moves a light across the button and fades it in and out on the way.
-void runAcross(const Ref<Graphic>& wanted, float way, float seconds) {
+static void runAcross(const Ref<Graphic>& wanted, float way, float seconds) {
     if (!wanted) return;
     Graphic& glint = *wanted;
     const Vec2 from = glint.element().anchoredPosition();
@@ -23,7 +22,6 @@ void runAcross(const Ref<Graphic>& wanted, float way, float seconds) {
         glint.element().setAnchoredPosition(from + Vec2(way * share, 0));
         glint.setAlpha(1 - std::abs(2 * share - 1));
     }).ease(Ease::linear);
-}
 }
 
 void ButtonGlint::describe(Fields<ButtonGlint>& f) {
@@ -124,11 +122,6 @@ Routine ClaimReadyAnimation::invite() {
 }
 
 // --- something on its way
-
-void Breathing::describe(Fields<Breathing>& f) {
-    f.optional("least", &Breathing::least);
-    f.optional("seconds", &Breathing::seconds);
-}
 
 void Breathing::started() {
     if (world().part<MotionSetting>().isReduced()) return;

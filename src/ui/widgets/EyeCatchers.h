@@ -69,7 +69,10 @@ public:
     float seconds = 1;   // one way
 
     void started() override;
-    static void describe(Fields<Breathing>& f);
+    static void describe(auto& f) {
+        f.optional("least", &Breathing::least);
+        f.optional("seconds", &Breathing::seconds);
+    }
 };
 
 }

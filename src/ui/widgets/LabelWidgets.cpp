@@ -7,17 +7,10 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
 const ComponentClass<PlacementChangeTextController> placementChangeTextControllerClass("PlacementChangeTextController");
 const ComponentClass<TextCounter> textCounterClass("TextCounter");
 const ComponentClass<TurningText> turningTextClass("TurningText");
-}
-
-void LabelValueCell::describe(Fields<LabelValueCell>& f) {
-    f("labelField", &LabelValueCell::labelField);
-    f("valueField", &LabelValueCell::valueField);
-}
 
 void PlacementChangeTextController::setItemDefn(std::optional<int> score) {
     auto* label = node().get<Label>();

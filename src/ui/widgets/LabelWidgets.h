@@ -11,7 +11,10 @@ public:
     Ref<Label> labelField, valueField;
     void setLabel(const std::string& label) { labelField->setText(label); }
     void setValue(const std::string& val) { valueField->setText(val); }
-    static void describe(Fields<LabelValueCell>& f);
+    static void describe(auto& f) {
+        f("labelField", &LabelValueCell::labelField);
+        f("valueField", &LabelValueCell::valueField);
+    }
 };
 
 // Shows on the label beside it by how many places a player rose or fell.

@@ -9,15 +9,13 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ProgressBarController> progressBarControllerClass("ProgressBarController");
 const ComponentClass<RadialProgressBar> radialProgressBarClass("RadialProgressBar");
 constexpr float smallRise = 2;  // in a toast, a smaller rise gets a single tick
 constexpr std::string_view riseSound = "sfx_UI_rewards_meterRise", tickSound = "sfx_UI_Toaster_ScoreTick",
                            tickLoopSound = "sfx_UI_Toaster_ScoreTickLoop";
 
-std::string wholeNumber(float amount) { return toText(std::llround(amount), NumberFormat::Thousands); }
-}
+static std::string wholeNumber(float amount) { return toText(std::llround(amount), NumberFormat::Thousands); }
 
 void ProgressBarController::describe(Fields<ProgressBarController>& f) {
     f("bar", &ProgressBarController::bar);

@@ -5,11 +5,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorButton> qorButtonClass("QorButton");
 const ComponentClass<QorToggle> qorToggleClass("QorToggle");
 const ComponentClass<QorSlider> qorSliderClass("QorSlider");
-}
 
 void QorControlOptions::describe(Fields<QorControlOptions>& f) {
     f.optional("tweenOnPress", &QorControlOptions::tweenOnPress);
@@ -68,10 +66,6 @@ void QorButton::PointerEvents::describe(Fields<PointerEvents>& f) {
     f.event("onPointerDown", &PointerEvents::onPointerDown);
     f.event("onPointerUp", &PointerEvents::onPointerUp);
     f.event("onPointerExit", &PointerEvents::onPointerExit);
-}
-void QorButton::InteractableEvents::describe(Fields<InteractableEvents>& f) {
-    f.event("onInteractableTrue", &InteractableEvents::onInteractableTrue);
-    f.event("onInteractableFalse", &InteractableEvents::onInteractableFalse);
 }
 void QorButton::describe(Fields<QorButton>& f) {
     f.inherit<Button>();

@@ -61,7 +61,10 @@ public:
     } pointerEvents;
     struct InteractableEvents {
         Event<> onInteractableTrue, onInteractableFalse;
-        static void describe(Fields<InteractableEvents>& f);
+        static void describe(auto& f) {
+            f.event("onInteractableTrue", &InteractableEvents::onInteractableTrue);
+            f.event("onInteractableFalse", &InteractableEvents::onInteractableFalse);
+        }
     } interactableEvents;
 
     void SetInteractable(bool isOpen);  // also changes its look; a closed control lets touches through

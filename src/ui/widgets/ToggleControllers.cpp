@@ -7,11 +7,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<OnOffToggleController> onOffToggleControllerClass("OnOffToggleController");
 const ComponentClass<GeneralSelectionToggleController> generalSelectionToggleControllerClass(
     "GeneralSelectionToggleController");
-}
 
 void OnOffToggleController::created() {
     control = node().getOrAdd<Toggle>();
@@ -23,11 +21,6 @@ void OnOffToggleController::created() {
 void OnOffToggleController::setState(bool isOn) {
     control->setOnSilently(isOn);
     if (auto* look = node().get<ToggleLook>()) look->finish();
-}
-
-void GeneralSelectionToggleController::describe(Fields<GeneralSelectionToggleController>& f) {
-    f("nameLabel", &GeneralSelectionToggleController::nameLabel);
-    f("toggle", &GeneralSelectionToggleController::toggle);
 }
 
 void GeneralSelectionToggleController::setData(std::string newName, std::string identifier, bool isSelected,

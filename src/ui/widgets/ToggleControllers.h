@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 
@@ -39,7 +41,10 @@ public:
     const std::string& identifier() const { return id; }
     bool isOn() const { return toggle->isOn(); }
 
-    static void describe(Fields<GeneralSelectionToggleController>& f);
+    static void describe(auto& f) {
+        f("nameLabel", &GeneralSelectionToggleController::nameLabel);
+        f("toggle", &GeneralSelectionToggleController::toggle);
+    }
 
 private:
     void toggled(bool isOn);

@@ -1,4 +1,4 @@
-#include "assets/SpriteLoadManager.h"
+#include "assets/WebImage.h"
 #include "core/CoreFixture.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Pictures.h"

@@ -1,7 +1,7 @@
 #include "features/ads/server/FilmList.h"
 
 #include "engine/text/PlainText.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
 #include "server/WrittenContent.h"

@@ -7,7 +7,7 @@
 #include "features/social/server/Friends.h"
 #include "features/social/server/Presence.h"
 #include "features/social/server/Stars.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 

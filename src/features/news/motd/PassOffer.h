@@ -1,7 +1,7 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "models/UserEvents.h"
 #include "ui/localization/LocManager.h"
 

@@ -12,7 +12,7 @@
 #include "features/social/friends/ChallengeFriend.h"
 #include "features/social/friends/FriendLoginNotice.h"
 #include "models/GameDataServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 

@@ -12,7 +12,7 @@
 #include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

@@ -9,7 +9,7 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 

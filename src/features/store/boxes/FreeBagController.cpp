@@ -7,7 +7,7 @@
 #include "engine/blueprint/States.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"

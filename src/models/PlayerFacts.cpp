@@ -1,4 +1,4 @@
-#include "models/PlayerFigures.h"
+#include "models/PlayerFacts.h"
 
 #include "models/FeatureRecords.h"
 
@@ -17,6 +17,10 @@ PlayerFigures figuresOf(const User& user) {
     const std::string& code = user.referralUserData->code;
     if (!code.empty()) figures.friendCode = code;
     return figures;
+}
+
+bool hasSeasonPass(const User& user) {
+    return user.rewardSeason && user.rewardSeason->activeEntry && user.rewardSeason->activeEntry->boughtSeasonPass;
 }
 
 }
