@@ -1,6 +1,5 @@
 #include "models/Inventory.h"
 
-#include "engine/describe/Fields.h"
 
 namespace Game {
 

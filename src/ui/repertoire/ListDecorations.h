@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Graphic.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/world/World.h"
 
 namespace Game {
 
