@@ -2,8 +2,8 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/tween/Tween.h"
 #include "engine/world/Component.h"
-#include "models/DivoConfig.h"
 #include "net/commands/ClientCommand.h"
+#include "net/services/DivoServiceApi.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "engine/world/Component.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/repertoire/PressEffectButton.h"
+#include "ui/repertoire/ButtonKinds.h"
 #include "ui/theme/SoundClipTypes.h"
 
 namespace Game {
