@@ -5,7 +5,7 @@
 #include "engine/interface/Look.h"
 #include "engine/time/Time.h"
 #include "engine/tween/Tween.h"
-#include "ui/widgets/TurningText.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

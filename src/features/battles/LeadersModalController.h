@@ -4,7 +4,6 @@
 #include "engine/interface/Face.h"
 #include "features/leaderboards/LeaderboardEntry.h"
 #include "features/social/PlayerRow.h"
-#include "ui/lists/LeftOutPlaces.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/lists/ScrollToUserInList.h"
 #include "ui/views/UIScreen.h"

@@ -3,7 +3,7 @@
 #include "features/battles/results/BattleTables.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/LabelValueCell.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

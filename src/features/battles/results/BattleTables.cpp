@@ -9,7 +9,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/math/Palette.h"
 #include "models/User.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

@@ -14,8 +14,8 @@
 #include "ui/views/FlowManager.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/GeneralSelectionToggleController.h"
 #include "ui/widgets/GolfUIUtil.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

@@ -9,7 +9,7 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -12,7 +12,7 @@
 #include "features/clubs/season/ClubLeaderboards.h"
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

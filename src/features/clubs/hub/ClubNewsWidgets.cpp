@@ -8,7 +8,7 @@
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/social/ProfilePicController.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

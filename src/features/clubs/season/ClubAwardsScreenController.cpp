@@ -8,7 +8,7 @@
 #include "features/clubs/season/ClubTitles.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/social/PlayerAtAGlance.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
