@@ -1,7 +1,7 @@
 #include "ModeTable.h"
 
 #include "engine/text/PlainText.h"
-#include "features/h2h/service/BagInstead.h"
+#include "features/h2h/TourRules.h"
 #include "features/tournaments/TournamentEvents.h"
 
 namespace Game {

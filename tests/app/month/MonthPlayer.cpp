@@ -6,7 +6,7 @@
 #include "core/events/EventHub.h"
 #include "features/battles/service/StageHole.h"
 #include "features/h2h/H2HMatchSession.h"
-#include "features/h2h/search/OfferedTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"

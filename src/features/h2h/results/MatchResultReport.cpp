@@ -1,7 +1,9 @@
 #include "features/h2h/results/MatchResultReport.h"
 
 #include "core/AnalyticsServiceApi.h"
+#include "engine/tween/Tween.h"
 #include "features/matches/MatchAnalytics.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
@@ -47,9 +49,16 @@ void tellMatchResult(const H2HMatchSession& session, const MatchGains& gains) {
                                      session.isOpponentABot ? "" : session.opponentUserId);
 }
 
-void tellAwardedBag(const H2HMatchSession& session, BagType type) {
-    AnalyticsUtils::post("award-bag", {{"SOURCE", session.isInTutorial ? "ftue" : "h2h"},
-                                       {"TYPE", MatchAnalytics::withCapital(std::string(enumText(type)))}});
+void playResult(engine::Object* screen, h2HRewardsDefn::PlacementType result) {
+    using enum SoundClipTypes;
+    using Result = h2HRewardsDefn::PlacementType;
+    constexpr Seconds suspense{0.6};
+    const bool hasWon = result == Result::WON, isTie = result == Result::TIED;
+    GameSoundManager::play(isTie ? PG_TieTransition : hasWon ? PG_WinTransition : PG_LoseTransition);
+    callLater(screen, suspense, [hasWon, isTie] {
+        GameSoundManager::play(isTie ? PG_Tie : hasWon ? PG_Winner : PG_Loser);
+        if (isTie) GameSoundManager::play(GP_CrowdPositiveLow);
+    }).onRealTime();
 }
 
 }

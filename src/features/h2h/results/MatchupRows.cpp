@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/GolfTextUtil.h"

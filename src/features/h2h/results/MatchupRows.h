@@ -1,6 +1,6 @@
 #pragma once
 #include "features/h2h/H2HMatchSession.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/search/VersusPlayer.h"
 

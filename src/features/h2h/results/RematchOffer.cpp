@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/EntryFee.h"
 #include "features/store/Spending.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/results/MatchResults.h"
 
 namespace Game {

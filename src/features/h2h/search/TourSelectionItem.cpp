@@ -3,10 +3,11 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Face.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/HighestTour.h"
-#include "features/h2h/TourPictures.h"
-#include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/MatchStart.h"
+#include "features/h2h/TourRules.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GearAttributes.h"
@@ -121,6 +122,19 @@ void TourSelectionItem::enter(const CurrencyPrice& fee) {
                   if (onTourSelected) onTourSelected(tour, fee);
               })
         .orTold();  // the player was told
+}
+
+static const ComponentClass<TourSign> tourSignClass("TourSign");
+
+void TourSign::describe(Fields<TourSign>& f) { f("logo", &TourSign::logo); }
+
+void TourSign::show(const std::shared_ptr<const H2HConfigItem>& tour) {
+    node().setActive(tour != nullptr);
+    if (!tour) return;
+    Face& ground = *node().get<Face>();
+    ground.setColor(tour->getColor1());
+    ground.setOutline(ground.outline, tour->getColor2());
+    (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
 }
 
 }

@@ -1,7 +1,7 @@
 #include "features/h2h/server/FriendLobbies.h"
 
 #include "analytics/server/PushedLines.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
@@ -83,25 +83,27 @@ std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
     return shown;
 }
 
+void FriendLobbies::tell(const std::string& userId, std::shared_ptr<UserLobby> lobby) {
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player) return;
+    UserLobbyUpdatedMessage message;
+    message.userLobby = std::move(lobby);
+    player->push<MatchTopic>(std::move(message));
+}
+
 void FriendLobbies::tellHost(const std::string& id) {
     const FriendLobby& lobby = *find(id);
-    ServerPlayer* host = server.findPlayer(lobby.hostId);
-    if (!host) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = shown(id);
-    if (lobby.host) message.userLobby->matchTokens[lobby.hostId] = lobby.host->requestId;
-    host->push<MatchTopic>(std::move(message));
+    const auto now = shown(id);
+    if (lobby.host) now->matchTokens[lobby.hostId] = lobby.host->requestId;
+    tell(lobby.hostId, now);
 }
 
 // Comes before the host's request is refused, and says why it is.
 void FriendLobbies::tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id) {
-    ServerPlayer* host = server.findPlayer(hostId);
-    if (!host) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = std::make_shared<FriendMatchLobby>();
-    message.userLobby->id = id, message.userLobby->creatorUserId = hostId;
-    message.userLobby->rejectedUserIds = {guestId}, message.userLobby->locked = true;
-    host->push<MatchTopic>(std::move(message));
+    const auto declined = std::make_shared<FriendMatchLobby>();
+    declined->id = id, declined->creatorUserId = hostId;
+    declined->rejectedUserIds = {guestId}, declined->locked = true;
+    tell(hostId, declined);
 }
 
 void FriendLobbies::invite(const std::string& id) {
@@ -109,14 +111,6 @@ void FriendLobbies::invite(const std::string& id) {
     if (!guest) return;
     UserLobbyInvitesReceivedMessage message;
     message.userLobbies = {shown(id)};
-    guest->push<MatchTopic>(std::move(message));
-}
-void FriendLobbies::withdrawInvitation(const std::string& id) {
-    ServerPlayer* guest = server.findPlayer(find(id)->guestId);
-    if (!guest) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = shown(id);
-    message.userLobby->locked = true;
     guest->push<MatchTopic>(std::move(message));
 }
 
@@ -219,8 +213,10 @@ void FriendLobbies::rest(const FriendLobby& over) {
 }
 
 void FriendLobbies::close(const std::string& id, const char* why) {
-    withdrawInvitation(id);
     const FriendLobby lobby = *find(id);
+    const auto withdrawn = shown(id);
+    withdrawn->locked = true;
+    tell(lobby.guestId, withdrawn);
     server.shared().remove<FriendLobby>(id);
     if (lobby.host) matchmaker.refuse(*lobby.host, why);
     if (lobby.guest) matchmaker.refuse(*lobby.guest, rejected);

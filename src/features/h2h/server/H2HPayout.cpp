@@ -5,7 +5,6 @@
 #include "features/equipment/PinOfReward.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
-#include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/server/ResidentOpponents.h"
 #include "features/matches/MatchUserData.h"
 #include "features/matches/server/MatchPage.h"
@@ -31,6 +30,31 @@ struct StarsGifts {
     Map<std::string, Instant> lastOf;
     static void describe(Fields<StarsGifts>& f) { f("lastOf", &StarsGifts::lastOf); }
 };
+
+// Most bags are plain ones.
+BagType bagOf(Random& chance) {
+    const float draw = chance.unit();
+    if (draw < 0.7f) return BagType::bronze;
+    if (draw < 0.93f) return BagType::silver;
+    return draw < 0.99f ? BagType::gold : BagType::platinum;
+}
+
+// Adds a bag and a pin for the chest, each only where there is room. `defn` tells the screen with the results.
+void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward) {
+    defn.mysteryBagType = isFirstMatch ? BagType::bronze : bagOf(call.server.random);
+    const bool hasSlot = freeBagSlots(call) > 0;
+    defn.mysteryBagAwardType =
+        hasSlot ? h2HRewardsDefn::MysteryBagAwardType::AWARDED : h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
+    if (hasSlot)
+        reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
+    else
+        reward.things.virtualCoins += coinsInsteadOfBag(*gameDataOf(call.server).h2hConfig.at(tour));
+    if (isFirstMatch) return;  // new players have not been told of the chest yet
+    defn.pins = 1;
+    const bool hasRoom = call.player.get<User>().numberOfPinsEarned < pinsForChest(call);
+    defn.pinAwardType = hasRoom ? h2HRewardsDefn::PinAwardType::AWARDED : h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;
+    if (hasRoom) reward.pinsEarned = defn.pins;
+}
 
 }
 

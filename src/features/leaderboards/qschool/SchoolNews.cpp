@@ -1,6 +1,6 @@
 #include "features/leaderboards/qschool/SchoolNews.h"
 
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/WindowOver.h"

@@ -5,7 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
-#include "features/h2h/TourPictures.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "models/CourseOfAsset.h"
 #include "models/GameDataServiceApi.h"

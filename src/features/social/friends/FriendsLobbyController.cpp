@@ -9,7 +9,6 @@
 #include "core/time/TimeUtil.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
-#include "features/h2h/TourPictures.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "models/GameDataServiceApi.h"

@@ -1,8 +1,9 @@
-#include "features/h2h/match/MatchEventText.h"
+#include "features/h2h/match/H2HSimultaneousGameModeController.h"
 
 #include "engine/describe/SubtypeName.h"
 #include "engine/text/PlainText.h"
 
+// What the support reads of a match of two.
 namespace Game {
 
 static std::string resultsOf(const HoleCompleteEvent& hole) {
@@ -31,8 +32,25 @@ static std::string figuresOf(const MatchEvent& event, const MatchSession& match)
     return "MatchId=" + event.matchId;
 }
 
-std::string textOf(const MatchEvent& event, const MatchSession& match) {
+// Its time, its kind and its figures.
+static std::string textOf(const MatchEvent& event, const MatchSession& match) {
     return toText(event.timestamp) + ": received: " + subtypeName(event) + ": " + figuresOf(event, match);
+}
+
+std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
+    if (!h2hSession) return {};
+    const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
+    const GameServerProxy* server = getService<ConnectionServiceApi>().serverProxy();
+    return "serverId: " + (server ? server->serverId() : "<null>") + "\n" + text() +
+           "\ncurrentModeState: " + std::string(enumText(modeState())) +
+           "\ncurrentState: " + (state ? state->text() : "") +
+           "\ncurrentCPUState: " + std::string(enumText(computer ? computer->state() : ComputerOpponent::State::NONE)) +
+           formatted("\nlocalPlayer H/S[%d/%d] userId=", currentHoleIndex, shotIndex()) + sides.user.userId +
+           formatted("\nopponentPlayer %s H[%d] userId=", computer ? "BOT PLAYER" : "REAL PLAYER",
+                     sides.opponent.holeIndex) +
+           sides.opponent.userId + "\n" +
+           eventLog([this](const MatchEvent& event) { return textOf(event, match()); },
+                    [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
 
 }

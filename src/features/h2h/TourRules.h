@@ -1,10 +1,14 @@
 #pragma once
 #include <algorithm>
+#include <map>
 
 #include "engine/text/PlainText.h"
+#include "models/CourseConfig.h"
 #include "models/GlobalGameData.h"
+#include "models/RewardGrants.h"
 #include "models/User.h"
 
+// Rules of the tours, which both the client and the server follow.
 namespace Game {
 
 // The matches after which a tour opens whatever the player has won; none if only trophies open it.
@@ -40,6 +44,27 @@ int highestTourPlayed(const GlobalGameData& gameData, int maxTrophies, const aut
 inline int highestTourPlayed(const GlobalGameData& gameData, const User& user) {
     const auto& standing = user.h2hUserData;
     return standing ? highestTourPlayed(gameData, standing->getTotalMaxTrophies(), standing->entries) : 1;
+}
+
+// The open tour on which the flag stands, by the tours' numbers and fees: the highest that the player can pay three
+// times, so that two lost matches do not end the evening. If there is none, the first.
+inline int offeredTour(const std::map<int, int>& fees, std::int64_t coins) {
+    constexpr int feesAtHand = 3;
+    int offered = fees.empty() ? 0 : fees.begin()->first;
+    for (auto& [tour, fee] : fees)
+        if (std::int64_t(fee) * feesAtHand <= coins) offered = tour;
+    return offered;
+}
+
+// The coins that the winner of a match gets when there is no slot left for the bag. A bag holds about a fee in coins,
+// and cards. With less than half of the fee, other modes would pay more than twice as much.
+inline int coinsInsteadOfBag(const H2HConfigItem& tour) { return tour.coinCost * 3 / 5; }
+
+// What a match has paid besides, with all that pins have added.
+inline int coinsWithoutBag(const H2HMatchRewardGrant& grant, const H2HConfigItem& tour) {
+    using Award = h2HRewardsDefn::MysteryBagAwardType;
+    const bool isBagPaidOut = grant.h2HRewardsDefn.mysteryBagAwardType == Award::NONE_MAXED_OUT;
+    return grant.rewardItem.virtualCoins - (isBagPaidOut ? coinsInsteadOfBag(tour) : 0);
 }
 
 }
