@@ -6,8 +6,6 @@
 // what was sent into the document, and tells the others. Keep the empty lines: git can only merge changes by itself if
 // they do not touch.
 
-#include "features/minigames/LuckyShotUserData.h"
-
 #include "features/minigames/MiniGamesUserData.h"
 
 #include "models/DebugSettings.h"

@@ -52,7 +52,6 @@ private:
     Ref<Button> chatButton;
     H2HChatOpener chat;
 };
-
 static const ComponentClass<HoleResultsScreenController> holeResultsScreenClass("HoleResultsScreenController");
 
 }

@@ -183,7 +183,6 @@ private:
     std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
     H2HChatOpener chat;
 };
-
 static const ComponentClass<MatchResultsScreenController> matchResultsScreenClass("MatchResultsScreenController");
 
 }

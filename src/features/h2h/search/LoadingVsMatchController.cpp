@@ -178,7 +178,6 @@ private:
     CountingSound ticking;  // during the search
     bool isPaired = false, matchStarted = false, animationsComplete = false, hasLeft = false;
 };
-
 static const ComponentClass<LoadingVsMatchController> loadingVsMatchClass("LoadingVsMatchController");
 
 }

@@ -123,7 +123,6 @@ private:
     std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
     std::optional<MessagingProcessor> offers;
 };
-
 static const ComponentClass<TourSelectionController> tourSelectionClass("TourSelectionController");
 
 }

@@ -2,9 +2,8 @@
 #include "app/FeatureStart.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/screens/MiniGameNow.h"
-#include "features/minigames/service/LuckyShotService.h"
 #include "features/minigames/service/MiniGamesService.h"
 #include "models/GameNotification.h"
 

@@ -1,18 +1,18 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
 #include "features/minigames/LuckyShotMOTD.h"
-#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/MiniGamesServiceApi.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGameNow.h"
+#include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
-
-namespace {
 
 class LuckyShotMOTDModalController : public UIScreen {
 public:
@@ -59,10 +59,28 @@ private:
     Ref<Label> descriptionLabel, buttonLabel;
     Ref<DownloadBarController> downloadBar;
 };
-const ComponentClass<LuckyShotMOTDModalController> luckyShotMOTDClass("LuckyShotMOTDModalController");
+static const ComponentClass<LuckyShotMOTDModalController> luckyShotMOTDClass("LuckyShotMOTDModalController");
 
-const ViewExample luckyShotMOTDExample(luckyShotMotd, [] { return ViewData(LuckyShotMOTDLoadData()); });
+static const ViewExample luckyShotMOTDExample(luckyShotMotd, [] { return ViewData(LuckyShotMOTDLoadData()); });
 
-}
+class PreLuckyShotPlayTextController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* opened = data.as<PreLuckyShotPlayTextLoadData>()) message->setText(opened->message);
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void afterLoad() override {
+        UIScreen::afterLoad();
+        UISounds::playSfx("Golf_UI_Lucky_PremiumPrize");
+    }
+    static void describe(Fields<PreLuckyShotPlayTextController>& f) {
+        f.inherit<UIScreen>();
+        f("message", &PreLuckyShotPlayTextController::message);
+    }
+
+private:
+    Ref<Label> message;
+};
+static const ComponentClass<PreLuckyShotPlayTextController> preLuckyShotPlayTextClass("PreLuckyShotPlayTextController");
 
 }
