@@ -1,13 +1,37 @@
 #include "features/replay/ReplayShotData.h"
 
 #include "core/time/TimeUtil.h"
+#include "engine/describe/RegisterByUse.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/ReplayAction.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {
+
+static const bool isRegistered = [] {
+    registerByUse<ReplayGameModeData, H2HReplayGameModeData>();
+    registerByUse<ReplayGameModeData, TournamentReplayGameModeData>();
+    registerByUse<ReplayGameModeData, BattleReplayGameModeData>();
+    return true;
+}();
+
+void H2HReplayGameModeData::describe(Fields<H2HReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("tourName", &H2HReplayGameModeData::tourName);
+}
+void TournamentReplayGameModeData::describe(Fields<TournamentReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("tournamentName", &TournamentReplayGameModeData::tournamentName);
+    f("logoImageUrl", &TournamentReplayGameModeData::logoImageUrl);
+    f("divisionType", &TournamentReplayGameModeData::divisionType);
+}
+void BattleReplayGameModeData::describe(Fields<BattleReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("battleId", &BattleReplayGameModeData::battleId);
+    f("battleDisplayName", &BattleReplayGameModeData::battleDisplayName);
+    f("divisionType", &BattleReplayGameModeData::divisionType);
+}
 
 ReplayShotData::ReplayShotData(std::string userId, int shotIndex, int serviceVersion)
     : userId(std::move(userId)), createdTime(TimeUtil::now()), serviceVersion(serviceVersion), shotIndex(shotIndex) {}

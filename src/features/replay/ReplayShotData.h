@@ -1,4 +1,8 @@
 #pragma once
+#include <string>
+
+#include "engine/describe/Fields.h"
+#include "models/GameDataVocabulary.h"
 #include "models/Inventory.h"
 #include "physics/shots/ShotReplayDataModel.h"
 #include "physics/shots/ShotSetupDataModel.h"
@@ -6,9 +10,38 @@
 // One shot as it is sent to the server, kept there and shown again.
 namespace Game {
 
-struct ReplayGameModeData;
+using namespace engine;
+
 struct ReplayUserAction;
 struct ShotOfRound;
+
+// What a mode tells its recorder about itself, for those who watch a shot later. A mode that tells nothing is not
+// recorded. Texts of the server stay as they came: `localizedText` reads them in the language of the moment.
+struct ReplayGameModeData {
+    virtual ~ReplayGameModeData() = default;
+    float needleSpeed = 0;  // added to that of the ball
+
+    virtual const std::string& eventName() const = 0;  // where it was played
+    static void describe(auto& f) { f("needleSpeed", &ReplayGameModeData::needleSpeed); }
+};
+
+struct H2HReplayGameModeData final : ReplayGameModeData {
+    std::string tourName;
+    const std::string& eventName() const override { return tourName; }
+    static void describe(Fields<H2HReplayGameModeData>& f);
+};
+struct TournamentReplayGameModeData final : ReplayGameModeData {
+    std::string tournamentName, logoImageUrl;
+    DivisionType divisionType{};
+    const std::string& eventName() const override { return tournamentName; }
+    static void describe(Fields<TournamentReplayGameModeData>& f);
+};
+struct BattleReplayGameModeData final : ReplayGameModeData {
+    std::string battleId, battleDisplayName;
+    DivisionType divisionType{};
+    const std::string& eventName() const override { return battleDisplayName; }
+    static void describe(Fields<BattleReplayGameModeData>& f);
+};
 
 struct ReplayCourseConfig {
     std::string courseAssetName, courseDisplayName;

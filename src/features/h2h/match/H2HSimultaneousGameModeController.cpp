@@ -11,7 +11,7 @@
 #include "features/h2h/match/MatchStates.h"
 #include "features/h2h/match/WaysOutOfMatch.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -1,6 +1,6 @@
 #include "features/replay/record/ReplayGameData.h"
 
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "features/replay/record/SpectatorPackets.h"
 
 #include "engine/describe/RegisterByUse.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/tasks/TaskManager.h"
 #include "engine/describe/Enumeration.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/replay/record/ReplayGameData.h"
 #include "features/replay/service/ReplayCommands.h"

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/replay/WatchedTournament.h"
+#include "features/replay/WatchModes.h"
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/entry/RoundPreparation.h"

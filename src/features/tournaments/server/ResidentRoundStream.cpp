@@ -4,7 +4,7 @@
 #include "features/matches/server/BlownBall.h"
 #include "features/matches/server/HoleInPlay.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/server/ResidentShot.h"
 #include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/server/RoundReferee.h"
