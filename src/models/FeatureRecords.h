@@ -40,8 +40,6 @@
 
 #include "features/ads/WatchAndEarnUserData.h"
 
-#include "features/tournaments/ChallengeUserData.h"
-
 #include "features/leaderboards/QSchoolUserData.h"
 
 #include "features/clubs/GuildMessage.h"

@@ -29,4 +29,8 @@ private:
     std::int64_t shownSecond = -1;
 };
 
+// A round plays the sounds of the course during a hole, and other music while the player reads the card.
+void playSoundsOfHole();
+void playSoundsOfCard();
+
 }

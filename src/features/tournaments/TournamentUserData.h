@@ -1,13 +1,14 @@
 #pragma once
 #include <set>
 
+#include "features/matches/MatchInfo.h"
 #include "models/GameDataVocabulary.h"
 #include "models/Model.h"
 
-// A player's entries in tournaments, as the server keeps them in the player's document. Each answer of the server may
-// replace all of this data: look an entry up when you need it, and keep no pointer to it.
 namespace Game {
 
+// A player's entries in tournaments, as the server keeps them in the player's document. Each answer of the server may
+// replace all of this data: look an entry up when you need it, and keep no pointer to it.
 struct CohortInfo {  // the group that a player is ranked in
     std::string id;
     int tier = 0;  // how well its players play; the reward depends on it
@@ -62,5 +63,34 @@ struct TournamentUserData {
     static void describe(Fields<TournamentUserData>& f);
 };
 using TournamentEntry = TournamentUserData::TournamentEntry;
+
+struct ChallengeLeaderboardEntry {
+    std::string userId;
+    int rank = 0, score = 0, tiebreaker = 0;  // score: against par
+    MatchScorecard::PlayerScorecard scorecard;
+    static void describe(Fields<ChallengeLeaderboardEntry>& f);
+};
+
+// What a player has done in one challenge.
+struct ChallengeEntry {
+    struct ChallengeMissionStats {
+        float bestValue = 0, latestValue = 0;
+        static void describe(Fields<ChallengeMissionStats>& f);
+    };
+    std::optional<TournamentUserData::ActiveMatchData> activeMatch;  // the attempt under way
+    int timesCompleted = 0, retriesRemaining = 0;
+    std::vector<std::string> missionsCompleted;
+    Map<std::string, ChallengeMissionStats> missionStats;
+    std::optional<MatchScorecard::PlayerScorecard> bestScorecard, latestScorecard;
+    std::optional<ChallengeLeaderboardEntry> challengeLeaderboardEntry;  // set by whoever asked for it; never sent
+    static void describe(Fields<ChallengeEntry>& f);
+};
+
+struct ChallengeUserData {
+    Map<std::string, ChallengeEntry> entries;  // by challenge
+    std::vector<float> realMoneyTokens;        // the prices of entries that were bought and not used yet
+    bool hasRealMoneyToken(float price) const;
+    static void describe(Fields<ChallengeUserData>& f);
+};
 
 }

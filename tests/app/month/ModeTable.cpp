@@ -2,7 +2,7 @@
 
 #include "engine/text/PlainText.h"
 #include "features/h2h/TourRules.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
 
 namespace Game {
 

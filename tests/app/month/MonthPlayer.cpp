@@ -9,7 +9,7 @@
 #include "features/h2h/TourRules.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/store/RewardServiceApi.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/server/RoundReferee.h"
 #include "play/PlayedHole.h"

@@ -1,7 +1,7 @@
 #include "features/tournaments/challenge/ChallengeService.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 
 namespace Game {

@@ -1,6 +1,10 @@
 #include "features/tournaments/challenge/OpenChallenge.h"
 
+#include "core/services/ServiceLocator.h"
+#include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -13,5 +17,14 @@ Promise<> openChallenge(ChallengePointer challenge) {
     if (last && *last == tournamentInfoVipScreen) screens->removeLastViewFromHistory();
     return loadWindow(tournamentInfoVipScreen, {std::move(challenge)}).then([](const Ref<UIView>&) {});
 }
+
+// An example for looking at these views on their own: the first challenge of the game.
+static ViewData exampleChallenge() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return TournamentInfoVipLoadData{gameData->challenges.begin()->second};
+}
+
+static const ViewExample challengeExample(tournamentInfoVipScreen, exampleChallenge);
+static const ViewExample challengeLeadersExample(challengeLeadersModal, exampleChallenge);
 
 }

@@ -2,8 +2,8 @@
 #include "features/store/BagOpening.h"
 #include "features/store/PriceLabel.h"
 #include "features/tournaments/challenge/ChallengeFilm.h"
-#include "features/tournaments/challenge/ChallengeOffer.h"
 #include "features/tournaments/challenge/TournamentHubVipItem.h"
+#include "features/tournaments/entry/RoundOffer.h"
 #include "features/tournaments/info/TournamentInfoScreenGeneric.h"
 
 namespace Game {

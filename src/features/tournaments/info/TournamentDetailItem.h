@@ -2,6 +2,7 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
+#include "ui/lists/LazyGeneralItem.h"
 
 namespace Game {
 
@@ -47,6 +48,21 @@ private:
     Ref<Label> value;
     Ref<Picture> image;
     Ref<CanvasGroup> canvasGroup;
+};
+
+struct TournamentDetailsPageDataModel final : LazyGeneralItemModel {
+    using LazyGeneralItemModel::LazyGeneralItemModel;
+    std::vector<TournamentDetailItem::Items> detailItems;  // of each line
+};
+
+// One page of a tournament's facts; there may be several. Lines without a fact are hidden.
+class TournamentDetailsPage final : public LazyItemOf<TournamentDetailsPageDataModel> {
+public:
+    static void describe(Fields<TournamentDetailsPage>& f);
+
+private:
+    void show(TournamentDetailsPageDataModel& page) override;
+    std::vector<Ref<TournamentDetailItem>> detailItems;
 };
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/tournaments/TournamentInfo.h"
-#include "features/tournaments/info/TournamentDetails.h"
+#include "features/tournaments/info/TournamentDetailItem.h"
 #include "models/DivisionOf.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/views/MenuScreen.h"

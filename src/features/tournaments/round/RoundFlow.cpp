@@ -5,7 +5,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/tournaments/RoundSounds.h"
+#include "features/tournaments/RoundPanels.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/TournamentWindows.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "server/GameServer.h"
 
 namespace Game {

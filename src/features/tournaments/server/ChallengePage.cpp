@@ -1,7 +1,7 @@
 #include "features/matches/server/MatchOfTicket.h"
 #include "features/store/server/EntryToken.h"
 #include "features/store/server/Rewards.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"

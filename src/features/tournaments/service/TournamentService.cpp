@@ -4,7 +4,6 @@
 #include "features/leaderboards/HighestDivision.h"
 #include "features/store/RewardIds.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/TournamentUserData.h"
 
 namespace Game {

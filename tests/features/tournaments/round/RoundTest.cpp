@@ -2,7 +2,7 @@
 
 #include "RefereedRound.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "features/tournaments/round/RoundWind.h"
+#include "features/tournaments/round/RoundTerms.h"
 #include "features/tournaments/service/ApproachScore.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
