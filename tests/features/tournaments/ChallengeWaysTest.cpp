@@ -7,7 +7,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"

@@ -2,7 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"
 #include "ui/lists/ScrollToUserInList.h"
 #include "ui/theme/UISounds.h"
@@ -108,7 +108,6 @@ private:
     Ref<TournamentStandingsList> list;
     Ref<ScrollToUserInList> scrollToUserInList;
 };
-
 static const ComponentClass<TournamentChallengeLeadersModalController> challengeLeadersClass(
     "TournamentChallengeLeadersModalController");
 

@@ -14,7 +14,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardSums.h"
 #include "features/tournaments/TournamentUtils.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/SmallInfoPopup.h"
 #include "ui/modals/TellFailure.h"

@@ -1,18 +1,23 @@
 #include "features/tournaments/hub/TournamentHubRow.h"
 
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/entry/RoundOffer.h"
 #include "features/tournaments/entry/RoundPreparation.h"
-#include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/standings/PlayersDivision.h"
+#include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/GameColors.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -162,6 +167,47 @@ void TournamentHubRow::showRank(int rank) {
     rankText->setText(toOrdinal(rank));
     rankColor->setColor(medal.backgroundColor), rankColor->setOutline(4, medal.borderColor);
 }
+
+// --- the ways on from a row
+
+// Takes a tournament off the player's list, until it is over.
+class TournamentHideRowModalController final : public UIScreen {
+public:
+    struct LoadData {
+        TournamentInfoPointer tournamentInfo;
+    };
+
+    // If the server cannot be told, the tournament still stays hidden here until the next start.
+    void onConfirmHide() {
+        auto& users = getService<UserServiceApi>();
+        const User& user = player();
+        if (loadData.tournamentInfo &&
+            user.clientSettings->hiddenTournamentIds.insert(loadData.tournamentInfo->id).second) {
+            users.updateClientSettings(user.clientSettings).ifPossible();
+            const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+            if (auto* hub = screen ? screen->node().get<TournamentHubScreenController>() : nullptr)
+                hub->manuallyUpdateUI();
+        }
+        dismiss();
+    }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* given = data.as<LoadData>()) loadData = *given;
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+
+    static void describe(Fields<TournamentHideRowModalController>& f) {
+        f.inherit<UIScreen>();
+        f.method("onConfirmHide", &TournamentHideRowModalController::onConfirmHide);
+    }
+
+private:
+    LoadData loadData;
+};
+static const ComponentClass<TournamentHideRowModalController> tournamentHideRowClass(
+    "TournamentHideRowModalController");
+static constexpr Window<TournamentHideRowModalController::LoadData> tournamentHideRowModal{
+    "Blueprints/Modals/Tournaments/TournamentHideRowModal"};
 
 void TournamentHubRow::onClickTournament() {
     node().findAbove<TournamentHubScreenController>()->goToTournament(data()->entry.tournament);

@@ -7,7 +7,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/entry/RoundPreparation.h"
-#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+#include "features/tournaments/rewards/TournamentResults.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 

@@ -16,7 +16,6 @@
 #include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/RoundTerms.h"
-#include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
 #include "features/tournaments/service/ApproachScore.h"
 #include "models/User.h"
 #include "net/services/DivoServiceApi.h"

@@ -5,7 +5,6 @@
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"
-#include "features/tournaments/server/FeaturedShots.h"
 #include "features/tournaments/server/RoundReferee.h"
 #include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
