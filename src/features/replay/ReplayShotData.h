@@ -48,13 +48,22 @@ struct ReplayCourseConfig {
     int holeIndex = -1, par = -1, pin = -1, tee = -1;
     int manifestId = -1;  // of the content that the course came from
     bool isDataValid() const { return manifestId >= 0 && !courseAssetName.empty() && par >= 0 && holeIndex >= 0; }
-    static void describe(Fields<ReplayCourseConfig>& f);
+    static void describe(auto& f) {
+        using C = ReplayCourseConfig;
+        f("courseAssetName", &C::courseAssetName), f("courseDisplayName", &C::courseDisplayName);
+        f("holeIndex", &C::holeIndex), f("par", &C::par), f("pin", &C::pin), f("tee", &C::tee);
+        f("manifestId", &C::manifestId);
+    }
 };
 
 struct ReplayDeviceData {
     std::string platform, deviceModel;
     int verticalScreenResolution = -1, horizontalScreenResolution = -1;
-    static void describe(Fields<ReplayDeviceData>& f);
+    static void describe(auto& f) {
+        using D = ReplayDeviceData;
+        f("platform", &D::platform), f("name", &D::deviceModel);
+        f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
+    }
 };
 
 struct ReplayShotData {
@@ -89,7 +98,18 @@ struct ReplayShotData {
     // the shot.
     bool isDataValid() const;
 
-    static void describe(Fields<ReplayShotData>& f);
+    static void describe(auto& f) {
+        using R = ReplayShotData;
+        f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
+        f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
+        f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
+        f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
+        f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
+        f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
+        f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
+        f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
+        f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
+    }
 };
 
 }

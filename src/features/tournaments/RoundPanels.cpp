@@ -10,13 +10,6 @@ namespace Game {
 
 static const ComponentClass<RoundPanels> roundPanelsClass("RoundPanels");
 
-void RoundPanels::describe(Fields<RoundPanels>& f) {
-    f("canvasGroup", &RoundPanels::canvasGroup), f("holeNumField", &RoundPanels::holeNumField);
-    f("timeRemaining", &RoundPanels::timeRemaining), f("timeSign", &RoundPanels::timeSign);
-    f("practiceButtonContainer", &RoundPanels::practiceButtonContainer);
-    f("practicePinsCountLabel", &RoundPanels::practicePinsCountLabel);
-}
-
 void RoundPanels::write(const Hole& hole) {
     holeNumField->setText(
         hole.isPractice ? translate("menu", "practice")

@@ -67,14 +67,6 @@ static const ComponentClass<H2HChatBubble> h2hChatBubbleClass("H2HChatBubble");
 static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0.16};
 static constexpr const char* computerGolfer = "bot";  // its messages have no ids of their own
 
-void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
-    f.optional("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);
-    f("canvasGroup", &H2HChatBubble::canvasGroup);
-    f("horizontalBubble", &H2HChatBubble::horizontalBubble), f("emojiBubble", &H2HChatBubble::emojiBubble);
-    f("messageField", &H2HChatBubble::messageField);
-    f("emojiImage", &H2HChatBubble::emojiImage);
-}
-
 void H2HChatBubble::started() {
     if (!wasShown) node().setActive(false);
 }

@@ -54,7 +54,13 @@ public:
     bool showNewMessageInList(const std::vector<ChatMessage>& messages, const std::string& locationSent) override;
 
     void started() override;
-    static void describe(Fields<H2HChatBubble>& f);
+    static void describe(auto& f) {
+        f.optional("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);
+        f("canvasGroup", &H2HChatBubble::canvasGroup);
+        f("horizontalBubble", &H2HChatBubble::horizontalBubble), f("emojiBubble", &H2HChatBubble::emojiBubble);
+        f("messageField", &H2HChatBubble::messageField);
+        f("emojiImage", &H2HChatBubble::emojiImage);
+    }
 
 private:
     const ChatMessage* newMessage(const std::vector<ChatMessage>& messages) const;

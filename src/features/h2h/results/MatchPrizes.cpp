@@ -16,13 +16,6 @@ namespace Game {
 
 static const ComponentClass<MatchPrizes> matchPrizesClass("MatchPrizes");
 
-void MatchPrizes::describe(Fields<MatchPrizes>& f) {
-    using M = MatchPrizes;
-    f("pinsPart", &M::pinsPart), f("pinsLabel", &M::pinsLabel), f("pinChest", &M::pinChest);
-    f("bagPart", &M::bagPart), f("bagLabel", &M::bagLabel), f("slots", &M::slots), f("touches", &M::touches);
-    f("bagFlight", &M::bagFlight), f("bagPlace", &M::bagPlace);
-}
-
 static const std::vector<std::shared_ptr<MysteryBoxEntry>>& bagsOfPlayer() {
     return player().mysteryBoxUserData->entries;
 }

@@ -14,12 +14,6 @@ namespace Game {
 
 static const ComponentClass<MatchupRows> matchupRowsClass("MatchupRows");
 
-void MatchupRows::describe(Fields<MatchupRows>& f) {
-    f("user", &MatchupRows::user), f("opponent", &MatchupRows::opponent);
-    f("userBubbles", &MatchupRows::userBubbles), f("opponentBubbles", &MatchupRows::opponentBubbles);
-    f("userShots", &MatchupRows::userShots), f("opponentShots", &MatchupRows::opponentShots);
-}
-
 // The match of somebody who lets one clock after the other run out ends as if they had given up.
 static bool isOutOfTime(const MatchLog& log, const std::string& userId) {
     int missed = 0;  // in a row

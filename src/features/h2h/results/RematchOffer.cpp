@@ -20,11 +20,6 @@ namespace Game {
 
 static const ComponentClass<RematchOffer> rematchOfferClass("RematchOffer");
 
-void RematchOffer::describe(Fields<RematchOffer>& f) {
-    f("button", &RematchOffer::button), f("label", &RematchOffer::label);
-    f.method("onRematch", &RematchOffer::onRematch), f.method("onExit", &RematchOffer::onExit);
-}
-
 // The tour that the match has opened, or none.
 static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {
     const auto* player = match.matchInfo->getPlayer(match.localUserId);

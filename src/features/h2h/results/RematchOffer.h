@@ -14,7 +14,10 @@ public:
     void onRematch();
     void onExit();
     void decline();  // unless it is over: whoever leaves without a word wants no other match
-    static void describe(Fields<RematchOffer>& f);
+    static void describe(auto& f) {
+        f("button", &RematchOffer::button), f("label", &RematchOffer::label);
+        f.method("onRematch", &RematchOffer::onRematch), f.method("onExit", &RematchOffer::onExit);
+    }
 
 private:
     enum class State {

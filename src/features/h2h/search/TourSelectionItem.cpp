@@ -16,23 +16,6 @@ namespace Game {
 
 static const ComponentClass<TourSelectionItem> tourSelectionItemClass("TourSelectionItem");
 
-void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
-    using Item = TourSelectionItem;
-    f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
-    f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel), f("needlePart", &Item::needlePart);
-    f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel), f("unlockText", &Item::unlockText);
-    f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
-    f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
-    f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
-    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel);
-    f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
-    f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
-    f("ticketPart", &Item::ticketPart);
-    f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
-    f.method("onEnterButton", &Item::onEnterButton);
-    f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
-}
-
 static std::string number(std::int64_t value) { return toText(value, NumberFormat::Thousands); }
 
 CurrencyPrice TourSelectionItem::coinFee() const {
@@ -125,16 +108,5 @@ void TourSelectionItem::enter(const CurrencyPrice& fee) {
 }
 
 static const ComponentClass<TourSign> tourSignClass("TourSign");
-
-void TourSign::describe(Fields<TourSign>& f) { f("logo", &TourSign::logo); }
-
-void TourSign::show(const std::shared_ptr<const H2HConfigItem>& tour) {
-    node().setActive(tour != nullptr);
-    if (!tour) return;
-    Face& ground = *node().get<Face>();
-    ground.setColor(tour->getColor1());
-    ground.setOutline(ground.outline, tour->getColor2());
-    (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
-}
 
 }

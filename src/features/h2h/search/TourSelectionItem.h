@@ -23,7 +23,23 @@ public:
     CurrencyPrice ticketFee() const;
     void onEnterButton() { enter(coinFee()); }
     void onEnterButtonSponsorship() { enter(ticketFee()); }
-    static void describe(Fields<TourSelectionItem>& f);
+    static void describe(auto& f) {
+        using Item = TourSelectionItem;
+        f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
+        f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel), f("needlePart", &Item::needlePart);
+        f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel),
+            f("unlockText", &Item::unlockText);
+        f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
+        f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
+        f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
+        f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel);
+        f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
+        f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
+        f("ticketPart", &Item::ticketPart);
+        f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
+        f.method("onEnterButton", &Item::onEnterButton);
+        f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
+    }
 
 private:
     void enter(const CurrencyPrice& fee);
@@ -47,7 +63,16 @@ class TourSign final : public Component {
 public:
     void show(const std::shared_ptr<const H2HConfigItem>& tour);  // none hides it
 
-    static void describe(Fields<TourSign>& f);
+    static void describe(auto& f) { f("logo", &TourSign::logo); }
+
+    void TourSign::show(const std::shared_ptr<const H2HConfigItem>& tour) {
+        node().setActive(tour != nullptr);
+        if (!tour) return;
+        Face& ground = *node().get<Face>();
+        ground.setColor(tour->getColor1());
+        ground.setOutline(ground.outline, tour->getColor2());
+        (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+    }
 
 private:
     Ref<WebImage> logo;

@@ -34,13 +34,6 @@ struct FriendLobbyCount {
 
 }
 
-void FriendLobby::describe(Fields<FriendLobby>& f) {
-    f("hostId", &FriendLobby::hostId), f("guestId", &FriendLobby::guestId);
-    f("matchConfigId", &FriendLobby::matchConfigId), f("since", &FriendLobby::since);
-    f("guestDoes", &FriendLobby::guestDoes), f("host", &FriendLobby::host), f("guest", &FriendLobby::guest);
-    f("residentActsAt", &FriendLobby::residentActsAt), f("hostAwaySince", &FriendLobby::hostAwaySince);
-}
-
 FriendLobbies::FriendLobbies(GameServer& server, Matchmaker& matchmaker) : server(server), matchmaker(matchmaker) {
     server.on<InitiateFriendMatchCommand>([this](ServerCall& call, const Challenge& challenge) {
         return InitiateFriendMatchCommand::Result{open(call, challenge)};

@@ -28,13 +28,6 @@ struct H2HMatchCount {
 
 }
 
-void H2HSearch::describe(Fields<H2HSearch>& f) {
-    f("entrant", &H2HSearch::entrant), f("tour", &H2HSearch::tour), f("since", &H2HSearch::since);
-}
-void H2HSearches::describe(Fields<H2HSearches>& f) {
-    f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen);
-}
-
 std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents) {
     const int coins = entryFor(opponents, {tour.coinCost, tour.friendChallengeCoinCost, 0});
     if (currency == CurrencyType::Virtual) return CurrencyPrice{float(coins), currency};

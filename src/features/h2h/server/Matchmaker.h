@@ -7,12 +7,14 @@ struct H2HSearch {  // somebody who looks for an opponent
     H2HEntrant entrant;
     int tour = 0;
     Instant since{};
-    static void describe(Fields<H2HSearch>& f);
+    static void describe(auto& f) {
+        f("entrant", &H2HSearch::entrant), f("tour", &H2HSearch::tour), f("since", &H2HSearch::since);
+    }
 };
 struct H2HSearches {
     std::vector<H2HSearch> all;
     Instant lastSeen{};  // when the server was last running, and matches went on
-    static void describe(Fields<H2HSearches>& f);
+    static void describe(auto& f) { f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen); }
 };
 
 enum class Opponents { Found, Friends, StarsGuest };  // friends play for less, and a star's guest for nothing

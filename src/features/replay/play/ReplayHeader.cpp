@@ -15,14 +15,6 @@ namespace Game {
 
 static const ComponentClass<ReplayHeader> replayHeaderClass("ReplayHeader");
 
-void ReplayHeader::describe(Fields<ReplayHeader>& f) {
-    using H = ReplayHeader;
-    f("ground", &H::ground), f("edge", &H::edge), f("tourLogo", &H::tourLogo);
-    f("tournamentLogo", &H::tournamentLogo), f("courseLogo", &H::courseLogo), f("player", &H::player);
-    f("trophies", &H::trophies), f("trophyCount", &H::trophyCount);
-    f("eventLabel", &H::eventLabel), f("courseLabel", &H::courseLabel), f("dateLabel", &H::dateLabel);
-}
-
 void ReplayHeader::show(const ReplayShotData& shot) {
     const ReplayCourseConfig& course = *shot.courseConfig;
     const auto known = courseOfAsset(course.courseAssetName);  // the shot may have been kept in another language

@@ -19,7 +19,14 @@ struct ReplayGameData : RoundStart {
     // come leaves its place empty.
     Map<int, Map<int, Shots>> replayShotsDataPerHole;
 
-    static void describe(Fields<ReplayGameData>& f);
+    static void describe(auto& f) {
+        using G = ReplayGameData;
+        f("replayId", &G::replayId), f("userId", &G::userId), f("serviceVersion", &G::serviceVersion);
+        f("createdTime", &G::createdTime), f("gameActions", &G::gameActions), f("replayShotData", &G::replayShotsData);
+        f("replayShotsDataPerHole", &G::replayShotsDataPerHole), f("division", &G::division), f("stage", &G::stage);
+        f("startingBallId", &G::startingBallId), f("inventory", &G::inventory), f("startingPinIds", &G::startingPinIds);
+        f("maxTrophyCount", &G::maxTrophyCount), f("manifestId", &G::manifestId);
+    }
 };
 
 }

@@ -22,28 +22,47 @@ struct InitializeSpectatorGamePacket final : SpectatorStreamPacket, RoundStart {
     int serviceVersion = 1;  // of the format of ReplayGameData
     std::optional<Instant> createdTime;
     std::string matchId;
-    static void describe(Fields<InitializeSpectatorGamePacket>& f);
+    static void describe(auto& f) {
+        using P = InitializeSpectatorGamePacket;
+        f("userId", &P::userId), f("serviceVersion", &P::serviceVersion), f("createdTime", &P::createdTime);
+        f("matchId", &P::matchId), f("division", &P::division), f("stage", &P::stage);
+        f("startingBallId", &P::startingBallId), f("inventory", &P::inventory), f("startingPinIds", &P::startingPinIds);
+        f("maxTrophyCount", &P::maxTrophyCount), f("manifestId", &P::manifestId);
+    }
 };
 
 // The record of the shot, before the player has done anything.
 struct InitializeSpectatorShotPacket final : SpectatorStreamPacket, ReplayShotData {
     InitializeSpectatorShotPacket() = default;
     explicit InitializeSpectatorShotPacket(const ReplayShotData& shot);
-    static void describe(Fields<InitializeSpectatorShotPacket>& f);
+    static void describe(auto& f) {
+        using R = ReplayShotData;
+        f("userId", &R::userId), f("createdTime", &R::createdTime), f("gameModeData", &R::gameModeData);
+        f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData), f("serviceVersion", &R::serviceVersion);
+        f("shotIndex", &R::shotIndex), f("holeAttempt", &R::holeAttempt), f("shotSetupData", &R::shotSetupData);
+        f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory), f("maxTrophyCount", &R::maxTrophyCount);
+        f("maxDivisionReached", &R::maxDivisionReached), f("shotTakenTime", &R::shotTakenTime);
+        f("startingBallId", &R::startingBallId), f("startingPinsId", &R::startingPinIds);
+        f("eventHoleIndex", &R::eventHoleIndex), f("defaultShotName", &R::defaultShotName);
+        f("hasBannerAds", &R::hasBannerAds);
+    }
 };
 
 struct SpectatorGameActionPacket final : SpectatorStreamPacket {
     SpectatorGameActionPacket() = default;
     explicit SpectatorGameActionPacket(std::shared_ptr<ReplayGameAction> action) : gameActions{std::move(action)} {}
     ReplayGameActions gameActions;
-    static void describe(Fields<SpectatorGameActionPacket>& f);
+    static void describe(auto& f) { f("gameActions", &SpectatorGameActionPacket::gameActions); }
 };
 
 // About one shot of the round.
 struct SpectatorShotPacket : SpectatorStreamPacket, ShotOfRound {
     SpectatorShotPacket() = default;
     explicit SpectatorShotPacket(const ReplayShotData& shot) : ShotOfRound(shot.place()) {}
-    static void describe(Fields<SpectatorShotPacket>& f);
+    static void describe(auto& f) {
+        using P = SpectatorShotPacket;
+        f("shotIndex", &P::shotIndex), f("holeIndex", &P::holeIndex), f("holeAttempt", &P::holeAttempt);
+    }
 };
 struct SpectatorPreShotSetupPacket final : SpectatorShotPacket {  // before the player aims
     SpectatorPreShotSetupPacket() = default;

@@ -46,18 +46,6 @@ static Color colorOf(ChallengeStatus status) {
     return Palette::brass;
 }
 
-void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
-    using Item = TournamentHubVipItem;
-    f("titleLabel", &Item::titleLabel), f("timeLeftLabel", &Item::timeLeftLabel);
-    f("timeLeftContainer", &Item::timeLeftContainer), f("image", &Item::image);
-    f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
-    f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
-    f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
-    f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten);
-    f.optional("playerCount", &Item::playerCount);
-    f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
-}
-
 void TournamentHubVipItem::created() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         if (challenge) updateTimeLeft(), setStatus(player());

@@ -26,27 +26,10 @@ static const ComponentClass<TournamentHubList> tournamentHubListClass("Tournamen
 static const ComponentClass<TournamentHubRow> tournamentHubRowClass("TournamentHubRow");
 static const ComponentClass<TournamentHubDividerRow> tournamentHubDividerClass("TournamentHubDividerRow");
 
-void TournamentHubDividerRow::describe(Fields<TournamentHubDividerRow>& f) {
-    f("tournamentDividerLabel", &TournamentHubDividerRow::tournamentDividerLabel);
-}
 void TournamentHubDividerRow::UpdateImmediateData() {
     static constexpr const char* names[] = {"featured", "multi_stage", "single_stage", "private"};
     tournamentDividerLabel->setText(
         translate("tournaments", std::string("hub.category.") + entryFor(data()->entry.section, names)));
-}
-
-void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
-    using Row = TournamentHubRow;
-    f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
-    f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
-    f("rankColor", &Row::rankColor), f("statusColor", &Row::statusColor);
-    f("price", &Row::price), f("cupSign", &Row::cupSign);
-    f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
-    f.optional("continueButton", &Row::continueButton);
-    f.optional("fee", &Row::fee);
-    f.optional("round", &Row::round), f.optional("roundLabel", &Row::roundLabel);
-    f.optional("roundBar", &Row::roundBar);
-    f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
 }
 
 // The row hears the clock even while it is scrolled away and shows no tournament.

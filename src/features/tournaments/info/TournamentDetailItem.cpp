@@ -4,16 +4,6 @@ namespace Game {
 
 static const ComponentClass<TournamentDetailItem> tournamentDetailItemClass("TournamentDetailItem");
 
-void TournamentDetailItem::ItemData::describe(Fields<ItemData>& f) {
-    f("type", &ItemData::type);
-    f.optional("image", &ItemData::image);
-}
-void TournamentDetailItem::describe(Fields<TournamentDetailItem>& f) {
-    f("value", &TournamentDetailItem::value);
-    f.optional("image", &TournamentDetailItem::image);
-    f("canvasGroup", &TournamentDetailItem::canvasGroup);
-}
-
 void TournamentDetailItem::setupItem(std::optional<Items> newData, Seconds newCycleSpeed, bool forceReset) {
     const bool isNew = items != newData;
     if (!isNew && !forceReset) return;
@@ -52,10 +42,6 @@ void TournamentDetailItem::turn() {
 }
 
 static const ComponentClass<TournamentDetailsPage> tournamentDetailsPageClass("TournamentDetailsPage");
-
-void TournamentDetailsPage::describe(Fields<TournamentDetailsPage>& f) {
-    f("detailItems", &TournamentDetailsPage::detailItems);
-}
 
 void TournamentDetailsPage::show(TournamentDetailsPageDataModel& page) {
     for (std::size_t i = 0; i < detailItems.size(); ++i) {

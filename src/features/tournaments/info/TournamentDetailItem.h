@@ -26,7 +26,10 @@ public:
         std::string value;  // a text with marks
         DetailType type{};
         std::string image;  // of an icon; may be empty
-        static void describe(Fields<ItemData>& f);
+        static void describe(auto& f) {
+            f("type", &ItemData::type);
+            f.optional("image", &ItemData::image);
+        }
         friend bool operator==(const ItemData&, const ItemData&) = default;
     };
     using Items = std::vector<ItemData>;
@@ -34,7 +37,11 @@ public:
     // The same values again change nothing, unless `forceReset` shows the first one anew. No values: an empty line.
     void setupItem(std::optional<Items> newData, Seconds newCycleSpeed = Seconds(4), bool forceReset = false);
 
-    static void describe(Fields<TournamentDetailItem>& f);
+    static void describe(auto& f) {
+        f("value", &TournamentDetailItem::value);
+        f.optional("image", &TournamentDetailItem::image);
+        f("canvasGroup", &TournamentDetailItem::canvasGroup);
+    }
 
 private:
     void showItem();
@@ -58,7 +65,7 @@ struct TournamentDetailsPageDataModel final : LazyGeneralItemModel {
 // One page of a tournament's facts; there may be several. Lines without a fact are hidden.
 class TournamentDetailsPage final : public LazyItemOf<TournamentDetailsPageDataModel> {
 public:
-    static void describe(Fields<TournamentDetailsPage>& f);
+    static void describe(auto& f) { f("detailItems", &TournamentDetailsPage::detailItems); }
 
 private:
     void show(TournamentDetailsPageDataModel& page) override;

@@ -9,15 +9,6 @@ namespace Game {
 
 static const ComponentClass<ScorecardRow> scorecardRowClass("ScorecardRow");
 
-void ScorecardRow::Column::describe(Fields<Column>& f) {
-    f("text", &Column::text);
-    f("mark", &Column::mark);
-}
-void ScorecardRow::describe(Fields<ScorecardRow>& f) {
-    f("columns", &ScorecardRow::columns);
-    f.optional("isHead", &ScorecardRow::isHead);
-}
-
 void ScorecardRow::setData(const std::vector<std::string>& values) {
     for (std::size_t i = 0; i < holeColumns(); ++i) write(int(i), i < values.size() ? values[i] : "", "");
 }
@@ -49,15 +40,6 @@ void ScorecardRow::write(int index, const std::string& text, std::string_view ma
 }
 
 static const ComponentClass<Scorecard> scorecardClass("Scorecard");
-
-void Scorecard::describe(Fields<Scorecard>& f) {
-    f("titleField", &Scorecard::titleField);
-    f("firstRow", &Scorecard::firstRow);
-    f("secondRow", &Scorecard::secondRow);
-    f("thirdRow", &Scorecard::thirdRow);
-    f("fourthRow", &Scorecard::fourthRow);
-    f.optional("isBack", &Scorecard::isBack);
-}
 
 void Scorecard::setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData,
                         bool parRelative) {

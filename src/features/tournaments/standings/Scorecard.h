@@ -21,13 +21,19 @@ public:
     void setColumnScore(int index, int score, int par, bool holeComplete);
     void setColumnScoreParRelative(int index, const std::string& score);
 
-    static void describe(Fields<ScorecardRow>& f);
+    static void describe(auto& f) {
+        f("columns", &ScorecardRow::columns);
+        f.optional("isHead", &ScorecardRow::isHead);
+    }
 
 private:
     struct Column {
         Ref<Label> text;
         Ref<Node> mark;  // around the score
-        static void describe(Fields<Column>& f);
+        static void describe(auto& f) {
+            f("text", &Column::text);
+            f("mark", &Column::mark);
+        }
     };
     void write(int index, const std::string& text, std::string_view mark);
     std::size_t holeColumns() const { return columns.size() - 1; }
@@ -50,7 +56,14 @@ public:
     void setOverallData(const std::string& scorecardTitle, const std::vector<std::string>& roundScores,
                         const std::string& allRounds);
 
-    static void describe(Fields<Scorecard>& f);
+    static void describe(auto& f) {
+        f("titleField", &Scorecard::titleField);
+        f("firstRow", &Scorecard::firstRow);
+        f("secondRow", &Scorecard::secondRow);
+        f("thirdRow", &Scorecard::thirdRow);
+        f("fourthRow", &Scorecard::fourthRow);
+        f.optional("isBack", &Scorecard::isBack);
+    }
 
 private:
     std::array<ScorecardRow*, 4> rows() const {

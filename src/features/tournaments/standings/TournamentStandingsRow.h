@@ -44,7 +44,13 @@ class TournamentStandingsRow final : public TournamentStandingsItem {
 public:
     void onStandingsRowClicked();
     void Cleanup() override;
-    static void describe(Fields<TournamentStandingsRow>& f);
+    static void describe(auto& f) {
+        using Row = TournamentStandingsRow;
+        f("ground", &Row::ground), f("rankField", &Row::rankField), f("userNameField", &Row::userNameField);
+        f("rowSubText", &Row::rowSubText), f("thruField", &Row::thruField), f("scoreField", &Row::scoreField);
+        f("tbField", &Row::tbField), f("profilePic", &Row::profilePic);
+        f.method("onStandingsRowClicked", &Row::onStandingsRowClicked);
+    }
 
 private:
     void UpdateImmediateData() override;
@@ -60,7 +66,7 @@ private:
 
 class TournamentStandingsDividerRow final : public TournamentStandingsItem {
 public:
-    static void describe(Fields<TournamentStandingsDividerRow>& f);
+    static void describe(auto& f) { f("titleField", &TournamentStandingsDividerRow::titleField); }
 
 private:
     void UpdateImmediateData() override { titleField->setText(data()->dividerTitle); }
