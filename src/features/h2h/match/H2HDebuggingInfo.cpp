@@ -1,11 +1,11 @@
+#include "engine/describe/SubtypeName.h"
+#include "engine/interface/Group.h"
+#include "engine/text/PlainText.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 
-#include "engine/describe/SubtypeName.h"
-#include "engine/text/PlainText.h"
-
-// What the support reads of a match of two.
 namespace Game {
 
+// What the support reads of a match of two.
 static std::string resultsOf(const HoleCompleteEvent& hole) {
     std::string all;
     for (auto& entry : hole.results)
@@ -52,5 +52,33 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
            eventLog([this](const MatchEvent& event) { return textOf(event, match()); },
                     [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
+
+using namespace engine;
+
+// Lets testers hide parts of a match's interface, and show them again: "fw" switches the flag's distance and the wind.
+// Hidden parts go on working; they only cannot be seen.
+class SwitchedParts final : public Component {
+public:
+    void debugHideUI(std::string letters) {
+        for (char letter : letters) {
+            if (letter == 'f') turn(flagPart);
+            if (letter == 'w') turn(windPart);
+            if (letter == 'c') turn(chatPart);
+            if (letter == 'v') turn(playersPart);
+            if (letter == 'e') turn(exitPart);
+        }
+    }
+    static void describe(Fields<SwitchedParts>& f) {
+        using S = SwitchedParts;
+        f("flagPart", &S::flagPart), f("windPart", &S::windPart), f("chatPart", &S::chatPart);
+        f("playersPart", &S::playersPart), f("exitPart", &S::exitPart);
+        f.method("debugHideUI", &S::debugHideUI);
+    }
+
+private:
+    static void turn(const Ref<CanvasGroup>& part) { part->setAlpha(part->alpha() > 0 ? 0 : 1); }
+    Ref<CanvasGroup> flagPart, windPart, chatPart, playersPart, exitPart;
+};
+static const ComponentClass<SwitchedParts> switchedPartsClass("SwitchedParts");
 
 }

@@ -1,6 +1,6 @@
 #include "engine/interface/Button.h"
 #include "features/h2h/match/MatchChat.h"
-#include "features/h2h/results/MatchResultReport.h"
+#include "features/h2h/results/MatchGains.h"
 #include "features/h2h/results/MatchResults.h"
 #include "features/h2h/results/MatchupRows.h"
 #include "features/h2h/search/TourSelectionItem.h"

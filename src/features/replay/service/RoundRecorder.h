@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "features/replay/SpectatorServiceApi.h"
-#include "features/replay/record/SpectatorPackets.h"
+#include "features/replay/record/ReplayGameData.h"
 
 namespace Game {
 

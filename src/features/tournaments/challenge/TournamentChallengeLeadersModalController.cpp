@@ -1,6 +1,8 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "features/battles/LeadersModalController.h"
 #include "features/tournaments/ChallengeServiceApi.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"
@@ -110,5 +112,17 @@ private:
 };
 static const ComponentClass<TournamentChallengeLeadersModalController> challengeLeadersClass(
     "TournamentChallengeLeadersModalController");
+
+class TournamentLeadersModalController final : public LeadersModalController {
+    Promise<Rows> ask(LeaderboardSpan span) override {
+        return getService<TournamentServiceApi>().getLeaderboard(span).then(
+            [](const TournamentLeaderboardResult& board) { return rowsOf(board); });
+    }
+
+public:
+    static void describe(Fields<TournamentLeadersModalController>& f) { f.inherit<LeadersModalController>(); }
+};
+static const ComponentClass<TournamentLeadersModalController> tournamentLeadersClass(
+    "TournamentLeadersModalController");
 
 }

@@ -10,7 +10,7 @@
 #include "features/tournaments/entry/RoundOffer.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
-#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"

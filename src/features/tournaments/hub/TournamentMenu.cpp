@@ -12,7 +12,7 @@
 #include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
-#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/TournamentResults.h"
 #include "models/GameNotification.h"
 #include "ui/modals/TellFailure.h"

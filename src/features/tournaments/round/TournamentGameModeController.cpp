@@ -16,7 +16,7 @@
 #include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/RoundTerms.h"
-#include "features/tournaments/service/ApproachScore.h"
+#include "features/tournaments/service/RoundRules.h"
 #include "models/User.h"
 #include "net/services/DivoServiceApi.h"
 #include "physics/course/CourseManager.h"
