@@ -75,4 +75,11 @@ std::vector<std::string> matchesOf(GameServer& server, const std::string& userId
 // Removes the match from the player's document, which names it by this token.
 void closeMatch(ServerCall& call, const std::string& token);
 
+struct H2HResult {
+    const H2HSide* winner = nullptr;  // none for a tie
+    bool isPlayedToTheEnd = false;    // nobody gave up or went away
+};
+// Pays both, the winner first; not a player who has read the end already. `last` is the hole that was played last.
+void payMatch(GameServer& server, H2HMatch& match, const Occasion& last, const H2HResult& result);
+
 }

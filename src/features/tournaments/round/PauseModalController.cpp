@@ -151,7 +151,7 @@ private:
     };
 
     // Each switch is saved at once. Its label always says what holds while the switch is on.
-    static void connect(Toggle& toggle, bool GlobalSettings::*value, std::optional<Report> report) {
+    static void connect(Toggle& toggle, bool GlobalSettings::*value, std::optional<Report> report = {}) {
         toggle.setOnSilently((*player().clientSettings).*value);
         toggle.onValueChanged.subscribe(&toggle, [value, report](bool isOn) {
             const auto& settings = player().clientSettings;
