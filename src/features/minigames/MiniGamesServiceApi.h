@@ -132,10 +132,9 @@ public:
                                                               const ReplayShotData& replayShotData,
                                                               MiniGameShotType shotType) = 0;
     virtual Promise<> sendMiniGolfSessionState(bool isInActiveSession) = 0;
-    virtual std::shared_ptr<const MiniGamesData> getCurrentMiniGamesEventData()
-        const = 0;  // none before the first push
+    // None before the first push.
+    virtual std::shared_ptr<const MiniGamesData> getCurrentMiniGamesEventData() const = 0;
     virtual std::vector<MiniGamesRewardItem> getRewards() const = 0;
-    virtual bool isMiniGamesActive() const = 0;
 };
 
 }

@@ -42,17 +42,16 @@ struct ChallengeMission {
 struct FeaturedUserResults {
     TournamentLeaderboard::Entry scorecard;
     static void describe(auto& f) { f("scorecard", &FeaturedUserResults::scorecard); }
-    void ChallengeTournament::describe(Fields<ChallengeTournament>& f) {
-        using T = ChallengeTournament;
-        f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
-        f("playedDivision", &T::playedDivision);
-    }
 };
 struct ChallengeTournament {
     std::shared_ptr<TournamentConfigItem> tournamentConfig;     // its first division and first stage are played
     Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the shots of the first one are shown
     std::optional<TournamentConfigItem::DivisionStageConfig> playedDivision;
-    static void describe(Fields<ChallengeTournament>& f);
+    static void describe(auto& f) {
+        using T = ChallengeTournament;
+        f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
+        f("playedDivision", &T::playedDivision);
+    }
 };
 
 struct ChallengeStats {  // of all players

@@ -24,9 +24,6 @@ struct TournamentScheduleUpdatedEvent : EventHubEvent {
 };
 struct TournamentUserDataUpdatedEvent : EventHubEvent {};  // the player's entries have changed
 
-struct ChallengeEntry;
-struct ChallengeLeaderboardGenerateData;
-
 struct PlayTournamentResult {
     std::string tournamentInstanceId;
     std::shared_ptr<const MatchInfo> matchInfo;
@@ -89,9 +86,6 @@ public:
     virtual void invalidateLeaderboardCaches(const std::string& tournamentInstanceId,
                                              std::optional<int> stageIndex) = 0;
     virtual Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) = 0;
-    // The table of a challenge's round, against the featured players. This client works it out, not the server.
-    virtual std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
-        const ChallengeLeaderboardGenerateData& data) = 0;
 
     // --- rewards that wait to be claimed
     virtual std::optional<Entry> getNextTournamentStandingsToDisplay() const = 0;

@@ -13,15 +13,6 @@ struct CohortInfo {  // the group that a player is ranked in
     std::string id;
     int tier = 0;  // how well its players play; the reward depends on it
     static void describe(auto& f) { f("id", &CohortInfo::id), f("tier", &CohortInfo::tier); }
-
-    void TournamentUserData::ActiveMatchData::describe(Fields<ActiveMatchData>& f) {
-        using A = ActiveMatchData;
-        f("matchToken", &A::matchToken), f("stageIndex", &A::stageIndex);
-        f("consumedBallHoleIndex", &A::consumedBallHoleIndex), f("consumedBallId", &A::consumedBallId);
-        f("consumedPinsHoleIndex", &A::consumedPinsHoleIndex), f("consumedPinIds", &A::consumedPinIds);
-        f("consumedBallAttempt", &A::consumedBallAttempt),
-            f("consumedPracticePinAttempt", &A::consumedPracticePinAttempt);
-    }
 };
 
 struct TournamentUserData {
@@ -33,7 +24,14 @@ struct TournamentUserData {
             consumedPracticePinAttempt;
         std::string consumedBallId;
         std::vector<std::string> consumedPinIds;
-        static void describe(Fields<ActiveMatchData>& f);
+        static void describe(auto& f) {
+            using A = ActiveMatchData;
+            f("matchToken", &A::matchToken), f("stageIndex", &A::stageIndex);
+            f("consumedBallHoleIndex", &A::consumedBallHoleIndex), f("consumedBallId", &A::consumedBallId);
+            f("consumedPinsHoleIndex", &A::consumedPinsHoleIndex), f("consumedPinIds", &A::consumedPinIds);
+            f("consumedBallAttempt", &A::consumedBallAttempt);
+            f("consumedPracticePinAttempt", &A::consumedPracticePinAttempt);
+        }
     };
     struct StageData {
         int roundsStarted = 0, roundsCompleted = 0;

@@ -53,8 +53,6 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
                     [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
 
-using namespace engine;
-
 // Lets testers hide parts of a match's interface, and show them again: "fw" switches the flag's distance and the wind.
 // Hidden parts go on working; they only cannot be seen.
 class SwitchedParts final : public Component {

@@ -1,6 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Button.h"
+#include "engine/interface/Face.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/store/PriceLabel.h"
 #include "models/CourseConfig.h"
 #include "models/User.h"
@@ -61,11 +63,7 @@ private:
 // The sign of a tour, round, in the tour's two colours: Components/TourSign.
 class TourSign final : public Component {
 public:
-    void show(const std::shared_ptr<const H2HConfigItem>& tour);  // none hides it
-
-    static void describe(auto& f) { f("logo", &TourSign::logo); }
-
-    void TourSign::show(const std::shared_ptr<const H2HConfigItem>& tour) {
+    void show(const std::shared_ptr<const H2HConfigItem>& tour) {  // none hides it
         node().setActive(tour != nullptr);
         if (!tour) return;
         Face& ground = *node().get<Face>();
@@ -73,6 +71,7 @@ public:
         ground.setOutline(ground.outline, tour->getColor2());
         (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
     }
+    static void describe(auto& f) { f("logo", &TourSign::logo); }
 
 private:
     Ref<WebImage> logo;

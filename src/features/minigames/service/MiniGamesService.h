@@ -70,7 +70,6 @@ public:
     Promise<> sendMiniGolfSessionState(bool isInActiveSession) override;
     std::shared_ptr<const MiniGamesData> getCurrentMiniGamesEventData() const override { return pushed.get(); }
     std::vector<MiniGamesRewardItem> getRewards() const override;
-    bool isMiniGamesActive() const override { return true; }  // each game's row in the list says whether it is open
 
 private:
     MiniGamesUserData::MiniGolfState* playersState() const;  // none without one

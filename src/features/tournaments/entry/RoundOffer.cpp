@@ -72,10 +72,6 @@ RoundOffer RoundOffer::of(const TournamentInfo& tournament, const Division& divi
     return offer;
 }
 
-}
-
-namespace Game {
-
 ChallengeOffer ChallengeOffer::of(const Challenge& challenge, const User& user) {
     ChallengeOffer offer;
     const auto* entry = user.challenge->entries.get(challenge.id);

@@ -20,8 +20,6 @@ inline constexpr Window<TournamentInfoVipLoadData> tournamentInfoVipScreen{
 // close. Rejected when the screen cannot be shown.
 engine::Promise<> openChallenge(ChallengePointer challenge);
 
-struct Challenge;
-
 enum class RoundLeft { Ended, Waits };  // Waits: it can be continued, and its screen says so
 
 // Leads from a round back to the screen of its tournament, with the list of all tournaments behind that. If the

@@ -25,10 +25,6 @@ public:
     static LeaderboardTrackingInfo getAndResetLBTrackingInfo();
 };
 
-using namespace engine;
-
-class UIView;
-
 // The results of tournaments, shown over the home screen: the table, and what it has brought. Before it, a notice tells
 // a player whose tournament ends while they are at home why that table comes. Each promise resolves when these windows
 // have closed, even if something went wrong.

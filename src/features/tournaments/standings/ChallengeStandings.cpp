@@ -1,8 +1,8 @@
 #include "features/tournaments/standings/ChallengeStandings.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/ChallengeServiceApi.h"
-#include "features/tournaments/service/TournamentService.h"
 
 // A challenge is played against rounds that were played long ago, so its table is made here: the featured players have
 // always got as far as the player.
@@ -33,8 +33,7 @@ static Row playersRow(const std::string& userId, const MatchScorecard::PlayerSco
     return row;
 }
 
-std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateChallengeLeaderboardEntryPair(
-    const ChallengeLeaderboardGenerateData& data) {
+ForcedStandings standingsOfChallenge(const ChallengeLeaderboardGenerateData& data) {
     const auto& challenge = data.tournamentInfo.connectedChallenge;
     const auto& config = data.tournamentInfo.config;
     if (!challenge || !config || config->divisions.empty() || config->divisions.front().stages.empty()) return {};
@@ -78,14 +77,12 @@ std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateCh
 ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex, PresentHole present,
                                      std::shared_ptr<const MatchScorecard> matchScorecard) {
     const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournamentInfo.id);
-    auto [leaderboard, ownEntry] = getService<TournamentServiceApi>().calculateChallengeLeaderboardEntryPair(
-        {.tournamentInfo = tournamentInfo,
-         .currentHoleIndex = currentHoleIndex,
-         .localUserId = getService<UserServiceApi>().getUserId().value_or(""),
-         .matchScorecard = std::move(matchScorecard),
-         .bestScorecard = entry ? entry->bestScorecard : std::nullopt,
-         .showCurrentHole = present == PresentHole::Counts});
-    return {std::move(leaderboard), std::move(ownEntry)};
+    return standingsOfChallenge({.tournamentInfo = tournamentInfo,
+                                 .currentHoleIndex = currentHoleIndex,
+                                 .localUserId = getService<UserServiceApi>().getUserId().value_or(""),
+                                 .matchScorecard = std::move(matchScorecard),
+                                 .bestScorecard = entry ? entry->bestScorecard : std::nullopt,
+                                 .showCurrentHole = present == PresentHole::Counts});
 }
 
 }
