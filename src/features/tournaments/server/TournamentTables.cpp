@@ -42,6 +42,21 @@ void rank(Rows& rows, Row::Standings standings) {
 
 }
 
+Row rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
+              const TournamentConfigItem::DivisionStageConfig& stage) {
+    Row row;
+    row.userId = userId;
+    row.scorecard.holeScores = holes;
+    for (std::size_t i = 0; i < holes.size(); ++i) {
+        if (!holes[i].holeCompleted) continue;
+        ++row.thruHole;
+        row.parScore += holes[i].strokes - stage.holeInfo.at(i).par;
+        row.tiebreaker += holes[i].tiebreaker;
+    }
+    row.roundFinal = row.thruHole == stage.numHoles();
+    return row;
+}
+
 std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id) {
     const auto dot = id.rfind('.');
     if (dot == std::string::npos) return std::nullopt;

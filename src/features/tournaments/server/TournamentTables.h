@@ -23,21 +23,6 @@ public:
     struct Played {
         std::optional<Row> best, running;
         static void describe(auto& f) { f("best", &Played::best), f("running", &Played::running); }
-
-        Row rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
-                      const TournamentConfigItem::DivisionStageConfig& stage) {
-            Row row;
-            row.userId = userId;
-            row.scorecard.holeScores = holes;
-            for (std::size_t i = 0; i < holes.size(); ++i) {
-                if (!holes[i].holeCompleted) continue;
-                ++row.thruHole;
-                row.parScore += holes[i].strokes - stage.holeInfo.at(i).par;
-                row.tiebreaker += holes[i].tiebreaker;
-            }
-            row.roundFinal = row.thruHole == stage.numHoles();
-            return row;
-        }
     };
     const Map<std::string, Played>& players(const TournamentGroup& group, int stage);
     void setRunning(const TournamentGroup& group, int stage, const std::string& userId, std::optional<Row> row);
