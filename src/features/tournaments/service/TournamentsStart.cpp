@@ -2,7 +2,6 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/ChallengeService.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "features/tournaments/hub/TournamentMenu.h"
 #include "features/tournaments/info/TournamentWays.h"
@@ -46,7 +45,6 @@ static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
 
 const Feature tournamentsFeature("tournaments", [](FeatureStart& game) {
     game.addService<TournamentServiceApi, TournamentService>();
-    game.addService<ChallengeServiceApi, ChallengeService>();
     game.links.add("tournaments", {"tournaments", openTournamentLink});
     addTournamentsTo(game.menu);
 });
