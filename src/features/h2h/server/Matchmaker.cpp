@@ -8,6 +8,7 @@
 #include "features/h2h/server/ResidentOpponents.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
+#include "features/store/server/Rewards.h"
 #include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
