@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/describe/Fields.h"
-
 namespace Game {
 
 int TournamentEntry::getStageRoundsCompleted(int stage) const {

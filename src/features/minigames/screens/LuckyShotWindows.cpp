@@ -1,6 +1,5 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/minigames/MiniGamesServiceApi.h"
