@@ -3,7 +3,7 @@
 #include "engine/async/Promise.h"
 #include "features/clubs/ChatMessage.h"
 #include "features/h2h/H2HMatchSession.h"
-#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "models/CourseHoleInfo.h"
 #include "models/User.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/matches/MatchSession.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"

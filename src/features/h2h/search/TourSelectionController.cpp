@@ -9,7 +9,7 @@
 #include "features/h2h/TourRules.h"
 #include "features/h2h/search/TourSelectionItem.h"
 #include "features/news/MessagingProcessor.h"
-#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"

@@ -1,7 +1,7 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/interface/Label.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"

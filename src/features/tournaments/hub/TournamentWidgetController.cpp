@@ -3,7 +3,6 @@
 #include "core/text/Translation.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"

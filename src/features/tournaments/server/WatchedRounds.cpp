@@ -1,6 +1,6 @@
 #include "features/tournaments/server/WatchedRounds.h"
 
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 #include "features/matches/HoleWind.h"
 #include "features/matches/server/BlownBall.h"
 #include "features/matches/server/HoleInPlay.h"
