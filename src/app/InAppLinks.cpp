@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/StoreWindows.h"
-#include "models/LinkParts.h"
+#include "models/GameDataVocabulary.h"
 #include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/files/Preferences.h"
 #include "menu/HoleCaption.h"
-#include "models/CourseOfAsset.h"
-#include "physics/course/HoleRelease.h"
+#include "models/GameDataServiceApi.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 
 namespace Game {

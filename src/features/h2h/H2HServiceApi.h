@@ -4,7 +4,7 @@
 #include "features/clubs/ChatMessage.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/leaderboards/LeaderboardEntry.h"
-#include "models/CourseHoleInfo.h"
+#include "models/CourseConfig.h"
 #include "models/User.h"
 
 namespace Game {

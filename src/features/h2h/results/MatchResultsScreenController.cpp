@@ -16,7 +16,7 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/HeldGains.h"
+#include "ui/widgets/OwnCurrency.h"
 
 namespace Game {
 

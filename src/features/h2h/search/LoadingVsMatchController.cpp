@@ -13,7 +13,7 @@
 #include "features/h2h/search/VersusPlayer.h"
 #include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
-#include "presentation/audio/CountingSound.h"
+#include "presentation/audio/GameSoundManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"

@@ -6,7 +6,7 @@
 #include "features/h2h/server/Rematches.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/server/MatchOfTicket.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "models/User.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"

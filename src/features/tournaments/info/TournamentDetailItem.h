@@ -2,7 +2,7 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "features/tournaments/info/TournamentWays.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 

@@ -8,7 +8,7 @@
 #include "features/tournaments/entry/TournamentEnterModalController.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "features/tournaments/standings/TournamentHeaderController.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"

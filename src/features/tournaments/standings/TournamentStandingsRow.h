@@ -3,7 +3,6 @@
 #include "features/social/ProfilePicController.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/lists/ListViewController.h"
-#include "ui/lists/ListViewItem.h"
 
 namespace Game {
 
