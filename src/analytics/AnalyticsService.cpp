@@ -12,7 +12,7 @@
 #include "analytics/OneSignalAnalyticsProvider.h"
 #include "analytics/ServerLogAnalyticsProvider.h"
 #include "core/CrashManager.h"
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "models/UserEvents.h"

@@ -1,7 +1,7 @@
 #include "analytics/AppsFlyerConversionDataHandler.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "menu/DeepLinkingServiceApi.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "analytics/Brontel.h"
 #include "analytics/BrontelEvents.h"
 #include "analytics/CollectorKeys.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "models/User.h"

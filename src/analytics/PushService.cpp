@@ -2,7 +2,7 @@
 
 #include "analytics/Collector.h"
 #include "core/Failures.h"
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Json.h"

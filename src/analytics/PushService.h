@@ -1,6 +1,6 @@
 #pragma once
 #include "analytics/PushEvents.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "engine/object/Object.h"
 
 namespace Game {

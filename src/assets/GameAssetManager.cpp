@@ -6,7 +6,6 @@
 #include "core/ContentHost.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "net/services/BuildSettings.h"

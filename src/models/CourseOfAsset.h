@@ -1,5 +1,5 @@
 #pragma once
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {

@@ -9,7 +9,6 @@
 #include "app/ReloadManager.h"
 #include "app/ResumeManager.h"
 #include "app/StartupManager.h"
-#include "core/events/ApplicationPauseEvent.h"
 #include "core/events/EventBus.h"
 #include "core/services/Announced.h"
 #include "core/startup/StartupInitializerManager.h"

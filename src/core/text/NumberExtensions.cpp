@@ -3,13 +3,13 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "core/text/NameUtil.h"
-#include "core/text/NumberHabits.h"
+#include "core/text/PlayerText.h"
 #include "engine/world/World.h"
 
 namespace Game {
 
 NumberStyle& numberStyle() { return engine::World::current().part<NumberStyle>(); }
+NumberHabits& numberHabits() { return engine::World::current().part<NumberHabits>(); }
 
 std::string toText(std::int64_t number, NumberFormat format) {
     std::string text = std::to_string(number);

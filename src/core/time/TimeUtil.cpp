@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "core/text/Translation.h"
-#include "core/time/SteadyTime.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 

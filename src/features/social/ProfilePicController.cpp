@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Element.h"

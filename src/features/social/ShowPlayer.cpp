@@ -1,6 +1,6 @@
 #include "features/social/ShowPlayer.h"
 
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"

@@ -1,7 +1,6 @@
 #include "features/store/Spending.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

@@ -1,8 +1,7 @@
 #include "net/services/RequestService.h"
 
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
-#include "core/time/SteadyTime.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"

@@ -1,6 +1,5 @@
 #include "net/transport/TransportLayer.h"
 
-#include "core/time/SteadyTime.h"
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
 #include "engine/describe/ShortJson.h"

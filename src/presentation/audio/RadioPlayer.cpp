@@ -1,6 +1,6 @@
 #include "presentation/audio/RadioPlayer.h"
 
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -1,7 +1,7 @@
 #include "ui/localization/GameLocManager.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "ui/localization/LocalizationServiceApi.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "ui/widgets/RadialProgressBar.h"
 
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 
 namespace Game {
 

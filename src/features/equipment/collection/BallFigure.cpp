@@ -1,7 +1,6 @@
 #include "features/equipment/collection/BallFigure.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "play/ui/GolfTextUtil.h"
 

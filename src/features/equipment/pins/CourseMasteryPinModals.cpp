@@ -3,7 +3,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/MasteryRing.h"

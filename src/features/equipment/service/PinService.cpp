@@ -4,7 +4,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "features/equipment/service/PinCommands.h"
 #include "models/Pins.h"
 

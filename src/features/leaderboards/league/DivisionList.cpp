@@ -1,7 +1,7 @@
 #include "features/leaderboards/league/DivisionList.h"
 
 #include "account/UserServiceApi.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/leaderboards/DivisionPicture.h"

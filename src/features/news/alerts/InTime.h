@@ -1,5 +1,5 @@
 #pragma once
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/world/Component.h"
 #include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"

@@ -2,7 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/news/motd/PassOffer.h"

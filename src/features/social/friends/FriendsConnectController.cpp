@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"

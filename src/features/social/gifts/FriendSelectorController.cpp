@@ -2,7 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"

@@ -1,6 +1,6 @@
 #include "features/social/gifts/NoLongerFriends.h"
 
-#include "core/text/TextList.h"
+#include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/views/UIManager.h"

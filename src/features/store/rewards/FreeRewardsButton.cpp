@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
