@@ -2,7 +2,7 @@
 #include "core/CrashManager.h"
 #include "core/services/Announced.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/describe/TypeName.h"
+#include "engine/describe/Enumeration.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "models/Model.h"
 
 namespace Game {

@@ -13,7 +13,7 @@
 #include "account/server/TextMessage.h"
 #include "engine/device/Reminders.h"
 #include "engine/net/ServerPort.h"
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "server/Testers.h"
 #include "server/WrittenContent.h"
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/describe/Enumeration.h"
 #include "engine/describe/Json.h"
-#include "engine/describe/TypeName.h"
 #include "engine/files/Content.h"
 #include "engine/world/World.h"
 

@@ -6,7 +6,7 @@
 #include <typeindex>
 #include <vector>
 
-#include "engine/describe/TypeName.h"
+#include "engine/describe/Enumeration.h"
 #include "engine/world/Component.h"
 
 namespace Game {

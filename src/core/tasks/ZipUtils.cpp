@@ -3,7 +3,7 @@
 #include "core/Failures.h"
 #include "core/tasks/TaskManager.h"
 #include "engine/files/Deflate.h"
-#include "engine/text/Base64.h"
+#include "engine/text/PlainText.h"
 
 namespace Game::ZipUtils {
 

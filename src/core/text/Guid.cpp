@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

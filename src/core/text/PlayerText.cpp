@@ -4,7 +4,7 @@
 
 #include "core/text/Translation.h"
 #include "engine/text/Letters.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 

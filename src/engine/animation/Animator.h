@@ -2,7 +2,7 @@
 #include <unordered_map>
 
 #include "engine/blueprint/States.h"
-#include "engine/math/NameHash.h"
+#include "engine/math/ContentHash.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "engine/log/Log.h"
-#include "engine/object/Waiting.h"
+#include "engine/object/Object.h"
 #include "engine/world/World.h"
 
 namespace engine {

@@ -1,8 +1,9 @@
 #pragma once
 #include <cstring>
 
+#include "engine/describe/Enumeration.h"
 #include "engine/describe/TypeOf.h"
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Vector.h"
 
 namespace engine {
@@ -167,6 +168,26 @@ void detail::describeInto(RecordType::Members& members) {
         detail::DescriptionOf<T>::describe(fields);
     else
         T::describe(fields);
+}
+
+template <class Base, class T>
+struct RegisteredByUse {
+    static inline const SubtypeOf<Base, T> entry{std::string(typeName<T>())};
+};
+
+// Registers T under its class name with the family of Base, before main begins, wherever a call of this is compiled: no
+// list has to name it.
+//     registerByUse<ApplicationMessage, StageMessage>();
+template <class Base, class T>
+void registerByUse() {
+    (void)&RegisteredByUse<Base, T>::entry;
+}
+
+// The name under which an object of a family is written, such as "HoleStartedEvent". Empty if its class is not registered.
+template <class Base>
+std::string subtypeName(const Base& object) {
+    const Subtype* subtype = detail::familyOf<Base>()->of(typeid(object));
+    return subtype ? subtype->name : "";
 }
 
 }

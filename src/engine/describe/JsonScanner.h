@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine::detail {
 

@@ -1,8 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
-#include "engine/describe/ShortJson.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine::detail {
 

@@ -48,7 +48,6 @@ using WrittenReferences =
 Written parseWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes);
 
 namespace detail {
-void writeTablesOut(Written& written, WrittenMistakes& mistakes);
 bool mendWritten(Written& written, const Type& type, WrittenMistakes& mistakes, const WrittenReferences& references);
 }
 

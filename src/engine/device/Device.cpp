@@ -2,7 +2,7 @@
 
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 

@@ -1,6 +1,7 @@
 #include "engine/files/Folder.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 #include <atomic>
 #include <cerrno>
@@ -126,6 +127,16 @@ DataFolder::DataFolder(World& world)
 
 DataFolder::~DataFolder() {
     if (isTemporary) remove("");
+}
+
+FolderLock::FolderLock(const fs::path& folder, Others others)
+    : file(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    if (file >= 0 && ::flock(file, LOCK_EX | (others == Others::HearSo ? LOCK_NB : 0)) != 0)
+        hasAnother = errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+    if (file >= 0) ::close(file);
 }
 
 }

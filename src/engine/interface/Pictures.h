@@ -5,7 +5,7 @@
 
 #include "engine/async/Promise.h"
 #include "engine/describe/Fields.h"
-#include "engine/describe/PathOf.h"
+#include "engine/files/Content.h"
 #include "engine/interface/Placement.h"
 #include "engine/picture/GraphicsDevice.h"
 

@@ -2,7 +2,7 @@
 #include <initializer_list>
 #include <vector>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 
 namespace engine {
 

@@ -3,7 +3,6 @@
 
 #include "engine/async/Promise.h"
 #include "engine/net/Http.h"
-#include "engine/net/Socket.h"
 
 namespace engine {
 

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/net/Http.h"
-#include "engine/net/Socket.h"
 
 namespace engine {
 

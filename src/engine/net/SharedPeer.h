@@ -8,7 +8,7 @@
 #include "engine/net/Peer.h"
 #include "engine/net/PortLoad.h"
 #include "engine/net/ServerTurns.h"
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 
 // For ServerPort alone, whose source includes Boost.
 namespace engine {

@@ -2,11 +2,23 @@
 
 #include <algorithm>
 #include <climits>
+#include <deque>
+#include <mutex>
 
+#include "engine/physics/Collider.h"
 #include "engine/physics/ColliderComponents.h"
 #include "engine/physics/RollingBody.h"
 
 namespace engine {
+
+PhysicMaterial& PhysicMaterial::named(std::string_view name) {
+    static std::mutex lock;
+    static std::deque<std::unique_ptr<PhysicMaterial>> all;
+    std::lock_guard guard(lock);
+    for (auto& material : all)
+        if (material->name == name) return *material;
+    return *all.emplace_back(new PhysicMaterial(std::string(name), int(all.size())));
+}
 
 namespace {
 

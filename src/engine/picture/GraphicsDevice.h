@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/math/NameHash.h"
+#include "engine/math/ContentHash.h"
 #include "engine/math/Vector.h"
 #include "engine/picture/Image.h"
 

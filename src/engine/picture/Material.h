@@ -2,8 +2,8 @@
 #include <set>
 
 #include "engine/describe/Fields.h"
-#include "engine/describe/PathOf.h"
-#include "engine/math/Color.h"
+#include "engine/files/Content.h"
+#include "engine/math/Palette.h"
 #include "engine/picture/DrawList.h"
 
 namespace engine {

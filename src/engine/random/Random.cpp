@@ -1,5 +1,8 @@
 #include "engine/random/Random.h"
 
+#include <sys/random.h>
+#include <stdexcept>
+
 #include "engine/world/World.h"
 
 namespace engine {
@@ -33,6 +36,13 @@ float randomAt(int x, int y, std::uint32_t seed) {
     h = (h ^ h >> 15) * 0x2c1b3c6du;
     h = (h ^ h >> 12) * 0x297a2d39u;
     return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
+void fillWithSystemRandom(std::span<std::uint32_t> words) {
+    constexpr std::size_t mostAtOnce = 64;  // words: the system gives 256 bytes a call
+    for (; !words.empty(); words = words.subspan(std::min(words.size(), mostAtOnce)))
+        if (getentropy(words.data(), std::min(words.size(), mostAtOnce) * sizeof(std::uint32_t)) != 0)
+            throw std::runtime_error("The system gives no random bytes.");
 }
 
 }

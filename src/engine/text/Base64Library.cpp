@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/text/Base64.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/text/DistanceField.h"
+#include "engine/text/FontFile.h"
 
 #include <algorithm>
 #include <cmath>

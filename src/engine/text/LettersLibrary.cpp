@@ -1,7 +1,7 @@
 #include <hb.h>
 
 #include "engine/text/Letters.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 

@@ -11,7 +11,7 @@
 
 #include "engine/async/Promise.h"
 #include "engine/object/Event.h"
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 #include "engine/world/Node.h"
 
 namespace engine {

@@ -4,9 +4,9 @@
 
 #include "core/text/Translation.h"
 #include "engine/async/Background.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/files/Preferences.h"
-#include "engine/picture/Photo.h"
+#include "engine/picture/Image.h"
 #include "engine/text/PlainText.h"
 #include "features/social/profile/PictureSection.h"
 #include "ui/views/UIManager.h"

@@ -2,7 +2,7 @@
 
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
-#include "engine/describe/ShortJson.h"
+#include "engine/describe/Json.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "engine/physics/PhysicMaterial.h"
+#include "engine/physics/Collider.h"
 #include "physics/ground/PhysicsTuning.h"
 #include "physics/ground/TerrainParameters.h"
 

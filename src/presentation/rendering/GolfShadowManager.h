@@ -1,6 +1,6 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
-#include "engine/picture/Shade.h"
+#include "engine/picture/Projector.h"
 #include "physics/course/CourseParts.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Vector.h"
 
 namespace Game {
