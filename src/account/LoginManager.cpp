@@ -17,7 +17,7 @@
 #include "debug/DebugServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
-#include "engine/net/Url.h"
+#include "engine/net/Http.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "net/services/BuildSettings.h"

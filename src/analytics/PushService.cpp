@@ -6,7 +6,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Json.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/net/Network.h"
 
 namespace Game {

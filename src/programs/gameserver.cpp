@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "account/server/TextMessage.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/net/ServerPort.h"
 #include "engine/random/Random.h"
 #include "server/Testers.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include <stdexcept>
 #include <typeindex>
 
 #include "core/services/SceneBehaviourSingleton.h"

@@ -1,7 +1,7 @@
 #include <SDL2/SDL.h>
 #include <dbus/dbus.h>
 
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 
 // Desktops have a notification service, which every program may call.

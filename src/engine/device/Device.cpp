@@ -40,4 +40,19 @@ Promise<int> Device::alert(const std::string& title, const std::string& text, st
     return Promise<int>::resolved(0);
 }
 
+void Reminders::add(Reminder reminder) {
+    if (reminder.when > world.clock().utc()) waiting.push_back(std::move(reminder));
+}
+
+std::vector<Reminders::Reminder> Reminders::takeDue() {
+    const Instant now = world.clock().utc();
+    const auto due = std::ranges::stable_partition(waiting, [now](auto& each) { return each.when > now; });
+    std::vector<Reminder> taken(due.begin(), due.end());
+    waiting.erase(due.begin(), due.end());
+    if (!fromOutside) return taken;
+    World::Scope scope(world);
+    for (auto& line : fromOutside()) taken.push_back({.when = now, .type = "OUTSIDE", .text = std::move(line)});
+    return taken;
+}
+
 }

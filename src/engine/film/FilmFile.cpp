@@ -1,4 +1,4 @@
-#include "engine/film/FilmFile.h"
+#include "engine/film/FilmWriter.h"
 
 #include <bit>
 #include <stdexcept>

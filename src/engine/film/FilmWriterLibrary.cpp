@@ -7,7 +7,6 @@
 #include <optional>
 #include <thread>
 
-#include "engine/film/FilmFile.h"
 #include "engine/film/FilmWriter.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "engine/film/WindowPictures.h"
+#include "engine/film/ScreenRecorder.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "engine/net/Url.h"
+#include "engine/net/Http.h"
 #include "engine/world/World.h"
 
 namespace engine {

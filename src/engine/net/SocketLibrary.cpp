@@ -11,9 +11,9 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/net/Http.h"
 #include "engine/net/SystemLink.h"
 #include "engine/net/TextSocket.h"
-#include "engine/net/Url.h"
 
 namespace engine {
 

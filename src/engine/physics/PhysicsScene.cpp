@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 #include <deque>
-#include <mutex>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderComponents.h"

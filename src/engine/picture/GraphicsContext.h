@@ -1,7 +1,5 @@
 #pragma once
 #include <array>
-#include <functional>
-#include <string>
 #include <vector>
 
 #include "engine/picture/GraphicsDevice.h"

@@ -6,7 +6,6 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
 #include "engine/picture/SceneShader.h"
-#include "engine/picture/Sky.h"
 #include "engine/picture/View.h"
 #include "engine/world/World.h"
 

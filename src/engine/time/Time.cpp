@@ -1,6 +1,5 @@
 #include "engine/time/Time.h"
 
-#include <charconv>
 #include <ctime>
 #include <stdexcept>
 

@@ -3,8 +3,8 @@
 #include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "engine/net/Http.h"
 #include "engine/net/Network.h"
-#include "engine/net/Url.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "net/transport/TransportLayer.h"
 

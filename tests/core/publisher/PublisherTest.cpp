@@ -2,7 +2,6 @@
 
 #include "core/CoreFixture.h"
 #include "core/publisher/SingletonSceneBehaviour.h"
-#include "core/repertoire/ConfigAsset.h"
 #include "core/repertoire/EventDispatcher.h"
 #include "core/repertoire/Json.h"
 #include "core/repertoire/Services.h"

@@ -4,8 +4,8 @@
 
 #include "Echo.h"
 #include "ServedPeer.h"
+#include "engine/net/Http.h"
 #include "engine/net/LocalLink.h"
-#include "engine/net/Url.h"
 #include "engine/world/World.h"
 
 using namespace engine;

@@ -4,8 +4,8 @@
 #include "engine/device/Device.h"
 #include "engine/interface/PointerEvent.h"
 #include "engine/interface/ScrollView.h"
+#include "engine/net/Http.h"
 #include "engine/net/Network.h"
-#include "engine/net/Url.h"
 #include "features/news/WebPages.h"
 
 namespace Game {
