@@ -98,14 +98,13 @@ std::vector<std::string> Folder::files() const {
     return names;
 }
 
-namespace {
-fs::path newTemporaryFolder() {
+static fs::path newTemporaryFolder() {
     std::string name = (fs::temp_directory_path() / "golf-XXXXXX").string();
     if (!::mkdtemp(name.data())) throw FileError("cannot make a temporary folder", {errno, std::generic_category()});
     return name;
 }
 
-void removeUnfinished(const fs::path& root) {
+static void removeUnfinished(const fs::path& root) {
     constexpr auto longestWrite = std::chrono::minutes(1);  // a younger file may still be on its way
     std::vector<fs::path> left;
     std::error_code error;
@@ -115,7 +114,6 @@ void removeUnfinished(const fs::path& root) {
         if (at->last_write_time(gone) < fs::file_time_type::clock::now() - longestWrite && !gone) left.push_back(*at);
     }
     for (auto& file : left) fs::remove(file, error);
-}
 }
 
 DataFolder::DataFolder(World& world)

@@ -6,10 +6,8 @@
 
 namespace engine {
 
-namespace {
-const ComponentClass<SafeArea> safeAreaClass("SafeArea");
-const ComponentClass<ScreenCover> screenCoverClass("ScreenCover");
-}
+static const ComponentClass<SafeArea> safeAreaClass("SafeArea");
+static const ComponentClass<ScreenCover> screenCoverClass("ScreenCover");
 
 void SafeArea::describe(Fields<SafeArea>& f) {
     f.optional("keepsColumn", &SafeArea::keepsColumn);

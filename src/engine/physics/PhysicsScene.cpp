@@ -19,11 +19,7 @@ PhysicMaterial& PhysicMaterial::named(std::string_view name) {
     return *all.emplace_back(new PhysicMaterial(std::string(name), int(all.size())));
 }
 
-namespace {
-
-constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
-
-}
+static constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
 
 void Collider::setEnabled(bool isEnabled) {
     enabled = isEnabled;

@@ -7,9 +7,7 @@
 
 namespace engine {
 
-namespace {
-constexpr std::uint64_t multiplier = 6364136223846793005u, increment = 1442695040888963407u;
-}
+static constexpr std::uint64_t multiplier = 6364136223846793005u, increment = 1442695040888963407u;
 
 Random::Random(std::uint64_t seed) : position(seed + increment) { next(); }
 Random::Random(World& world) : Random(world.settings().seed) {}

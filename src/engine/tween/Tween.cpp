@@ -5,9 +5,7 @@
 
 namespace engine {
 
-namespace {
-
-float bounce(float t) {  // the way out: four hops, each lower
+static float bounce(float t) {  // the way out: four hops, each lower
     constexpr float height = 7.5625f, length = 2.75f;
     if (t < 1 / length) return height * t * t;
     if (t < 2 / length) return t -= 1.5f / length, height * t * t + 0.75f;
@@ -16,7 +14,7 @@ float bounce(float t) {  // the way out: four hops, each lower
 }
 
 // The slow beginning of each family; the other two forms are its mirror.
-float easedIn(Ease family, float t) {
+static float easedIn(Ease family, float t) {
     switch (family) {
         case Ease::inSine: return 1 - cosine(t * pi / 2);
         case Ease::inQuad: return t * t;
@@ -32,8 +30,6 @@ float easedIn(Ease family, float t) {
         case Ease::inFlash: return t >= 1 ? 1 : t * (1 - std::abs(2 * t - 1));
         default: return t;
     }
-}
-
 }
 
 float eased(Ease ease, float t) {

@@ -7,9 +7,7 @@
 
 namespace engine {
 
-namespace {
-thread_local World* currentWorld = nullptr;
-}
+static thread_local World* currentWorld = nullptr;
 
 struct World::HookList {
     std::vector<Component*> components;  // none in places that were left during a pass
