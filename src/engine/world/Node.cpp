@@ -88,9 +88,7 @@ void Node::setLayerBelow(int wanted) {
 // --- being active
 
 void Node::setActive(bool isActive) {
-    if (ownActive == isActive) return;
-    ownActive = isActive;
-    refreshActive();
+    if (std::exchange(ownActive, isActive) != isActive) refreshActive();
 }
 
 // Sets the flags of the whole tree first, then calls the hooks: each hook sees everything in its new state.
