@@ -102,6 +102,7 @@ public:
         request = std::move(wanted);
         url = std::move(address);
         resolver.async_resolve(url.host, url.port, [self = this->shared_from_this()](Error error, auto places) {
+            if (self->isCut) return;
             if (error) return self->end(error.message());
             beast::get_lowest_layer(self->socket).async_connect(places, [self](Error error, auto&&) {
                 if (error) return self->end(error.message());
@@ -134,6 +135,7 @@ public:
 
     void cut() override {
         Error ignored;
+        isCut = true;  // a look-up that has begun can't be cancelled
         resolver.cancel();
         beast::get_lowest_layer(socket).socket().close(ignored);
     }
@@ -206,7 +208,7 @@ private:
     Url url;
     beast::flat_buffer buffer;
     std::size_t delivered = 0;  // bytes
-    bool isOpen = false, isPinging = false;
+    bool isOpen = false, isPinging = false, isCut = false;
 };
 
 class SystemSocket final : public Socket {

@@ -1,6 +1,8 @@
 #include "engine/net/Network.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include "Echo.h"
 #include "ServedPeer.h"
@@ -9,6 +11,16 @@
 #include "engine/world/World.h"
 
 using namespace engine;
+
+// Names are looked up by the system, which may take seconds. While it is held, it takes as long as a test wants.
+static std::atomic<bool> isLookUpHeld = false, hasLookUpBegun = false;
+
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted, addrinfo** found) {
+    static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    hasLookUpBegun = true;
+    isLookUpHeld.wait(true);
+    return system(host, port, wanted, found);
+}
 
 namespace {
 
@@ -147,6 +159,25 @@ TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     EXPECT_EQ(heard.end, "failed");
     EXPECT_EQ(answer.value().end, HttpEnd::Failed);
     EXPECT_EQ(answer.value().status, 0);
+}
+
+TEST(NetworkFailures, WhoLeavesWhileTheNameIsLookedUpNeverComes) {
+    Echo peer;
+    ServedPeer served(peer);
+    World world;
+    World::Scope scope(world);
+    const SocketRequest request{"ws://" + served.address() + "/", {}};
+    Heard left, stayed;
+    isLookUpHeld = true, hasLookUpBegun = false;
+    auto socket = world.part<Network>().open(request, left.events());
+    while (!hasLookUpBegun) std::this_thread::sleep_for(1ms);
+    socket = world.part<Network>().open(request, stayed.events());
+    isLookUpHeld = false;
+    isLookUpHeld.notify_all();
+    for (int i = 0; i < 5000 && stayed.count() < 2; ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(stayed.count(), 2);
+    EXPECT_EQ(left.count(), 0);
+    EXPECT_EQ(peer.come, 1);
 }
 
 TEST(Url, PartsOfAnAddress) {
