@@ -54,6 +54,7 @@ private:
     mutable std::vector<Made> programs;
 };
 using MaterialPointer = std::shared_ptr<Material>;
+MaterialPointer seeThroughMaterial(std::string shader);  // for what has two sides and hides nothing: lines, smoke
 
 // As blueprints write a material: "flag/cloth" is materials/flag/cloth.json.
 using MaterialName = PathOf<Material>;
