@@ -12,7 +12,7 @@
 
 #include "account/server/TextMessage.h"
 #include "engine/device/Device.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 #include "engine/random/Random.h"
 #include "server/Testers.h"
 #include "server/WrittenContent.h"

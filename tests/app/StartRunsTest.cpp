@@ -10,7 +10,7 @@
 #include "app/ResumeManager.h"
 #include "app/StartupManager.h"
 #include "core/events/EventBus.h"
-#include "core/services/Announced.h"
+#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"

@@ -57,7 +57,9 @@ public:
     struct Weight {
         Ref<Node> element;
         std::string state, by;
-        static void describe(Fields<Weight>& f);
+        static void describe(auto& f) {
+            f("element", &Weight::element), f("state", &Weight::state), f("by", &Weight::by);
+        }
     };
 
     void setTrigger(ParameterId id) { values[id] = {1, true}; }

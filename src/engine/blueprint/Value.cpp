@@ -1,4 +1,4 @@
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 
 #include "engine/blueprint/Syntax.h"
 #include "engine/math/Curve.h"

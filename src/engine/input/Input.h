@@ -79,7 +79,7 @@ public:
     struct Recorded {
         int frame = 0;  // since the start of the recording
         InputEvent event;
-        static void describe(Fields<Recorded>& f);
+        static void describe(auto& f) { f("frame", &Recorded::frame), f("event", &Recorded::event); }
     };
     using Recording = std::vector<Recorded>;
     void startRecording();

@@ -1,4 +1,4 @@
-#include "engine/interface/FieldLook.h"
+#include "engine/interface/Look.h"
 
 namespace engine {
 

@@ -37,11 +37,6 @@ void SafeArea::lateUpdate() {
                        std::max(spare, safe.right) + margin.right, safe.bottom + margin.bottom});
 }
 
-void ScreenCover::describe(Fields<ScreenCover>& f) {
-    f.optional("reach", &ScreenCover::reach);
-    f.optional("shape", &ScreenCover::shape);
-}
-
 void ScreenCover::lateUpdate() {
     Element& element = Element::on(node());
     const Element* above = element.parent();

@@ -29,7 +29,9 @@ public:
     float shape = 0;  // width / height of a picture whose top is seen: on a wide screen it goes on below the lower edge
 
     void lateUpdate() override;
-    static void describe(Fields<ScreenCover>& f);
+    static void describe(auto& f) {
+        f.optional("reach", &ScreenCover::reach), f.optional("shape", &ScreenCover::shape);
+    }
 
 private:
     Vec2 beyond{0};  // on each side

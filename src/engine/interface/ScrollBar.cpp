@@ -31,11 +31,6 @@ void SoftEnds::lateUpdate() {
                    .above = std::clamp(hidden * (1 - place), 0.0f, length)});
 }
 
-void ScrollBar::describe(Fields<ScrollBar>& f) {
-    f.optional("view", &ScrollBar::view);
-    f("handle", &ScrollBar::handle);
-}
-
 void ScrollBar::created() {
     if (!view) view = node().findAbove<ScrollView>();
     auto& group = node().getOrAdd<CanvasGroup>();

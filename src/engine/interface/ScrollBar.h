@@ -34,7 +34,7 @@ public:
     void created() override;
     void started() override;
     void lateUpdate() override;
-    static void describe(Fields<ScrollBar>& f);
+    static void describe(auto& f) { f.optional("view", &ScrollBar::view), f("handle", &ScrollBar::handle); }
 
 private:
     int axis() const { return view->vertical ? Element::Y : Element::X; }

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/net/SystemLink.h"
+#include "engine/net/Network.h"
 #include "engine/world/World.h"
 
 namespace engine {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/net/Http.h"
-#include "engine/net/SystemLink.h"
 #include "engine/text/PlainText.h"
 
 namespace engine {

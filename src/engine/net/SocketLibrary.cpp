@@ -12,7 +12,7 @@
 #include <thread>
 
 #include "engine/net/Http.h"
-#include "engine/net/SystemLink.h"
+#include "engine/net/Network.h"
 #include "engine/net/TextSocket.h"
 
 namespace engine {

@@ -239,15 +239,8 @@ void VirtualCamera::describe(Fields<VirtualCamera>& f) {
     f.optional("follow", &VirtualCamera::follow), f.optional("lookAt", &VirtualCamera::lookAt);
     f("passage", &VirtualCamera::passage);
 }
-void FollowOffset::describe(Fields<FollowOffset>& f) {
-    f("frame", &FollowOffset::frame), f("offset", &FollowOffset::offset), f("damping", &FollowOffset::damping);
-}
 void AimAtTarget::describe(Fields<AimAtTarget>& f) {
     f("offset", &AimAtTarget::offset), f("place", &AimAtTarget::place), f("damping", &AimAtTarget::damping);
     f("softZone", &AimAtTarget::softZone), f("fastest", &AimAtTarget::fastest);
 }
-void CameraBrain::describe(Fields<CameraBrain>& f) {
-    f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle);
-}
-
 }

@@ -85,7 +85,9 @@ public:
 
     Vec3 step(const Vec3& position, const Node& target, float delta);
     void begin(MotionStart start) { goal.reset(), age = start; }
-    static void describe(Fields<FollowOffset>& f);
+    static void describe(auto& f) {
+        f("frame", &FollowOffset::frame), f("offset", &FollowOffset::offset), f("damping", &FollowOffset::damping);
+    }
 
 private:
     std::optional<Vec3> goal;  // of the last frame
@@ -131,7 +133,9 @@ public:
 
     void disabled() override;  // begins anew the next time
     void lateUpdate() override;
-    static void describe(Fields<CameraBrain>& f);
+    static void describe(auto& f) {
+        f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle);
+    }
 
 private:
     void choose();

@@ -1,4 +1,4 @@
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/net/Http.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {
