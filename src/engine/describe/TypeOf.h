@@ -293,25 +293,19 @@ const Type& typeOf() {
     return type;
 }
 
-template <>
-struct TextForm<Instant> {
-    static std::string write(Instant value) { return toText(value); }
-    static std::optional<Instant> read(std::string_view text) { return readInstant(text); }
+// Points and stretches of time know how they are written.
+template <class T, std::optional<T> (*readText)(std::string_view text)>
+struct TextOfTime {
+    static std::string write(const T& value) { return toText(value); }
+    static std::optional<T> read(std::string_view text) { return readText(text); }
 };
 template <>
-struct TextForm<Duration> {
-    static std::string write(Duration value) { return toText(value); }
-    static std::optional<Duration> read(std::string_view text) { return readDuration(text); }
-};
+struct TextForm<Instant> : TextOfTime<Instant, readInstant> {};
 template <>
-struct TextForm<LocalDate> {
-    static std::string write(LocalDate value) { return toText(value); }
-    static std::optional<LocalDate> read(std::string_view text) { return readLocalDate(text); }
-};
+struct TextForm<Duration> : TextOfTime<Duration, readDuration> {};
 template <>
-struct TextForm<Period> {
-    static std::string write(const Period& value) { return toText(value); }
-    static std::optional<Period> read(std::string_view text) { return readPeriod(text); }
-};
+struct TextForm<LocalDate> : TextOfTime<LocalDate, readLocalDate> {};
+template <>
+struct TextForm<Period> : TextOfTime<Period, readPeriod> {};
 
 }

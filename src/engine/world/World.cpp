@@ -191,16 +191,6 @@ void World::reportRejections() {
     }
 }
 
-Node* World::findNode(std::string_view path) const {
-    std::size_t slash = path.find('/');
-    for (Node* root : rootNodes) {
-        if (root->name() != path.substr(0, slash)) continue;
-        if (slash == path.npos) return root;
-        if (Node* found = root->child(path.substr(slash + 1))) return found;
-    }
-    return nullptr;
-}
-
 void World::clearScene() {
     for (Node* root : std::vector<Node*>(rootNodes))
         if (!root->isKeptOnSceneLoad()) root->destroy();

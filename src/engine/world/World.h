@@ -95,7 +95,7 @@ public:
     T* find() const;  // the first active one
     template <class T>
     std::vector<T*> findAll(bool alsoInactive = false) const;
-    Node* findNode(std::string_view path) const;  // "Hole/Flag"
+    Node* findNode(std::string_view path) const { return Node::find(rootNodes, path); }  // "Hole/Flag"
     // Destroys all root nodes but those marked with Node::keepOnSceneLoad.
     void clearScene();
 
