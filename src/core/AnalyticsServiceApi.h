@@ -1,7 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <variant>
-
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/describe/Json.h"

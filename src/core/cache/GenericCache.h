@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
 #include <sstream>
 
 #include "core/collections/OrderedSet.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "engine/describe/Fields.h"
 
 namespace Game {

@@ -1,10 +1,4 @@
 #pragma once
-#include <functional>
-#include <optional>
-#include <typeindex>
-#include <unordered_map>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 
 namespace Game {

@@ -1,10 +1,4 @@
 #pragma once
-#include <deque>
-#include <functional>
-#include <mutex>
-#include <typeindex>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 
 namespace Game {

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "engine/world/World.h"
 
 namespace Tarnwick {

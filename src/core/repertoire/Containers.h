@@ -1,10 +1,5 @@
 #pragma once
-#include <algorithm>
-#include <functional>
-#include <optional>
 #include <sstream>
-#include <stdexcept>
-#include <vector>
 
 namespace Tarnwick {
 

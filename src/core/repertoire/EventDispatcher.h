@@ -1,11 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <stdexcept>
-#include <vector>
-
 #include "core/publisher/SingletonSceneBehaviour.h"
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"

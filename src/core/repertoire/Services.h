@@ -1,7 +1,4 @@
 #pragma once
-#include <memory>
-#include <vector>
-
 #include "engine/describe/Enumeration.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"

@@ -1,8 +1,6 @@
 #pragma once
-#include <cmath>
 #include <ctime>
 #include <source_location>
-#include <string>
 
 #include "core/collections/CollectionExtensions.h"
 #include "engine/describe/Enumeration.h"

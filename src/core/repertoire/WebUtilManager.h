@@ -1,7 +1,4 @@
 #pragma once
-#include <string>
-#include <string_view>
-
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/object/OrderedMap.h"
 

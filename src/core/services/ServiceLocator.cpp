@@ -1,8 +1,5 @@
 #include "core/services/ServiceLocator.h"
 
-#include <algorithm>
-#include <stdexcept>
-
 namespace Game {
 
 static const ComponentClass<ServiceLocator> serviceLocatorClass("Game.Services.ServiceLocator");

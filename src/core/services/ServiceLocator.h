@@ -1,9 +1,4 @@
 #pragma once
-#include <functional>
-#include <string_view>
-#include <typeindex>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/object/OrderedMap.h"
 #include "engine/world/World.h"

@@ -1,11 +1,4 @@
 #pragma once
-#include <memory>
-#include <stdexcept>
-#include <string>
-#include <string_view>
-#include <typeindex>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/world/Component.h"

@@ -1,7 +1,5 @@
 #include "core/text/Guid.h"
 
-#include <array>
-
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 

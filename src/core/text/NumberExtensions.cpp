@@ -1,8 +1,5 @@
 #include "core/text/NumberExtensions.h"
 
-#include <cmath>
-#include <stdexcept>
-
 #include "core/text/PlayerText.h"
 #include "engine/world/World.h"
 

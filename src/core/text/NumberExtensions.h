@@ -1,7 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <string>
-
 #include "engine/text/PlainText.h"
 #include "engine/time/Time.h"
 

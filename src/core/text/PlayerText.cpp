@@ -1,7 +1,5 @@
 #include "core/text/PlayerText.h"
 
-#include <algorithm>
-
 #include "core/text/Translation.h"
 #include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"

@@ -1,10 +1,4 @@
 #pragma once
-#include <functional>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <vector>
-
 #include "engine/time/Time.h"
 #include "engine/world/World.h"
 

@@ -1,8 +1,6 @@
 #include "core/time/TimeUtil.h"
 
-#include <cmath>
 #include <ctime>
-#include <stdexcept>
 
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"

@@ -1,7 +1,4 @@
 #pragma once
-#include <deque>
-#include <string>
-
 #include "engine/time/Time.h"
 
 namespace Game {

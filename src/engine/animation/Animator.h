@@ -1,6 +1,4 @@
 #pragma once
-#include <unordered_map>
-
 #include "engine/blueprint/States.h"
 #include "engine/math/ContentHash.h"
 

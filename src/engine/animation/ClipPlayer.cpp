@@ -1,7 +1,5 @@
 #include "engine/animation/ClipPlayer.h"
 
-#include <algorithm>
-
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"

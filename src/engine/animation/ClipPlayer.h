@@ -1,9 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/files/Content.h"
 #include "engine/math/Vector.h"
 #include "engine/world/Node.h"

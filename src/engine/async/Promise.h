@@ -1,11 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <optional>
-#include <string>
-#include <variant>
-#include <vector>
-
 #include "engine/async/Failure.h"
 #include "engine/object/Object.h"
 

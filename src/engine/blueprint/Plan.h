@@ -1,10 +1,4 @@
 #pragma once
-#include <map>
-#include <memory>
-#include <set>
-#include <string>
-#include <string_view>
-
 #include "engine/blueprint/Syntax.h"
 #include "engine/describe/Fields.h"
 #include "engine/world/World.h"

@@ -1,7 +1,5 @@
 #include "engine/blueprint/Syntax.h"
 
-#include <algorithm>
-
 #include "engine/text/PlainText.h"
 
 namespace engine::blueprint {

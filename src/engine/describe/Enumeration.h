@@ -1,8 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <optional>
-#include <string_view>
-#include <vector>
 
 namespace engine {
 

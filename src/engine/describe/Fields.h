@@ -1,6 +1,4 @@
 #pragma once
-#include <cstring>
-
 #include "engine/describe/Enumeration.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/math/Palette.h"

@@ -1,9 +1,4 @@
 #pragma once
-#include <optional>
-#include <stdexcept>
-#include <string>
-#include <variant>
-
 #include "engine/describe/TypeOf.h"
 
 namespace engine {

@@ -1,5 +1,3 @@
-#include <set>
-
 #include "engine/describe/Json.h"
 #include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"

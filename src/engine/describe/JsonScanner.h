@@ -1,9 +1,5 @@
 #pragma once
-#include <algorithm>
 #include <charconv>
-#include <optional>
-#include <string>
-#include <string_view>
 
 #include "engine/text/PlainText.h"
 

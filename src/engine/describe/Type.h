@@ -1,13 +1,5 @@
 #pragma once
-#include <array>
 #include <cstddef>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <string>
-#include <string_view>
-#include <typeindex>
-#include <vector>
 
 #include "engine/describe/Enumeration.h"
 

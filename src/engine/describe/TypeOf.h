@@ -1,11 +1,4 @@
 #pragma once
-#include <map>
-#include <memory>
-#include <optional>
-#include <set>
-#include <unordered_map>
-#include <unordered_set>
-
 #include "engine/describe/Type.h"
 #include "engine/object/Event.h"
 #include "engine/object/OrderedMap.h"

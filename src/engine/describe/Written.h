@@ -1,6 +1,4 @@
 #pragma once
-#include <typeindex>
-
 #include "engine/describe/Json.h"
 
 // JSON as people write it, read so that a mistake costs nothing else. Each mistake is named with its file, its line and

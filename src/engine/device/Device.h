@@ -1,9 +1,4 @@
 #pragma once
-#include <functional>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/async/Promise.h"
 #include "engine/time/Time.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <functional>
 
 #include "engine/async/Promise.h"
 

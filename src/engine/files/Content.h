@@ -1,10 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <memory>
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/describe/Type.h"
 

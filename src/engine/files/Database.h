@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <map>
-#include <memory>
-
 #include "engine/files/Folder.h"
 
 struct sqlite3;

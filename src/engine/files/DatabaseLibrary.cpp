@@ -1,7 +1,5 @@
 #include <sqlite3.h>
 
-#include <utility>
-
 #include "engine/files/Database.h"
 
 namespace engine {

@@ -1,10 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <optional>
-#include <stdexcept>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace engine {
 

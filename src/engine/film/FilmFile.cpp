@@ -1,7 +1,6 @@
 #include "engine/film/FilmWriter.h"
 
 #include <bit>
-#include <stdexcept>
 
 // Elements lie one inside the other: an id, a size, the content. https://www.webmproject.org/docs/container
 namespace engine {

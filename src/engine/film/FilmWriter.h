@@ -1,11 +1,6 @@
 #pragma once
-#include <cstdint>
 #include <filesystem>
 #include <fstream>
-#include <functional>
-#include <memory>
-#include <string>
-#include <vector>
 
 namespace engine {
 

@@ -2,9 +2,6 @@
 #include <vpx/vpx_encoder.h>
 
 #include <condition_variable>
-#include <deque>
-#include <mutex>
-#include <optional>
 #include <thread>
 
 #include "engine/film/FilmWriter.h"

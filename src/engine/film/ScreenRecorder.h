@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/async/Promise.h"
 #include "engine/async/Routine.h"
 #include "engine/film/FilmWriter.h"

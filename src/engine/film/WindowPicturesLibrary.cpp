@@ -1,7 +1,5 @@
 #include <GLES3/gl3.h>
 
-#include <cstring>
-
 #include "engine/film/ScreenRecorder.h"
 
 namespace engine {

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/describe/Fields.h"
 #include "engine/object/Event.h"
 

@@ -1,7 +1,4 @@
 #pragma once
-#include <optional>
-#include <utility>
-
 #include "engine/interface/Button.h"
 #include "engine/interface/Face.h"
 #include "engine/interface/Group.h"

@@ -1,8 +1,4 @@
 #pragma once
-#include <deque>
-#include <mutex>
-#include <unordered_map>
-
 #include "engine/async/Promise.h"
 #include "engine/describe/Fields.h"
 #include "engine/files/Content.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-#include <string_view>
 
 // The console log of the engine and the game. From any thread.
 namespace engine {

@@ -1,8 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <optional>
-#include <string>
-#include <string_view>
 
 namespace engine {
 

@@ -1,11 +1,5 @@
 #pragma once
-#include <functional>
-#include <optional>
 #include <stop_token>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <vector>
 
 #include "engine/time/Time.h"
 

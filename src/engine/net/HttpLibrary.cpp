@@ -1,8 +1,6 @@
 #include <curl/curl.h>
 
 #include <atomic>
-#include <deque>
-#include <mutex>
 #include <thread>
 
 #include "engine/net/Network.h"

@@ -1,7 +1,5 @@
 #include "engine/net/LocalLink.h"
 
-#include <deque>
-
 #include "engine/net/Http.h"
 #include "engine/world/World.h"
 

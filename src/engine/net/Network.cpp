@@ -1,7 +1,5 @@
 #include "engine/net/Network.h"
 
-#include <algorithm>
-
 #include "engine/net/Http.h"
 #include "engine/text/PlainText.h"
 

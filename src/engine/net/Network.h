@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "engine/async/Promise.h"
 #include "engine/net/Http.h"
 

@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <optional>
-
 #include "engine/net/Http.h"
 
 namespace engine {

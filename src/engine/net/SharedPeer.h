@@ -1,16 +1,7 @@
 #pragma once
-#include <algorithm>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/system/error_code.hpp>
-#include <chrono>
-#include <cstdint>
-#include <deque>
-#include <functional>
-#include <map>
-#include <set>
-#include <utility>
-#include <vector>
 
 #include "engine/net/Peer.h"
 #include "engine/net/PortLoad.h"

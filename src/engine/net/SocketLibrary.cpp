@@ -7,8 +7,6 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-#include <limits>
-#include <mutex>
 #include <thread>
 
 #include "engine/net/Http.h"

@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <vector>
-
 #include "engine/object/Object.h"
 
 namespace engine {

@@ -1,8 +1,5 @@
 #pragma once
-#include <cassert>
 #include <concepts>
-#include <cstdint>
-#include <type_traits>
 
 namespace engine {
 

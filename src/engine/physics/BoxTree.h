@@ -1,9 +1,5 @@
 #pragma once
-#include <array>
 #include <bit>
-#include <cstdint>
-#include <limits>
-#include <vector>
 
 #include "engine/math/Vector.h"
 

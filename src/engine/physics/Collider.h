@@ -1,8 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <string_view>
-
 #include "engine/object/Object.h"
 #include "engine/physics/CollisionMesh.h"
 #include "engine/world/Layer.h"

@@ -1,7 +1,5 @@
 #include "engine/physics/CollisionMesh.h"
 
-#include <stdexcept>
-
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/physics/ColliderComponents.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "engine/math/Vector.h"
 #include "engine/physics/BoxTree.h"
 

@@ -1,8 +1,6 @@
 #include "engine/physics/PhysicsScene.h"
 
-#include <algorithm>
 #include <climits>
-#include <deque>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderComponents.h"

@@ -1,6 +1,5 @@
 #include "engine/picture/DrawList.h"
 
-#include <algorithm>
 #include <bit>
 
 namespace engine {

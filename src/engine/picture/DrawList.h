@@ -1,8 +1,4 @@
 #pragma once
-#include <utility>
-#include <variant>
-#include <vector>
-
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/View.h"
 

@@ -1,7 +1,4 @@
 #pragma once
-#include <array>
-#include <vector>
-
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 

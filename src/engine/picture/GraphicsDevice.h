@@ -1,12 +1,6 @@
 #pragma once
 #include <concepts>
 #include <cstddef>
-#include <memory>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/math/ContentHash.h"
 #include "engine/math/Vector.h"

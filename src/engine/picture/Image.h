@@ -1,9 +1,5 @@
 #pragma once
-#include <cstdint>
 #include <filesystem>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/math/Palette.h"
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "engine/describe/Fields.h"
 #include "engine/files/Content.h"
 #include "engine/math/Palette.h"

@@ -1,8 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <unordered_map>
-
 #include "engine/describe/Type.h"
 #include "engine/files/Content.h"
 #include "engine/picture/GraphicsDevice.h"

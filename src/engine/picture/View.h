@@ -1,7 +1,4 @@
 #pragma once
-#include <algorithm>
-#include <array>
-
 #include "engine/math/Vector.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/world/Layer.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/math/Vector.h"
 #include "engine/object/Event.h"
 #include "engine/world/Node.h"

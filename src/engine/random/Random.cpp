@@ -1,7 +1,6 @@
 #include "engine/random/Random.h"
 
 #include <sys/random.h>
-#include <stdexcept>
 
 #include "engine/world/World.h"
 

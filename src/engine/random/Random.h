@@ -1,7 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <limits>
-#include <span>
 
 namespace engine {
 

@@ -1,8 +1,5 @@
 #include <openssl/evp.h>
 
-#include <algorithm>
-#include <stdexcept>
-
 #include "engine/text/PlainText.h"
 
 namespace engine {

@@ -1,8 +1,5 @@
 #include "engine/text/FontFile.h"
 
-#include <algorithm>
-#include <cmath>
-
 namespace engine {
 
 namespace {

@@ -1,9 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/object/Object.h"
 
 namespace engine {

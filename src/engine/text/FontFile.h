@@ -1,10 +1,5 @@
 #pragma once
-#include <cstdint>
 #include <filesystem>
-#include <memory>
-#include <string_view>
-#include <unordered_map>
-#include <vector>
 
 namespace engine {
 

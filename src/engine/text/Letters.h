@@ -1,7 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <string>
-#include <string_view>
 
 namespace engine {
 

@@ -1,7 +1,6 @@
 #include "engine/time/Time.h"
 
 #include <ctime>
-#include <stdexcept>
 
 #include "engine/text/PlainText.h"
 

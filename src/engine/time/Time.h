@@ -1,9 +1,5 @@
 #pragma once
 #include <atomic>
-#include <chrono>
-#include <optional>
-#include <string>
-#include <string_view>
 
 namespace engine {
 

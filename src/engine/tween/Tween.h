@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <vector>
-
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Object.h"

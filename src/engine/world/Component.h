@@ -1,8 +1,4 @@
 #pragma once
-#include <deque>
-#include <memory>
-#include <string>
-
 #include "engine/async/Routine.h"
 #include "engine/describe/Fields.h"
 #include "engine/object/Object.h"

@@ -1,9 +1,5 @@
 #pragma once
 #include <concepts>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/world/Component.h"

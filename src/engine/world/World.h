@@ -1,12 +1,7 @@
 #pragma once
-#include <array>
 #include <atomic>
 #include <filesystem>
-#include <functional>
-#include <memory>
-#include <mutex>
 #include <thread>
-#include <vector>
 
 #include "engine/async/Promise.h"
 #include "engine/object/Event.h"
