@@ -170,14 +170,15 @@ TEST(NetworkFailures, WhoLeavesWhileTheNameIsLookedUpNeverComes) {
     Heard left, stayed;
     isLookUpHeld = true, hasLookUpBegun = false;
     auto socket = world.part<Network>().open(request, left.events());
-    while (!hasLookUpBegun) std::this_thread::sleep_for(1ms);
+    for (int i = 0; i < 5000 && !hasLookUpBegun; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(hasLookUpBegun);
     socket = world.part<Network>().open(request, stayed.events());
     isLookUpHeld = false;
     isLookUpHeld.notify_all();
     for (int i = 0; i < 5000 && stayed.count() < 2; ++i) world.frame(), std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(stayed.count(), 2);
-    EXPECT_EQ(left.count(), 0);
-    EXPECT_EQ(peer.come, 1);
+    EXPECT_EQ(stayed.count(), 2u);
+    EXPECT_EQ(left.count(), 0u);
+    EXPECT_EQ(peer.come.load(), 1);
 }
 
 TEST(Url, PartsOfAnAddress) {
