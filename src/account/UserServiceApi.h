@@ -1,4 +1,6 @@
 #pragma once
+#include <utility>
+
 #include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"
@@ -58,6 +60,15 @@ inline User& player() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) throw std::logic_error("nobody has signed in yet");
     return *user;
+}
+
+// Remembers, for all devices of the player, that they have been somewhere: noteVisit(&GlobalSettings::hasViewedReplays).
+// Returns whether it was the first time.
+inline bool noteVisit(bool GlobalSettings::*hasViewed) {
+    const auto& settings = player().clientSettings;
+    if (std::exchange(*settings.*hasViewed, true)) return false;
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+    return true;
 }
 
 }

@@ -1,4 +1,4 @@
-#include "analytics/AppsFlyerConversionDataHandler.h"
+#include "analytics/Attribution.h"
 
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"

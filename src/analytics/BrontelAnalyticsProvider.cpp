@@ -1,10 +1,9 @@
-#include "analytics/BrontelAnalyticsProvider.h"
+#include "analytics/Brontel.h"
 
 #include "account/FacebookServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
-#include "analytics/Brontel.h"
 #include "analytics/BrontelEvents.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"

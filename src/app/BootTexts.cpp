@@ -2,8 +2,7 @@
 
 #include "engine/blueprint/Plan.h"
 #include "engine/files/Preferences.h"
-#include "ui/localization/BuiltInTexts.h"
-#include "ui/localization/FontLocalizationSupport.h"
+#include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "app/DeepLinkGuide.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "ui/modals/TellFailure.h"
 

@@ -1,7 +1,7 @@
 #include "menu/HoleCaption.h"
 
 #include "core/text/Translation.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeBaseDriver.h"
 

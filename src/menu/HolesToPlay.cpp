@@ -2,7 +2,7 @@
 
 #include "engine/files/Preferences.h"
 #include "menu/HoleCaption.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
 

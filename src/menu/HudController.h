@@ -8,7 +8,7 @@
 #include "menu/MenuTabs.h"
 #include "menu/ResultRow.h"
 #include "menu/SlidingPart.h"
-#include "ui/views/HudControls.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/views/Window.h"
 
 namespace Game {

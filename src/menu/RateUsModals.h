@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/modals/ChoiceModal.h"
+#include "ui/modals/AskInWindow.h"
 #include "ui/views/Window.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include <cstdio>
 #include <thread>
 
-#include "account/server/TextMessage.h"
+#include "account/server/AccountPage.h"
 #include "engine/device/Device.h"
 #include "engine/net/Peer.h"
 #include "engine/random/Random.h"

@@ -24,10 +24,9 @@
 #include "engine/random/Random.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/text/Font.h"
-#include "features/social/FirstName.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
-#include "net/services/TestersPackage.h"
 #include "ui/views/ViewExample.h"
 
 using namespace engine;

@@ -138,6 +138,13 @@ struct SubtypeOf {
     }
 };
 
+// Registers subtypes under their class names, which stored records hold from then on, in the .cpp file of their owner:
+//     static const SubtypesOf<RewardGrant, CoinsGrant, BagGrant> grants;
+template <class Base, class... T>
+struct SubtypesOf {
+    SubtypesOf() { (SubtypeOf<Base, T>(std::string(typeName<T>())), ...); }
+};
+
 template <>
 struct detail::DescriptionOf<Vec2> {
     static void describe(auto& f) { f("x", &Vec2::x), f("y", &Vec2::y); }

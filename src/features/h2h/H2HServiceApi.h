@@ -2,8 +2,8 @@
 #include "engine/async/Promise.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HMatchSession.h"
-#include "features/leaderboards/LeaderboardTrackingInfo.h"
-#include "models/CourseHoleInfo.h"
+#include "features/leaderboards/LeaderboardEntry.h"
+#include "models/CourseConfig.h"
 
 namespace Game {
 

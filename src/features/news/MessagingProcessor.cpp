@@ -8,10 +8,9 @@
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
-#include "features/news/alerts/InTime.h"
 #include "features/news/motd/MOTDModalController.h"
-#include "features/news/motd/PassOffer.h"
-#include "features/news/service/FirstDay.h"
+#include "features/news/motd/ShownMessages.h"
+#include "features/news/service/MessagingCommands.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/Interstitial.h"
 #include "features/store/StoreServiceApi.h"
@@ -147,8 +146,7 @@ Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Chann
         item->expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->duration();
     if (offersLeft) --*offersLeft;
     OfferOccasion occasion{.screen = over, .whenShown = [id = motd.id] {
-                               getService<MessagingServiceApi>().updateMessagingState({id}).catchError(
-                                   [](const Failure& failure) { reportFailure(failure); });
+                               getService<MessagingServiceApi>().updateMessagingState({id}).catchError(reportFailure);
                            }};
     if (channel) occasion.channel = *channel;
     return processInterstitialItem(item, occasion)

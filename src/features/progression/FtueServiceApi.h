@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
-#include "models/CourseHoleInfo.h"
+#include "models/CourseConfig.h"
 #include "models/Rewards.h"
 
 namespace Game {
@@ -22,5 +22,6 @@ public:
     // The hole of the tutorial. Throws std::out_of_range if the game data does not have its course.
     virtual CourseHoleInfo getTutorialCourseInfo() = 0;
 };
+std::shared_ptr<FtueServiceApi> makeFtueService();
 
 }

@@ -1,8 +1,7 @@
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
-#include "features/social/ProfileButton.h"
 #include "features/social/UserInfoManager.h"
 
 namespace Game {

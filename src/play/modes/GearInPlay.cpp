@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GolfGameModeBaseDriver.h"

@@ -1,7 +1,7 @@
 #include "play/states/GameModeLoadingState.h"
 
 #include "assets/AssetManager.h"
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "engine/blueprint/States.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -21,7 +21,7 @@ void GameModeLoadingState::onEnterState() {
         .then([](const Ref<UIView>& view) {
             if (view) setState(view->node(), "hole");  // names it
         })
-        .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+        .catchError(reportFailure);
 }
 
 }

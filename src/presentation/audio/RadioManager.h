@@ -1,6 +1,6 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
-#include "models/DivoConfig.h"
+#include "net/services/DivoServiceApi.h"
 #include "presentation/audio/RadioPlayer.h"
 
 namespace Game {

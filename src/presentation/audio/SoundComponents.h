@@ -3,7 +3,7 @@
 #include "engine/sound/AudioSource.h"
 #include "ui/theme/SoundClipTypes.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/IAudioPlayer.h"
+#include "ui/widgets/AudioStateManager.h"
 
 // Components that give screens, buttons, clips and places in the world their sounds. Blueprints alone set them up.
 namespace Game {

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "engine/sound/AudioSource.h"
-#include "net/proxy/ApplicationMessage.h"
+#include "net/transport/TransportMessages.h"
 #include "presentation/audio/VoiceChannel.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "presentation/repertoire/SoundClipPlayer.h"
 
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/repertoire/PressEffectButton.h"
+#include "ui/repertoire/ButtonKinds.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 #include <cmath>
 

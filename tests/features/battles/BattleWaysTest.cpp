@@ -5,11 +5,11 @@
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
-#include "ui/widgets/TurningText.h"
+#include "ui/widgets/LabelWidgets.h"
 
 using namespace Game;
 

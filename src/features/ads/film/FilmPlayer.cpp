@@ -11,7 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/PlainText.h"
 #include "presentation/effects/Flag.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

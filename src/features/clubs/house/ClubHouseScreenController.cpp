@@ -1,7 +1,6 @@
 #include "features/clubs/house/ClubHouseScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
@@ -11,7 +10,7 @@
 #include "features/clubs/season/ClubTitles.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/views/WindowOver.h"

@@ -4,8 +4,8 @@
 #include "features/clubs/ClubAwards.h"
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/season/ClubTitles.h"
-#include "features/social/UserProfilePlayerInfoWidget.h"
-#include "ui/lists/ListRow.h"
+#include "features/social/PlayerAtAGlance.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -3,8 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/social/ShowPlayer.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

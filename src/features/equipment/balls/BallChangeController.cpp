@@ -4,13 +4,13 @@
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/equipment/GearChangeEvents.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "play/modes/GearEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -4,11 +4,11 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/equipment/BagEvents.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "models/GearAttributes.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

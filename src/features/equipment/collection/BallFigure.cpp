@@ -1,4 +1,4 @@
-#include "features/equipment/collection/BallFigure.h"
+#include "features/equipment/collection/BallCollectionSort.h"
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

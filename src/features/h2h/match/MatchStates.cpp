@@ -2,7 +2,7 @@
 
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "play/ui/GameplayLayer.h"
@@ -64,9 +64,7 @@ void MatchScreenState::circleHole() {
 
 void MatchScreenState::show() {
     circleHole();
-    openScreen(loadScreen()).catchError([](const Failure& failure) {
-        CrashManager::logNonFatalHandledException(failure);
-    });
+    openScreen(loadScreen()).catchError(reportFailure);
     screenShown();
 }
 

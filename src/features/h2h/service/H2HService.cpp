@@ -3,12 +3,12 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/store/RewardServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "features/leaderboards/qschool/QSchoolHeader.h"
+#include "features/leaderboards/qschool/QSchoolRows.h"
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"

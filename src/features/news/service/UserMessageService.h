@@ -1,7 +1,7 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "core/events/EventHub.h"
-#include "features/news/UserMessageServiceApi.h"
+#include "features/news/MessagingServiceApi.h"
 
 namespace Game {
 

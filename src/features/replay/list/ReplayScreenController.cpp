@@ -1,7 +1,6 @@
 #include "features/replay/list/ReplayScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
@@ -13,7 +12,7 @@
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

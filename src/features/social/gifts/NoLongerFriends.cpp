@@ -1,4 +1,4 @@
-#include "features/social/gifts/NoLongerFriends.h"
+#include "features/social/gifts/FriendSelectorController.h"
 
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"

@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "core/events/EventHub.h"
 #include "features/social/FriendEvents.h"
-#include "features/social/ReferralServiceApi.h"
+#include "features/social/FriendServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {

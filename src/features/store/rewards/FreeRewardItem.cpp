@@ -4,10 +4,10 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/ads/WatchAndEarnServiceApi.h"
-#include "features/store/RewardPicture.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/store/RewardUtil.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/localization/TextOr.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -2,7 +2,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/ads/WatchAndEarnUserData.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"

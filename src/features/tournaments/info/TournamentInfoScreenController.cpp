@@ -6,15 +6,15 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"
-#include "ui/lists/FillPlaces.h"
-#include "ui/modals/Notice.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/widgets/UIUtil.h"
 
 // What the screen shows, and how the player chooses division and stage. TournamentInfoActions.cpp has the buttons.
 namespace Game {
