@@ -13,7 +13,7 @@
 #include "menu/HudMarkers.h"
 #include "menu/MenuWidgets.h"
 #include "play/modes/GameModeBaseDriver.h"
-#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HolePicture.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 
 namespace Game {

@@ -4,7 +4,7 @@
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Mesh.h"
 #include "physics/course/CourseParts.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/course/PlantColliders.h"
 
 namespace Game {

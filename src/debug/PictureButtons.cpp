@@ -6,8 +6,8 @@
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "play/ui/GameplayLayer.h"
+#include "presentation/effects/Flag.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "presentation/rendering/GolfShadowManager.h"
 
 namespace Game {
 

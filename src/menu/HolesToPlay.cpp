@@ -3,7 +3,7 @@
 #include "engine/files/Preferences.h"
 #include "menu/HoleCaption.h"
 #include "models/GameDataServiceApi.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 
 namespace Game {

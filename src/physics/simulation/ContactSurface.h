@@ -3,7 +3,6 @@
 
 #include "engine/physics/Collider.h"
 #include "physics/ground/PhysicsTuning.h"
-#include "physics/ground/TerrainParameters.h"
 
 namespace Game {
 

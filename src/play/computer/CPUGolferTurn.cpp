@@ -2,7 +2,7 @@
 
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
-#include "physics/finders/ArcFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 

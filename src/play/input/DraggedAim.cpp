@@ -1,7 +1,6 @@
 #include "play/input/DraggedAim.h"
 
 #include "camera/GolfCameraManager.h"
-#include "camera/WideView.h"
 #include "engine/math/Functions.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"

@@ -1,7 +1,7 @@
 #include "play/input/GolfAimerPositionUtil.h"
 
 #include "physics/finders/ShotFinder.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "play/input/FDCAimer.h"
 

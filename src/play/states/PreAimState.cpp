@@ -1,7 +1,7 @@
 #include "play/states/PreAimState.h"
 
 #include "camera/sequences/AimingCameraSequence.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
 #include "play/ui/CourseLogo.h"
 #include "play/ui/PreAimStateUI.h"
 

@@ -1,7 +1,7 @@
 #include "play/states/PuttingState.h"
 
 #include "account/UserServiceApi.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "physics/finders/ShotFinder.h"

@@ -1,4 +1,4 @@
-#include "presentation/audio/RadioPlayer.h"
+#include "presentation/audio/RadioManager.h"
 
 #include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"

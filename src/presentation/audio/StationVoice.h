@@ -3,7 +3,7 @@
 
 #include "engine/sound/AudioSource.h"
 #include "net/transport/TransportMessages.h"
-#include "presentation/audio/VoiceChannel.h"
+#include "presentation/audio/RadioManager.h"
 
 namespace Game {
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "camera/CameraFilm.h"
-#include "camera/HoleFilm.h"
 #include "core/text/Translation.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/blueprint/Blueprint.h"

@@ -1,7 +1,6 @@
 #include "features/h2h/match/MatchStates.h"
 
-#include "camera/sequences/FadeOutCameraSequence.h"
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "core/Failures.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"

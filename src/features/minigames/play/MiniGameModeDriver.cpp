@@ -12,7 +12,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
-#include "physics/finders/ClubBag.h"
+#include "physics/finders/GolferBase.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"

@@ -9,7 +9,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/tutorial/play/TutorialEndState.h"
 #include "features/tutorial/play/TutorialIntroState.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/states/AimSwingState.h"
