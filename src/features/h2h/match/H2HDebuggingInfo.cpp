@@ -1,4 +1,4 @@
-#include "engine/describe/SubtypeName.h"
+#include "engine/describe/Fields.h"
 #include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"

@@ -1,5 +1,5 @@
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Button.h"

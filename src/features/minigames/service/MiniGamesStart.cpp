@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentUserData.h"

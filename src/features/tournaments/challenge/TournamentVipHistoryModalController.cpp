@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Look.h"
 #include "features/clubs/GuildServiceApi.h"
