@@ -70,7 +70,7 @@ private:
         list->setData(std::move(rows));
     }
 
-    TournamentChallengeLeadersModalController::Row rowOf(TournamentLeaderboard::Entry entry) const {
+    Row rowOf(TournamentLeaderboard::Entry entry) const {
         auto row = std::make_shared<TournamentStandingsItemData>(TournamentStandingsItemData::playerRow);
         entry.roundFinal = true;
         row->isUserRow = entry.userId == player;

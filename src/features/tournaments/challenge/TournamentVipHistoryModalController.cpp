@@ -20,11 +20,6 @@ namespace Game {
 
 static constexpr std::size_t maxChallengesPerRow = 2;
 
-void TournamentVipHistoryModalController::CategoryProgress::accumulate(const CategoryProgress& other) {
-    challengesCompleted += other.challengesCompleted, missionsCompleted += other.missionsCompleted;
-    totalChallenges += other.totalChallenges, totalMissions += other.totalMissions;
-}
-
 static int missionsDone(const Challenge& challenge) {
     const auto* entry = player().challenge->entries.get(challenge.id);
     return !entry ? 0 : int(std::ranges::count_if(challenge.missions, [&](const ChallengeMission& mission) {
@@ -43,7 +38,10 @@ class TournamentVipHistoryModalController final : public UIScreen {
 public:
     struct CategoryProgress {  // of the challenges that are still open
         int challengesCompleted = 0, missionsCompleted = 0, totalChallenges = 0, totalMissions = 0;
-        void accumulate(const CategoryProgress& other);
+        void accumulate(const CategoryProgress& other) {
+            challengesCompleted += other.challengesCompleted, missionsCompleted += other.missionsCompleted;
+            totalChallenges += other.totalChallenges, totalMissions += other.totalMissions;
+        }
     };
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -96,7 +94,7 @@ private:
     using Ids = std::vector<std::string>;
 
     // Of the chosen category, or of all one after the other.
-    TournamentVipHistoryModalController::Ids shownIds() const {
+    Ids shownIds() const {
         const int chosen = categories->value();
         if (chosen > 0) return categoriesWithChallenges.at(std::size_t(chosen - 1)).second;
         Ids all;
@@ -104,7 +102,7 @@ private:
         return all;
     }
 
-    TournamentVipHistoryModalController::CategoryProgress progressOf(const Ids& challenges) const {
+    CategoryProgress progressOf(const Ids& challenges) const {
         CategoryProgress progress;
         for (const auto& id : challenges) {
             const Challenge& challenge = *unlockedChallenges->at(id);

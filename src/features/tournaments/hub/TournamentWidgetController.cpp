@@ -53,7 +53,7 @@ private:
     enum class Info { Available, InProgress, Submitted, Challenges };
 
     // Without those that are 0.
-    std::map<TournamentWidgetController::Info, int> updateInfoCounts() const {
+    std::map<Info, int> updateInfoCounts() const {
         const auto& service = getService<TournamentServiceApi>();
         std::map<Info, int> counts;
         for (const auto& tournament : activeTournaments) {

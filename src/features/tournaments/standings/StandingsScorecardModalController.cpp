@@ -61,7 +61,7 @@ public:
 private:
     using Config = std::shared_ptr<const TournamentConfigItem>;
 
-    Promise<StandingsScorecardModalController::Config> findTournament() {
+    Promise<Config> findTournament() {
         auto& service = getService<TournamentServiceApi>();
         const std::string& id = loadData.tournamentId;
         tournamentEntry = loadData.tournamentConfig     ? service.getUserTournamentEntry(id)
