@@ -1,6 +1,6 @@
 #include "app/BootTexts.h"
 
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/files/Preferences.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocManager.h"

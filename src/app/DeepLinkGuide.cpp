@@ -1,6 +1,6 @@
 #include "app/DeepLinkGuide.h"
 
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "features/store/StoreWindows.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "ui/modals/TellFailure.h"

@@ -2,7 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/Font.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "menu/MenuEntries.h"
 #include "models/GameNotification.h"
 

@@ -1,7 +1,7 @@
 #include "menu/DeepLinkingService.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "debug/screens/TestScreenController.h"
 
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

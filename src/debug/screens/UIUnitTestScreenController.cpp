@@ -1,7 +1,7 @@
 #include "debug/screens/UIUnitTestScreenController.h"
 
 #include "core/Failures.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 
 namespace Game {
 

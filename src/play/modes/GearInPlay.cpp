@@ -1,7 +1,7 @@
 #include "play/modes/GearInPlay.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"

@@ -1,7 +1,7 @@
 #include "play/ui/GameplayLayer.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

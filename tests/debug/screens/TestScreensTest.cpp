@@ -1,5 +1,5 @@
 #include "../../ui/views/ViewFixture.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "debug/screens/PanZoomRotateTest.h"
 #include "debug/screens/TestEmojiController.h"
 #include "debug/screens/TestScreenController.h"

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "assets/AssetManager.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "models/GameDataServiceApi.h"
 #include "models/HoleResult.h"
 #include "models/SidebandData.h"

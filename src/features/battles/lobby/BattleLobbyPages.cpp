@@ -4,7 +4,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/equipment/GearChangeEvents.h"

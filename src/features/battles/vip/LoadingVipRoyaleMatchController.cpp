@@ -7,7 +7,7 @@
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/replay/WatchedBattle.h"
+#include "features/replay/WatchModes.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "net/PeriodicPing.h"

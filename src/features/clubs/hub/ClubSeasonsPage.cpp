@@ -5,7 +5,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/hub/ClubsHubScreenController.h"
 #include "features/clubs/season/ClubSeasonTexts.h"

@@ -1,5 +1,5 @@
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
 #include "features/clubs/ClubAwards.h"

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "core/CrashManager.h"
-#include "engine/describe/SubtypeName.h"
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "features/matches/service/MatchService.h"

@@ -1,6 +1,5 @@
 #include "features/replay/list/ReplayRow.h"
 
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
@@ -18,16 +17,6 @@ bool ReplayItem::canBeWatched() const {
     const auto& s = *summary;
     return s.isCompatible && s.holeIndex >= 0 && !s.replayId.empty() && !s.replayShotName.empty() &&
            !s.courseAssetName.empty() && !s.courseDisplayName.empty() && !s.eventName.empty();
-}
-
-void ReplayRow::describe(Fields<ReplayRow>& f) {
-    f("shotNameLabel", &ReplayRow::shotNameLabel), f("gameplayModeLabel", &ReplayRow::gameplayModeLabel);
-    f("dateLabel", &ReplayRow::dateLabel), f("newReplayTag", &ReplayRow::newReplayTag);
-    f("editButton", &ReplayRow::editButton), f("texts", &ReplayRow::texts);
-    f("courseLogo", &ReplayRow::courseLogo), f("favoriteButton", &ReplayRow::favoriteButton);
-    f.method("onPlay", &ReplayRow::onPlay), f.method("onSelected", &ReplayRow::onSelected);
-    f.method("onRename", &ReplayRow::onRename);
-    f.method("onFavorite", &ReplayRow::onFavorite);
 }
 
 static std::string placeOf(const ReplayShotSummary& shot) {

@@ -1,10 +1,10 @@
-#include "features/tournaments/server/ResidentRoundStream.h"
+#include "features/tournaments/server/WatchedRounds.h"
 
 #include "features/matches/MatchInfo.h"
 #include "features/matches/server/BlownBall.h"
 #include "features/matches/server/ShotLanding.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/server/ResidentShot.h"
 #include "features/tournaments/TournamentModeEvents.h"
 #include "features/tournaments/server/RoundReferee.h"
