@@ -4,7 +4,7 @@
 #include "Bench.h"
 #include "engine/interface/Canvas.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "play/states/IntroFlybyState.h"
+#include "play/states/TappedState.h"
 #include "play/ui/ShotAdjustWindowController.h"
 
 using namespace Game;

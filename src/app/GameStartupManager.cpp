@@ -48,7 +48,7 @@
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/RemoteShotManager.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundComponents.h"
 #include "presentation/rendering/GlobalRenderEffectsManager.h"

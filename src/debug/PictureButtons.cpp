@@ -5,7 +5,7 @@
 #include "debug/TesterWords.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "presentation/rendering/GolfShadowManager.h"
 

@@ -4,7 +4,7 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "net/PeriodicPing.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewClass.h"
 

@@ -14,7 +14,7 @@
 #include "features/h2h/results/H2HChatBubble.h"
 #include "models/HoleResult.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/states/WaitForGameCompleteState.h"
 #include "play/ui/AimSwingStateUI.h"
 #include "play/ui/DecrementController.h"

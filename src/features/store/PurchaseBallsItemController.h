@@ -3,7 +3,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/store/PriceLabel.h"
-#include "play/ui/SpinBallApi.h"
+#include "play/ui/PanelApis.h"
 
 namespace Game {
 

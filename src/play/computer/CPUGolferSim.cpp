@@ -5,6 +5,35 @@
 
 namespace Game {
 
+HiddenGolfer& HiddenGolfer::standInFor(const Golfer& visible) {
+    auto& golfer = Node::create("hidden golfer", &visible.node()).add<HiddenGolfer>();
+    golfer.ingamePlayerType = InGamePlayerType::CPU_SIM;
+    golfer.playerIndex = visible.playerIndex;
+    golfer.totalMaxTrophies = visible.totalMaxTrophies;
+    golfer.clubBag = visible.clubBag;
+    golfer.allInventoryPins = visible.allInventoryPins;
+    golfer.equippedPins = visible.equippedPins;
+    golfer.shotSetupData = std::make_shared<ShotSetupDataModel>(*visible.shotSetupData);
+
+    Ball& ball = *Ball::createDummyBall();
+    ball.node().setParent(&golfer.node());
+    golfer.ball = &ball;
+    golfer.setBall(visible.inventoryBall, false);
+    if (visible.inventoryBall && visible.inventoryBall->config)
+        golfer.shotSetupData->ballParameters.updateBallConfig(visible.inventoryBall->ballId,
+                                                              visible.inventoryBall->config->corMult);
+    if (auto pins = golfer.getEquippedPinIds()) golfer.shotSetupData->pinParameters.updatePinConfig(std::move(*pins));
+    ball.holePosition = visible.ball->holePosition;
+    ball.placeBallAtPosition(visible.ball->position());
+    *ball.shotResultsData = *visible.ball->shotResultsData;
+    return golfer;
+}
+
+bool HiddenGolfer::playsWithoutFlag() const {
+    constexpr float shortPutt = 15;  // feet
+    return isPutting() && ball->distanceToHole() <= shortPutt;
+}
+
 Routine CPUGolferSim::takeAnswer(SimulationManager::FoundShot search) {
     simToUse = nullptr;
     wasFound = false;
@@ -61,6 +90,46 @@ void CPUGolferSim::letBallRest(const BallSimulationShotData& shot) {
     golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
     golfer->ball->placeBallAtPosition(shot.shotRecorder->replay->lastSnapshot().position);
     golfer->ball->shotResultsData = std::make_shared<ShotResultsDataModel>(*shot.shotResultsData);
+}
+
+void CPUGolferSimToDistance::execute(const ShotContext& shotContext, Golfer& newGolfer, Answer successCB,
+                                     Answer failCB) {
+    routines.stopAll();
+    golfer = &newGolfer;
+    succeeded = std::move(successCB);
+    failed = std::move(failCB);
+    routines.start(findShot(std::make_shared<ShotContext>(shotContext)));
+}
+
+void CPUGolferSimToDistance::stopSimulations() {
+    routines.stopAll();
+    golfer = nullptr;
+}
+
+Routine CPUGolferSimToDistance::findShot(std::shared_ptr<ShotContext> context) {
+    auto& setups = *ShotSetupManager::instance();
+    Ball& ball = *golfer->ball;
+    ball.placeBallAtPosition(ball.position());
+    golfer->shotSetupData->aimPosition = ball.holePosition;
+    setups.handleSwingTypeChange(*golfer, SwingType::Full);
+    setups.handleClubChange(*golfer, ClubType::Driver);
+    setups.autoSelectClubAndSwingType(*golfer, false, false);
+    const Duration time = std::chrono::seconds(MAX_SHOT_THINKING_TIME);
+    co_await takeAnswer(SimulationManager::instance()->findDonutShot(
+        *context, *golfer, time, context->desiredDistanceMin, context->desiredDistanceMax));
+    std::optional<BallSimulationShotData> shot;
+    const bool isSuccess = isUsable();
+    if (!wasCancelled) {
+        if (!simToUse) simulateAsSetUp();
+        shot = playShot(context);
+        letBallRest(*shot);
+    }
+    const Answer answer = isSuccess ? succeeded : failed;
+    if (answer) answer(shot);
+}
+
+bool CPUGolferSimToDistance::isUsable() const {
+    return simToUse && !simToUse->isSunk() && !(wasFound && simToUse->shouldStopBasedOnError());
 }
 
 }

@@ -5,12 +5,11 @@
 #include "engine/math/Functions.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/CurrentHole.h"
 #include "physics/ground/GolfGameLayers.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 
 namespace Game {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/events/EventBus.h"
+#include "core/events/EventHub.h"
 
 namespace Game {
 
@@ -16,5 +17,12 @@ struct GolfersBallSimCompleteEvent : EventBase {
     Golfer* golfer = nullptr;
 };
 struct RequestFindShotToSinkBallEvent : EventBase {};
+
+struct ShotSetupDataModel;
+
+// A launch that carries the ball to the aim. The state in which the player aims takes it over.
+struct AimArcUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const ShotSetupDataModel> shotSetupData;
+};
 
 }

@@ -3,11 +3,10 @@
 #include "core/events/EventBus.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
+#include "play/input/AimMarks.h"
 #include "play/input/DraggedAim.h"
-#include "play/input/FDCAimer.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/AimState.h"
 

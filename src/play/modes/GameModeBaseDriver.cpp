@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceIfAny.h"
 #include "engine/device/Device.h"
-#include "play/states/GameModeLoadingState.h"
+#include "play/states/MessageStates.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

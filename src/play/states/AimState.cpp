@@ -6,20 +6,18 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"
-#include "play/input/AimArcUpdatedEvent.h"
-#include "play/input/AimingInput.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/GolferEvents.h"
+#include "play/input/InputDrag.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/ui/AimingStateUI.h"
-#include "play/ui/LearnedGestures.h"
+#include "play/ui/TutorialBox.h"
 
 namespace Game {
 

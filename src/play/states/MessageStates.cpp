@@ -1,7 +1,12 @@
 #include "play/states/MessageStates.h"
 
+#include "assets/AssetManager.h"
+#include "core/CrashManager.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "play/ui/PreAimStateUI.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -34,6 +39,22 @@ void WaitForShotConfirmationState::writeMessage(PreShotMessage& message) {
 void MatchCompleteState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::preDetermined;
     message.message = "Match Complete";
+}
+
+static const ComponentClass<GameModeLoadingState> gameModeLoadingStateClass("GameModeLoadingState");
+
+const char* GameModeLoadingState::screenPath() const { return FlowManager::gameModeLoadingScreen; }
+
+void GameModeLoadingState::onEnterState() {
+    GolfGameState::onEnterState();
+    auto* assets = AssetManager::instance();
+    if (!UIManager::instance() || !assets) return;
+    const std::string path = assets->constructAssetPath(false, screenPath(), ".blueprint");
+    openScreen(UIManager::instance()->loadViewIntoLayer(path, LayerType::Notification))
+        .then([](const Ref<UIView>& view) {
+            if (view) setState(view->node(), "hole");  // names it
+        })
+        .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
 }
 
 }

@@ -54,4 +54,14 @@ protected:
     void load() override {}
 };
 
+// The loading screen, which covers everything while a hole loads. It never ends by itself: the mode leaves it.
+class GameModeLoadingState : public GolfGameState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override {}
+    virtual const char* screenPath() const;
+};
+
 }

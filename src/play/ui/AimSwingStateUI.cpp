@@ -6,7 +6,7 @@
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
-#include "play/ui/LearnedGestures.h"
+#include "play/ui/TutorialBox.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {

@@ -6,7 +6,6 @@
 #include "physics/ball/Ball.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/ScreenPlaces.h"
-#include "play/ui/StandOver.h"
 #include "presentation/ball/BallContactShadowHandler.h"
 
 namespace Game {

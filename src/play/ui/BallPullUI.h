@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "play/input/HeldInput.h"
 #include "play/input/InputDrag.h"
 #include "play/input/ShotInputApis.h"
 #include "play/input/SwingEvents.h"

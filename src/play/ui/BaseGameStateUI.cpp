@@ -1,6 +1,9 @@
 #include "play/ui/BaseGameStateUI.h"
 
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceIfAny.h"
 #include "engine/blueprint/Blueprint.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -73,6 +76,15 @@ void BaseGameStateUI::setOn(bool isOn) {
         animator->setBool(parameterId("on"), isOn);
     else
         node().setActive(isOn);
+}
+
+void GameplayLayer::setVisible(bool isVisible) {
+    const auto* users = serviceIfAny<UserServiceApi>();
+    const auto user = users ? users->getUser() : nullptr;
+    if (!user || !user->clientSettings->toggleGameplayUI) return;
+    auto* interface = UIManager::instance();
+    if (UILayer* layer = interface ? interface->getUILayer(LayerType::Gameplay) : nullptr)
+        layer->node().getOrAdd<CanvasGroup>().setAlpha(isVisible ? 1 : 0);
 }
 
 }

@@ -69,3 +69,11 @@ public:
 };
 
 }
+
+namespace Game::GameplayLayer {
+
+// Hides and shows the whole interface of play, for players who have chosen to see only the course while the
+// ball is on its way.
+void setVisible(bool isVisible);  // does nothing unless the player's settings say so
+
+}

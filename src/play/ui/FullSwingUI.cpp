@@ -6,10 +6,10 @@
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
-#include "play/ui/LearnedGestures.h"
 #include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/ShotTutorials.h"
 #include "play/ui/SwingArc.h"
-#include "play/ui/SwingTutorialController.h"
+#include "play/ui/TutorialBox.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

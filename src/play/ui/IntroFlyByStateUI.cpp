@@ -1,6 +1,6 @@
 #include "play/ui/IntroFlyByStateUI.h"
 
-#include "play/states/IntroFlybyState.h"
+#include "play/states/TappedState.h"
 #include "play/ui/CourseLogo.h"
 #include "presentation/audio/GameSoundManager.h"
 

@@ -1,5 +1,7 @@
 #include "play/ui/ScreenPlaces.h"
 
+#include "camera/GolfCameraManager.h"
+#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -18,6 +20,18 @@ Vec2 screenPoint(const Canvas& canvas, const Vec2& canvasPoint) {
 
 float unitsPerFoot(const Canvas& canvas, const Camera& camera, const Vec3& place) {
     return 1 / (camera.view().pixelAt(place) * canvas.pixelsPerUnit());
+}
+
+bool standOver(Element& element, const Vec3& place) {
+    auto* cameras = GolfCameraManager::instance();
+    const auto* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const Canvas* canvas = element.canvas();
+    if (!camera || !canvas) return false;
+    const Vec3 seen = camera->toScreen(place);
+    if (seen.z <= 0) return false;
+    const float height = element.world().part<Scenery>().screenSize().y;
+    element.node().setPosition(Vec3(canvas->fromPixels({seen.x, height - seen.y}), 0));
+    return true;
 }
 
 }

@@ -6,7 +6,7 @@
 #include "play/modes/GearEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UILayer.h"
 

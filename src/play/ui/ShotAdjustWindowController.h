@@ -1,7 +1,7 @@
 #pragma once
 #include "play/input/InputDrag.h"
 #include "play/ui/BallSpinAdjustController.h"
-#include "play/ui/GearPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {

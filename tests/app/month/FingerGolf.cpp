@@ -5,7 +5,6 @@
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/computer/CPUGolferSim.h"
-#include "play/computer/HiddenGolfer.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SuggestedAim.h"
 #include "play/modes/GameModeApis.h"

@@ -8,7 +8,7 @@
 #include "features/equipment/bag/InventoryItemController.h"
 #include "models/User.h"
 #include "play/input/Golfer.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 
 // What a player does with clubs and balls shows on their cards, in the next shot and in the player's document. It is
 // the same everywhere, also after a hole and after the game has started anew.

@@ -7,7 +7,7 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/WindManager.h"
 #include "play/TouchedRound.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"

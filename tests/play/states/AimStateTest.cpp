@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "play/AimedHole.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/ui/AimingStateUI.h"

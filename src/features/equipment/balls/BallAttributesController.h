@@ -2,7 +2,7 @@
 #include "features/equipment/collection/AttributeItem.h"
 #include "models/Equipment.h"
 #include "models/GearAttributes.h"
-#include "play/ui/PlayerPanelApis.h"
+#include "play/ui/PanelApis.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "engine/interface/Canvas.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "play/ui/WindIndicator.h"
 
 namespace Game {

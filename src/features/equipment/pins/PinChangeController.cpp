@@ -5,9 +5,9 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/pins/PinSelectModalController.h"
+#include "play/modes/GameModeApis.h"
 #include "play/modes/GearEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
-#include "play/modes/IPlaysForAnother.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/equipment/pins/PinSelectController.h"
-#include "play/ui/GearPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/scrolling/PageTurner.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "core/CrashManager.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/PreAimStateUI.h"
 
 namespace Game {

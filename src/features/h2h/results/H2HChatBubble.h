@@ -6,7 +6,7 @@
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "play/ui/PlayerPanelApis.h"
+#include "play/ui/PanelApis.h"
 
 namespace Game {
 

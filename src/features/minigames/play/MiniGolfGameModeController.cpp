@@ -15,8 +15,8 @@
 #include "physics/course/HoleRelease.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/PreAimState.h"
+#include "play/states/TappedState.h"
 #include "presentation/effects/Flag.h"
 #include "ui/views/ViewExample.h"
 

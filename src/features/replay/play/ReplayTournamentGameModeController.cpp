@@ -16,7 +16,7 @@
 #include "physics/course/HoleRelease.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/IntroFlybyState.h"
+#include "play/states/TappedState.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "features/social/UserInfoManager.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "play/states/GameModeLoadingState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/DecrementController.h"

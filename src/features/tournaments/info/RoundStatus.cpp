@@ -6,7 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/matches/MatchInfo.h"
 #include "features/tournaments/entry/RoundOffer.h"
-#include "play/ui/ToPar.h"
+#include "play/ui/GolfTextUtil.h"
 
 namespace Game {
 

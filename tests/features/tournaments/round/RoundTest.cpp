@@ -5,10 +5,9 @@
 #include "features/tournaments/round/RoundWind.h"
 #include "features/tournaments/service/ApproachScore.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/GameModeLoadingState.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
+#include "play/states/TappedState.h"
 
 using namespace Game;
 
