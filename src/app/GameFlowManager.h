@@ -1,7 +1,7 @@
 #pragma once
 #include "app/BackKey.h"
-#include "app/BootSteps.h"
 #include "app/DeepLinkGuide.h"
+#include "app/FeatureStart.h"
 #include "app/ScreenFlow.h"
 
 namespace Game {

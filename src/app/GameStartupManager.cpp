@@ -15,7 +15,6 @@
 #include "analytics/ExperimentService.h"
 #include "analytics/FPSManager.h"
 #include "analytics/FirebaseInitializerManager.h"
-#include "app/CoreSystemsManager.h"
 #include "app/FeatureStart.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"

@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "debug/DebugButtons.h"
 #include "debug/DebugServiceApi.h"
-#include "debug/TesterButtons.h"
 #include "debug/TesterWords.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"

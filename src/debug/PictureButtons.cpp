@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "camera/GolfCameraManager.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/TesterButtons.h"
+#include "debug/DebugButtons.h"
 #include "debug/TesterWords.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"

@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/news/WebPages.h"
-#include "menu/RuvuServiceApi.h"
+#include "menu/RuvuService.h"
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildVersionsServiceApi.h"

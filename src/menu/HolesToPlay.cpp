@@ -1,10 +1,11 @@
 #include "menu/HolesToPlay.h"
 
+#include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
-#include "menu/HoleCaption.h"
 #include "models/CourseOfAsset.h"
 #include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
+#include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {
 
@@ -38,4 +39,39 @@ void HoleToPlay::remember(engine::World& world) const {
     preferences.set(lastPlayedPreference, nameOf(*this));
     preferences.save();
 }
+
+static const ComponentClass<HoleCaption> holeCaptionClass("HoleCaption");
+
+static constexpr int tips = 6;  // texts loading.tip-1 and so on
+
+void HoleCaption::describe(Fields<HoleCaption>& f) {
+    f("courseLabel", &HoleCaption::courseLabel);
+    f("holeLabel", &HoleCaption::holeLabel);
+    f("parLabel", &HoleCaption::parLabel);
+    f("tipLabel", &HoleCaption::tipLabel);
+}
+
+void HoleCaption::show() {
+    const auto* settings = GolfGameSettings::instance();
+    if (!settings || settings->currentHoleNumber == 0) return;
+    const int number = settings->currentHoleNumber;
+    const std::string hole = std::to_string(number);
+    const std::string name = settings->currentCourseAssetName + "/" + hole;
+    const auto* mode = GameModeManager::getCurrentGameMode();
+    const bool isSet = mode && mode->loadState != UIView::LoadState::NONE && !isLeaving(*mode);
+    std::string& ahead = world().part<HoleAhead>().name;
+    if (!isSet && ahead != name) return;
+    if (isSet) ahead.clear();
+    if (std::exchange(shown, name) == name) return;
+    const auto course = courseOfAsset(settings->currentCourseAssetName);
+    const std::string courseName = course ? course->getName() : "";
+    const bool isOfRound = !course || course->getHoleInfo(number);  // other holes are lanes of mini golf
+    courseLabel->setText(isOfRound ? courseName : "");
+    holeLabel->setText(isOfRound ? translate("loading", "hole", {{"hole", hole}}) : courseName);
+    parLabel->setText(isOfRound ? translate("loading", "par", {{"par", std::to_string(settings->currentHolePar)}})
+                                : "");
+    tipLabel->setText(isOfRound ? translate("loading", "tip-" + std::to_string(number % tips + 1))
+                                : translate("game", "message.miniGolf-flyBy-subTitle"));
+}
+
 }

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "features/store/MysteryBoxSlotApi.h"
 #include "menu/HudController.h"
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"

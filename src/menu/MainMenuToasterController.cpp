@@ -7,7 +7,7 @@
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 #include "models/GameDataServiceApi.h"
 #include "net/PeriodicPing.h"
 

@@ -4,7 +4,6 @@
 #include "models/GlobalGameData.h"
 #include "models/LinkParts.h"
 #include "models/StoreSection.h"
-#include "server/GameDataGaps.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "server/GameDataGaps.h"
+#include "server/GameDataDocument.h"
 
 #include "server/UsualFigures.h"
 

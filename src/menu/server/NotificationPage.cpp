@@ -5,8 +5,8 @@
 #include "menu/NotificationService.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {

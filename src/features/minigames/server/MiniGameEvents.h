@@ -3,7 +3,7 @@
 #include "features/progression/Deeds.h"
 #include "server/Calendar.h"
 #include "server/Ground.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "features/news/service/EventLinks.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

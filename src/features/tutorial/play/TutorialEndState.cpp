@@ -1,6 +1,13 @@
 #include "features/tutorial/play/TutorialEndState.h"
 
-#include "features/tutorial/play/TutorialEndStateUI.h"
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/social/UserInfoManager.h"
+#include "features/store/StoreUIUtil.h"
+#include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
@@ -12,6 +19,54 @@ void TutorialEndState::load() { makeUI<TutorialEndStateUI>("TutorialEndStateUI")
 void TutorialEndState::onPress() {
     GameSoundManager::play(SoundClipTypes::click);
     raiseDoneEvent();
+}
+
+static const ComponentClass<TutorialEndStateUI> tutorialEndStateUIClass("TutorialEndStateUI");
+
+static constexpr int firstMatch = 1;  // of the head-to-head ones in the game data
+
+void TutorialEndStateUI::describe(Fields<TutorialEndStateUI>& f) {
+    f.inherit<BaseGameStateUI>();
+    f("tutorialBox", &TutorialEndStateUI::tutorialBox);
+    f("profilePic", &TutorialEndStateUI::profilePic);
+    f("opponentProfilePic", &TutorialEndStateUI::opponentProfilePic);
+    f("bagRewardImage", &TutorialEndStateUI::bagRewardImage);
+    f("userName", &TutorialEndStateUI::userName);
+    f("opponentName", &TutorialEndStateUI::opponentName);
+    f("bagReward", &TutorialEndStateUI::bagReward);
+    f("coinReward", &TutorialEndStateUI::coinReward), f("flagLabel", &TutorialEndStateUI::flagLabel);
+}
+
+void TutorialEndStateUI::onEnterState() {
+    tutorialBox->onEnterSFXClip = "Golf_UI_FTUE_Positive";
+    tutorialBox->show();
+    showPlayers();
+    showRewards();
+}
+
+// If a picture does not come, the one that is there stays.
+void TutorialEndStateUI::showPlayers() {
+    opponentProfilePic->setFTUEBotUser().ifPossible();
+    if (const auto* users = UserInfoManager::instance())
+        if (auto opponent = users->getBotInfoIfIsBot(UserInfoManager::ftueBotUserId))
+            opponentName->setText(opponent->first);
+    const User& user = player();
+    profilePic->setImageUrl(user.profilePicURL).ifPossible();
+    userName->setText(user.username);
+}
+
+void TutorialEndStateUI::showRewards() {
+    const std::string_view rewardId = FtueServiceApi::h2hFtueRewardId;
+    const std::string bag(rewardId.substr(rewardId.rfind('.') + 1));
+    bagReward->setText(translate("ftue", "end.reward-bag", {{"type", translate("bagType", bag)}}));
+    bagRewardImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag).ifPossible();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* match = gameData ? gameData->h2hConfig.get(firstMatch) : nullptr;
+    if (!match || !*match) return;
+    const std::string coins = toText((*match)->getPurse(false), NumberFormat::Thousands);
+    coinReward->setText(translate("ftue", "end.reward-coins", {{"value", coins}}));
+    const CurrencyPrice fee{float((*match)->coinCost), CurrencyType::Virtual};
+    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(fee), Marks::Read);
 }
 
 }

@@ -1,4 +1,4 @@
-#include "debug/screens/TestScreenController.h"
+#include "debug/screens/TestScreens.h"
 
 #include "core/tasks/AutoPromiseTimer.h"
 #include "ui/views/ViewExample.h"
@@ -39,6 +39,30 @@ void TestScreenController::show(const ViewPromise& showPromise, bool) {
         .then(scaleTo(leapScale, 1))
         .onRealTime()
         .onComplete(this, [this, showPromise] { showPromise.resolveIfPending(this); });
+}
+
+static const ComponentClass<TestEmojiController> testEmojiControllerClass("TestEmojiController");
+
+void TestEmojiController::describe(Fields<TestEmojiController>& f) {
+    f.inherit<UIScreen>();
+    f("outputFields", &TestEmojiController::outputFields);
+    f.method("handleInput", &TestEmojiController::handleInput);
+}
+
+void TestEmojiController::handleInput(const std::string& text) {
+    for (const auto& field : outputFields) field->setText(text);
+}
+
+// Two empty screens for trying out physics.
+namespace {
+
+struct PhysicsPlaygroundScreenController final : UIScreen {
+    static void describe(Fields<PhysicsPlaygroundScreenController>& f) { f.inherit<UIScreen>(); }
+};
+const ComponentClass<PhysicsPlaygroundScreenController> playgroundClass("PhysicsPlaygroundScreenController");
+const ViewExample playgroundExample("Screens/PhysicsPlayground/PhysicsPlaygroundScreen", LayerType::Popups,
+                                    [] { return ViewData(); });
+
 }
 
 }

@@ -1,4 +1,4 @@
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 
 #include <limits>
 

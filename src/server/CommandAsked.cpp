@@ -1,4 +1,4 @@
-#include "server/MessageSizes.h"
+#include "server/CommandAsked.h"
 
 #include <algorithm>
 #include <utility>

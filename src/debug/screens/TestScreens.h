@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -19,6 +20,16 @@ public:
 private:
     std::optional<Promise<>> fetchDataPromise;  // while there are no data
     std::shared_ptr<SomeData> someData;
+};
+
+// Shows the typed text in several typefaces, to see which of them lacks a character.
+class TestEmojiController final : public UIScreen {
+public:
+    void handleInput(const std::string& text);
+    static void describe(Fields<TestEmojiController>& f);
+
+private:
+    std::vector<Ref<Label>> outputFields;
 };
 
 }
