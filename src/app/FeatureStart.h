@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// What features add to the start of the game, for the time when the player is signed in (FeatureStart.h). The flow
-// manager runs one step after the other.
+// What features add to the start of the game, for the time when the player is signed in. The flow manager runs one step
+// after the other.
 struct BootSteps {
     using GameMode = std::optional<FlowManager::GameModeLaunchData>;
     struct Step {

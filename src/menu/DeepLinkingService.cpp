@@ -4,7 +4,6 @@
 #include "core/services/ServiceIfAny.h"
 #include "engine/object/OrderedMap.h"
 #include "engine/text/PlainText.h"
-#include "menu/DeepLinkingServiceApi.h"
 
 namespace Game {
 
@@ -83,7 +82,10 @@ engine::OrderedMap<std::string, std::string> valuesOf(std::string_view query) {
         if (key.empty()) continue;
         const std::string value = key.size() < pair.size() ? pair.substr(key.size() + 1) : "";
         std::string* known = values.get(key);
-        known ? * known += "," + value : values[key] = value;
+        if (known)
+            *known += "," + value;
+        else
+            values[key] = value;
     }
     return values;
 }

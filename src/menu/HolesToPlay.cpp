@@ -9,16 +9,18 @@
 
 namespace Game {
 
+static const ComponentClass<HoleCaption> holeCaptionClass("HoleCaption");
+static constexpr int tips = 6;                                         // texts loading.tip-1 and so on
 static constexpr const char* lastPlayedPreference = "lastPlayedHole";  // "heron/4"
 
 static std::string nameOf(const HoleToPlay& hole) { return hole.courseAsset + "/" + std::to_string(hole.hole); }
 
-std::optional<HoleToPlay> HoleToPlay::next(engine::World& world, const GlobalGameData& gameData) {
+std::optional<HoleToPlay> HoleToPlay::next(World& world, const GlobalGameData& gameData) {
     std::vector<HoleToPlay> all;
     for (auto& [id, course] : gameData.courseConfig)
         for (auto& hole : course->holeInfos) all.push_back({course->asset, course->getName(), hole.hole, hole.par});
     if (all.empty()) return std::nullopt;
-    const auto last = std::ranges::find(all, world.part<engine::Preferences>().text(lastPlayedPreference), nameOf);
+    const auto last = std::ranges::find(all, world.part<Preferences>().text(lastPlayedPreference), nameOf);
     return last == all.end() || last + 1 == all.end() ? all.front() : last[1];
 }
 
@@ -31,18 +33,14 @@ void HoleToPlay::choose() const {
     auto& settings = *GolfGameSettings::instance();
     chooseHole(courseAsset, hole);
     settings.currentHolePar = par;
-    engine::World::current().part<HoleAhead>().name = nameOf(*this);
+    World::current().part<HoleAhead>().name = nameOf(*this);
 }
 
-void HoleToPlay::remember(engine::World& world) const {
-    auto& preferences = world.part<engine::Preferences>();
+void HoleToPlay::remember(World& world) const {
+    auto& preferences = world.part<Preferences>();
     preferences.set(lastPlayedPreference, nameOf(*this));
     preferences.save();
 }
-
-static const ComponentClass<HoleCaption> holeCaptionClass("HoleCaption");
-
-static constexpr int tips = 6;  // texts loading.tip-1 and so on
 
 void HoleCaption::describe(Fields<HoleCaption>& f) {
     f("courseLabel", &HoleCaption::courseLabel);

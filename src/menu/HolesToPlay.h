@@ -2,10 +2,6 @@
 #include "engine/interface/Label.h"
 #include "models/GlobalGameData.h"
 
-namespace engine {
-class World;
-}
-
 namespace Game {
 
 // A hole that anybody may play at any time.
@@ -15,18 +11,12 @@ struct HoleToPlay {
 
     // Gives the next hole after the one that was last finished on this device. It goes through all holes of all courses
     // and then starts again. None without a course.
-    static std::optional<HoleToPlay> next(engine::World& world, const GlobalGameData& gameData);
+    static std::optional<HoleToPlay> next(World& world, const GlobalGameData& gameData);
     static std::string nameOfCourse(const GlobalGameData& gameData, const std::string& courseAsset);
     void choose() const;  // sets the hole for the mode that loads next
     // Saves the hole as finished.
-    void remember(engine::World& world) const;
+    void remember(World& world) const;
 };
-
-}
-
-namespace Game {
-
-using namespace engine;
 
 // The hole that was chosen before its mode loads, such as "heron/4"; empty once the mode has come.
 struct HoleAhead {

@@ -9,12 +9,12 @@
 
 namespace Game {
 
+static const ComponentClass<ResultRow> resultRowClass("ResultRow");
+static const ComponentClass<HomeArrival> homeArrivalClass("HomeArrival");
 static constexpr double longestSilence = 3;  // seconds
 
 UIView* openHome() {
-    const auto* interface = UIManager::instance();
-    const UILayer* screens = interface ? interface->getUILayer(LayerType::Screen) : nullptr;
-    UIView* screen = screens ? screens->getCurrentView() : nullptr;
+    UIView* screen = UIManager::viewOn(LayerType::Screen);
     return screen && screen->path == mainMenuScreen && isFreeForWindow(*screen) ? screen : nullptr;
 }
 
@@ -26,8 +26,6 @@ Routine untilOver(Promise<> step) {
     }
     co_await step;
 }
-
-static const ComponentClass<ResultRow> resultRowClass("ResultRow");
 
 static std::string keyOf(const MenuEntries::Result& kind, const std::string& id) { return kind.name + "/" + id; }
 
@@ -85,8 +83,6 @@ Routine ResultRow::run(std::vector<MenuEntries::Moment> kinds, Promise<> done) {
     underWay.reset();
     done.resolve();
 }
-
-static const ComponentClass<HomeArrival> homeArrivalClass("HomeArrival");
 
 Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Promise<>()> lessons) {
     using Moment = MenuEntries::Moment;

@@ -6,9 +6,9 @@
 #include "menu/MenuEntries.h"
 #include "ui/views/UIView.h"
 
+// Windows and steps that come to the player by themselves at home, one after the other.
 namespace Game {
 
-// Windows and steps that come to the player by themselves at home, one after the other.
 // The main menu, if it is there and nothing covers it; otherwise none.
 UIView* openHome();
 

@@ -14,8 +14,6 @@
 namespace Game {
 
 // Markers by which a screen says which parts of the menu bar it wants. A screen without markers has the whole bar.
-using namespace engine;
-
 class HudProfileShouldShow : public Component {
 public:
     bool displayHud = true;                // the bar itself

@@ -78,10 +78,7 @@ void MainMenuController::localizeText() {
 
 // --- arrival
 
-static HudController* menuBar() {
-    const UILayer* layer = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::HUD) : nullptr;
-    return layer ? dynamic_cast<HudController*>(layer->getCurrentView()) : nullptr;
-}
+static HudController* menuBar() { return dynamic_cast<HudController*>(UIManager::viewOn(LayerType::HUD)); }
 
 // The menu counts as shown once nothing more opens by itself, but the player can go on at any time.
 void MainMenuController::didShow() {

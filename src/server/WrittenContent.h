@@ -4,13 +4,13 @@
 #include "engine/describe/Written.h"
 #include "server/GameServer.h"
 
-namespace Game {
-
 // Reads what designers write. A mistake is told once when the server starts, with its file and line, and costs nobody
 // anything else (engine/describe/Written.h).
 //     const auto films = readContent<std::vector<ShownFilm>>(server, "films/films.json");
 // What reads well may still be of no use, such as an offer with something that nobody sells. So a page that reads a
 // file also uses all of it once: with Calendar::tryAll, or with `isOfUse`.
+namespace Game {
+
 // Whether a piece of content is of use: `use` does with it what players will cause. If that throws, the mistake is told,
 // and the caller leaves the piece out. Names and numbers lead to its place in the file: {"sunday", "entries", "3"}.
 bool isOfUse(GameServer& server, const std::string& file, const std::vector<std::string>& way,

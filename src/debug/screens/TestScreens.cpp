@@ -6,6 +6,7 @@
 namespace Game {
 
 static const ComponentClass<TestScreenController> testScreenControllerClass("TestScreenController");
+static const ComponentClass<TestEmojiController> testEmojiControllerClass("TestEmojiController");
 static const ViewExample testScreenExample("Screens/UIUnitTest/TestScreen", LayerType::Popups,
                                            [] { return ViewData(); });
 
@@ -41,8 +42,6 @@ void TestScreenController::show(const ViewPromise& showPromise, bool) {
         .onComplete(this, [this, showPromise] { showPromise.resolveIfPending(this); });
 }
 
-static const ComponentClass<TestEmojiController> testEmojiControllerClass("TestEmojiController");
-
 void TestEmojiController::describe(Fields<TestEmojiController>& f) {
     f.inherit<UIScreen>();
     f("outputFields", &TestEmojiController::outputFields);
@@ -53,9 +52,9 @@ void TestEmojiController::handleInput(const std::string& text) {
     for (const auto& field : outputFields) field->setText(text);
 }
 
-// Two empty screens for trying out physics.
 namespace {
 
+// An empty screen for trying out physics.
 struct PhysicsPlaygroundScreenController final : UIScreen {
     static void describe(Fields<PhysicsPlaygroundScreenController>& f) { f.inherit<UIScreen>(); }
 };

@@ -10,11 +10,9 @@ namespace Game {
 
 static const ComponentClass<TargetAimer> targetAimerClass("TargetAimer");
 static const ComponentClass<TargetRedLine> targetRedLineClass("TargetRedLine");
+static const ComponentClass<FDCAimer> fdcAimerClass("FDCAimer");
 
-TargetAimer* TargetAimer::current() {
-    const auto* courses = CourseManager::instance();
-    return courses && courses->targetAimingCursor ? courses->targetAimingCursor->get<TargetAimer>() : nullptr;
-}
+TargetAimer* TargetAimer::current() { return CourseManager::partOf<TargetAimer>(&CourseManager::targetAimingCursor); }
 
 void TargetAimer::setPosition(const Vec3& position) {
     node().setPosition(position);
@@ -39,10 +37,7 @@ void TargetAimer::disabled() {
     if (GroundMarks* marks = groundMarks()) marks->aim.reset();
 }
 
-TargetRedLine* TargetRedLine::current() {
-    const auto* courses = CourseManager::instance();
-    return courses && courses->targetRedLine ? courses->targetRedLine->get<TargetRedLine>() : nullptr;
-}
+TargetRedLine* TargetRedLine::current() { return CourseManager::partOf<TargetRedLine>(&CourseManager::targetRedLine); }
 
 void TargetRedLine::setPosition(const Vec3& tgtPosition, const Vec3& ballPosition, float radius) {
     node().setPosition(tgtPosition);
@@ -57,8 +52,6 @@ void TargetRedLine::disabled() {
     if (GroundMarks* marks = groundMarks()) marks->limit.reset();
 }
 
-static const ComponentClass<FDCAimer> fdcAimerClass("FDCAimer");
-
 void FDCAimer::describe(Fields<FDCAimer>& f) {
     f("Radius", &FDCAimer::Radius);
     f("MinSizeFactor", &FDCAimer::MinSizeFactor);
@@ -72,10 +65,7 @@ void FDCAimer::describe(Fields<FDCAimer>& f) {
     f("shakeAmount", &FDCAimer::shakeAmount);
 }
 
-FDCAimer* FDCAimer::current() {
-    const auto* courses = CourseManager::instance();
-    return courses && courses->fdcAimingCursor ? courses->fdcAimingCursor->get<FDCAimer>() : nullptr;
-}
+FDCAimer* FDCAimer::current() { return CourseManager::partOf<FDCAimer>(&CourseManager::fdcAimingCursor); }
 
 void FDCAimer::setPosition(const Vec3& position) {
     node().setPosition(position);
@@ -107,8 +97,7 @@ void FDCAimer::update() {
         spacing = MinSpacing + BreathCurve.at(float(cycles - std::floor(cycles))) * (MaxSpacing - MinSpacing);
     }
     if (RotationSpeed != 0) node().setRotation(rotation(RotationSpeed * time.delta, engine::up) * node().rotation());
-    auto* cameras = GolfCameraManager::instance();
-    if (const auto* camera = cameras ? cameras->CurrentCamera() : nullptr)
+    if (const auto* camera = GolfCameraManager::filming())
         node().setLocalScale(Vec3(glm::distance(camera->node().position(), Position()) / MinSizeFactor));
     if (shake && shakeAmount != 0) {
         const float aside = shakeAmount * sine(float(time.game) * shakeSpeed);

@@ -9,6 +9,7 @@
 namespace Game {
 
 static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
+static const ComponentClass<PuttPullBackLine> puttPullBackLineClass("PuttPullBackLine");
 
 namespace {
 
@@ -189,15 +190,14 @@ float AimingArrow::sizeInPicture(const Camera& camera, float scale) const {
 }
 
 void AimingArrow::lateUpdate() {
-    const auto* cameras = GolfCameraManager::instance();
-    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const Camera* camera = GolfCameraManager::filming();
     if (!isShown || !camera || !golfer || !golfer->ball) return;
     node().setPosition(golfer->ball->position() + up * offset);
     const float scale = getScale(node(), camera, idealFrustumHeight);
     node().setLocalScale(Vec3(scale * std::min(sizeBesideCup(*camera, scale), sizeInPicture(*camera, scale))));
 }
 
-static const ComponentClass<PuttPullBackLine> puttPullBackLineClass("PuttPullBackLine");
+// --- the line between ball and finger
 
 static constexpr Seconds fadeInTime{0.2}, fadeOutTime{0.1};
 

@@ -61,8 +61,6 @@ private:
     bool isReplay = false, isShown = false;
 };
 
-using namespace engine;
-
 // The line between a ball and the finger that pulls it back.
 class PuttPullBackLine : public Component {
 public:

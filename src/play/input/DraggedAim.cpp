@@ -65,10 +65,8 @@ void DraggedAim::hold() {
 }
 
 Vec3 DraggedAim::placeWithin(float reach, const std::optional<Vec2>& finger) const {
-    const auto* cameras = GolfCameraManager::instance();
-    return GolfAimerPositionUtil::getNewPositionForCursor(finger, gripOffset.value_or(Vec3(0)),
-                                                          cameras ? cameras->CurrentCamera() : nullptr,
-                                                          golfer->ball->position(), reach);
+    return GolfAimerPositionUtil::getNewPositionForCursor(
+        finger, gripOffset.value_or(Vec3(0)), GolfCameraManager::filming(), golfer->ball->position(), reach);
 }
 
 float DraggedAim::ballPower(const InventoryBall* inventoryBall) const {
@@ -93,7 +91,7 @@ Vec2 DraggedAim::steadied(const Vec2& finger) {
     constexpr float usualLook = 0.54f;   // sine of the angle at which an upright picture looks down on the ring
     constexpr float leastStep = 0.3f;    // of the pointer's own
     constexpr float mostBehind = 0.02f;  // of the picture's height: the pointer stays within the ring
-    const auto* camera = GolfCameraManager::instance()->CurrentCamera();
+    const auto* camera = GolfCameraManager::filming();
     const TargetAimer* ring = TargetAimer::current();
     if (!camera || !ring) return finger;
     if (!heldAt) behind = 0;

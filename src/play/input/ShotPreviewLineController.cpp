@@ -12,8 +12,7 @@ namespace Game {
 static const ComponentClass<ShotPreviewLineController> shotPreviewLineControllerClass("ShotPreviewLineController");
 
 ShotPreviewLineController* ShotPreviewLineController::current() {
-    const auto* courses = CourseManager::instance();
-    return courses && courses->shotPreviewLine ? courses->shotPreviewLine->get<ShotPreviewLineController>() : nullptr;
+    return CourseManager::partOf<ShotPreviewLineController>(&CourseManager::shotPreviewLine);
 }
 
 // The last snapshot to show, when only a share of the way after the first bounce is shown.

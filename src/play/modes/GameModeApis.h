@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
 
+// What the states and widgets of play ask of the running mode. Each of these is reached by a cast from the mode.
 namespace Game {
 
-// What the states and widgets of play ask of the running mode. Each of these is reached by a cast from the mode.
 class Golfer;
 
 class IContainsGolfer {

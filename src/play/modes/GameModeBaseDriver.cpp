@@ -1,7 +1,6 @@
 #include "play/modes/GameModeBaseDriver.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "engine/device/Device.h"
 #include "play/states/MessageStates.h"
 #include "ui/views/UIManager.h"
@@ -14,7 +13,7 @@ std::string GameModeBaseDriver::text() const {
 }
 
 void GameModeBaseDriver::created() {
-    if (const auto* users = serviceIfAny<UserServiceApi>()) user = users->getUser();  // none in a preview
+    user = playerIfAny();
     gameStateMgr = GameStateManager::instance();
     GameModeManager::setCurrentGameMode(*this);
     if (auto* manager = GameModeManager::instance()) manager->onEnterGameMode(*this);

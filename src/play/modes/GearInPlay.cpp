@@ -1,7 +1,6 @@
 #include "play/modes/GearInPlay.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "features/equipment/InventoryEvents.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
@@ -105,8 +104,7 @@ const InventoryBag* GearInPlay::bag() const {
 }
 
 bool GearInPlay::isPlayersOwn() const {
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     return mode.getGolfer() && bag() && user && user->inventory.get() == mode.inventory();
 }
 

@@ -149,9 +149,7 @@ Promise<std::optional<std::string>> HoleGameMode::ask(const std::shared_ptr<Gene
 }
 
 bool HoleGameMode::isAsking() const {
-    const auto* interface = UIManager::instance();
-    return std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
-                               [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
+    return UIManager::viewOn(LayerType::Popups) || UIManager::viewOn(LayerType::FatalMessage);
 }
 
 // --- the hole

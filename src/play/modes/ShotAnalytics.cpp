@@ -42,12 +42,6 @@ Json::Object ShotLies::endShot(const Ball& ball) {
     return lies;
 }
 
-}
-
-// What a mode tells the analytics about a shot.
-
-namespace Game {
-
 static Json placeAsJson(const Vec3& place) { return Json::list({place.x, place.y, place.z}); }
 
 void GolfGameModeBaseDriver::sendAnalyticsEndOfShotData(const std::string& matchId,

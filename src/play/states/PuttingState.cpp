@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/AimMarks.h"
@@ -53,8 +52,7 @@ float pushPullOf(const Golfer& golfer, float accuracy) {
 
 void PuttingState::load() {
     puttingUI = makeUI<PuttingUI>("PuttingUI");
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     userTrophies = user ? user->h2hUserData->getTotalTrophies() : 0;
     setTutorialMode(tutorialMode);
 }

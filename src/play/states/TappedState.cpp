@@ -7,6 +7,8 @@
 
 namespace Game {
 
+static const ComponentClass<IntroFlybyState> introFlybyStateClass("IntroFlybyState");
+
 void TappedState::onEnterState() {
     GolfGameState::onEnterState();
     if (stateUI) stateUI->enterState(*this);
@@ -29,8 +31,6 @@ void TappedState::shutDown(Leaving how) {
     if (inputDrag) inputDrag->destroy();
     inputDrag = nullptr;
 }
-
-static const ComponentClass<IntroFlybyState> introFlybyStateClass("IntroFlybyState");
 
 void IntroFlybyState::load() {
     makeUI<IntroFlyByStateUI>("IntroFlyByStateUI");

@@ -136,7 +136,7 @@ void AimingStateUI::lateUpdate() {
     Element& place = Element::on(*ringFigure);
     if (!standOver(place, target->Position() + behind)) return;
     Element* pill = Element::of(ringFigure->child("pill"));
-    const auto* camera = GolfCameraManager::instance()->CurrentCamera();
+    const auto* camera = GolfCameraManager::filming();
     const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());
     const float aside = std::max(ring, leastRing) + arrows;
     const float half = pill->width() / 2, middle = place.worldRect().center().x;

@@ -49,8 +49,7 @@ void BallPullUI::onEnterState() {
     inReplayMode = GameModeManager::isReplayGameMode();
     ballInputManager->inReplayMode = inReplayMode;
     placeOverBall();
-    const auto* cameras = GolfCameraManager::instance();
-    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const Camera* camera = GolfCameraManager::filming();
     if (const Ball* real = launcher->getBall(); real && camera) ball->show(*real, *camera);
     ball->element().setAnchoredPosition(Vec2(0));
 }

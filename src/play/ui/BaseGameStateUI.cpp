@@ -1,7 +1,6 @@
 #include "play/ui/BaseGameStateUI.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "engine/blueprint/Blueprint.h"
 #include "ui/views/UIManager.h"
 
@@ -79,8 +78,7 @@ void BaseGameStateUI::setOn(bool isOn) {
 }
 
 void GameplayLayer::setVisible(bool isVisible) {
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     if (!user || !user->clientSettings->toggleGameplayUI) return;
     auto* interface = UIManager::instance();
     if (UILayer* layer = interface ? interface->getUILayer(LayerType::Gameplay) : nullptr)

@@ -68,12 +68,9 @@ public:
     virtual bool isInReplayMode() const = 0;
 };
 
-}
-
-namespace Game::GameplayLayer {
-
-// Hides and shows the whole interface of play, for players who have chosen to see only the course while the
-// ball is on its way.
+// The whole interface of play, which players may hide to see only the course while the ball is on its way.
+namespace GameplayLayer {
 void setVisible(bool isVisible);  // does nothing unless the player's settings say so
+}
 
 }

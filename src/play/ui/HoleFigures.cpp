@@ -17,6 +17,7 @@
 namespace Game {
 
 static const ComponentClass<HoleFigures> holeFiguresClass("HoleFigures");
+static const ComponentClass<FlagIconController> flagIconControllerClass("FlagIconController");
 
 void HoleFigures::describe(Fields<HoleFigures>& f) {
     f("flagDistance", &HoleFigures::flagDistance);
@@ -57,7 +58,7 @@ void HoleFigures::show(const Golfer& golfer) {
                                     {"par", std::to_string(GolfGameSettings::instance()->currentHolePar)}}));
 }
 
-static const ComponentClass<FlagIconController> flagIconControllerClass("FlagIconController");
+// --- the sign over the flag
 
 void FlagIconController::describe(Fields<FlagIconController>& f) {
     f.optional("flagYOffset", &FlagIconController::flagYOffset);
@@ -74,8 +75,7 @@ bool FlagIconController::isBehindFigures() const {
 void FlagIconController::lateUpdate() {
     if (!CourseManager::instance()) return;
     const Flag* flag = Flag::current();
-    const auto* cameras = GolfCameraManager::instance();
-    const auto* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const auto* camera = GolfCameraManager::filming();
     bool isSeen = false;
     if (flag && flag->IsVisible() && camera) {
         const Vec3 place = flag->node().position() + up * flagYOffset;

@@ -5,10 +5,14 @@
 
 #include "engine/object/Event.h"
 
+// Panels around a shot that other features provide.
 namespace Game {
 
-// The pages for choosing another ball and other pins, in the window before a shot. Both are views that the equipment
-// feature provides. Replays repeat what the player did there.
+struct BallProgressionItem;
+struct ChatMessage;
+
+// The pages for choosing another ball and other pins, in the window before a shot. Replays repeat what the player did
+// there.
 class BallChangeApi {
 public:
     virtual ~BallChangeApi() = default;
@@ -31,10 +35,7 @@ public:
     virtual void handlePinPreview(const std::string& pinId, bool opening) = 0;
 };
 
-// What other features add to a player's panel in a match.
-struct BallProgressionItem;
-struct ChatMessage;
-
+// On a player's panel in a match.
 class BallAttributesApi {
 public:
     virtual ~BallAttributesApi() = default;
@@ -51,8 +52,6 @@ public:
     virtual bool showNewMessageInList(const std::vector<ChatMessage>& messages, const std::string& locationSent) = 0;
 };
 
-using namespace engine;
-
 // A ball on the interface that shows where it will be struck, and lets a finger choose the place. Spins go from -1 to
 // 1: forward and to the right.
 class SpinBallApi {
@@ -60,7 +59,7 @@ public:
     virtual ~SpinBallApi() = default;
     virtual void setBall(const std::string& ballId) = 0;
     virtual void spin(float forwardSpin, float sideSpin) = 0;
-    Event<float, float> spinDragged;
+    engine::Event<float, float> spinDragged;
 };
 
 }

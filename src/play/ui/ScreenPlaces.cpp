@@ -1,7 +1,6 @@
 #include "play/ui/ScreenPlaces.h"
 
 #include "camera/GolfCameraManager.h"
-#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -23,14 +22,12 @@ float unitsPerFoot(const Canvas& canvas, const Camera& camera, const Vec3& place
 }
 
 bool standOver(Element& element, const Vec3& place) {
-    auto* cameras = GolfCameraManager::instance();
-    const auto* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const auto* camera = GolfCameraManager::filming();
     const Canvas* canvas = element.canvas();
     if (!camera || !canvas) return false;
     const Vec3 seen = camera->toScreen(place);
     if (seen.z <= 0) return false;
-    const float height = element.world().part<Scenery>().screenSize().y;
-    element.node().setPosition(Vec3(canvas->fromPixels({seen.x, height - seen.y}), 0));
+    element.node().setPosition(Vec3(canvasPoint(*canvas, Vec2(seen)), 0));
     return true;
 }
 

@@ -3,10 +3,10 @@
 #include "engine/interface/Element.h"
 #include "engine/picture/Camera.h"
 
-namespace Game {
-
 // Converts places between the course and the interface that lies over it. Cameras count pixels from the bottom left, a
 // canvas counts its units from the middle.
+namespace Game {
+
 using namespace engine;
 
 Vec2 canvasPoint(const Canvas& canvas, const Vec2& screenPoint);

@@ -4,7 +4,6 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/EventHub.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
 #include "models/UserEvents.h"
 #include "presentation/PlayParts.h"
 
@@ -13,8 +12,7 @@ namespace Game {
 static const ComponentClass<ShotArcToggle> shotArcToggleClass("ShotArcToggle");
 
 static std::shared_ptr<GlobalSettings> settingsOfPlayer() {
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     return user ? user->clientSettings : nullptr;
 }
 

@@ -7,7 +7,9 @@
 
 namespace Game {
 
-static constexpr Seconds handTime{1.6};
+static const ComponentClass<SwingTutorialController> swingTutorialControllerClass("SwingTutorialController");
+static const ComponentClass<PuttingTutorialController> puttingTutorialControllerClass("PuttingTutorialController");
+static constexpr Seconds handTime{1.6}, tryAgainTime{3};
 
 void ShotTutorial::describe(Fields<ShotTutorial>& f) {
     f("handAnimationGroup", &ShotTutorial::handAnimationGroup);
@@ -71,7 +73,7 @@ void ShotTutorial::report(const char* what, float how) {
     ++numTries;
 }
 
-static const ComponentClass<SwingTutorialController> swingTutorialControllerClass("SwingTutorialController");
+// --- the first full swing
 
 void SwingTutorialController::describe(Fields<SwingTutorialController>& f) {
     f.inherit<ShotTutorial>();
@@ -129,9 +131,7 @@ void SwingTutorialController::turnOffReleaseBall() {
     releaseHereRect->setActive(false);
 }
 
-static const ComponentClass<PuttingTutorialController> puttingTutorialControllerClass("PuttingTutorialController");
-
-static constexpr Seconds tryAgainTime{3};
+// --- the first putt
 
 void PuttingTutorialController::describe(Fields<PuttingTutorialController>& f) {
     f.inherit<ShotTutorial>();

@@ -2,7 +2,6 @@
 
 #include "camera/GolfCameraManager.h"
 #include "core/math/MathUtil.h"
-#include "engine/interface/Canvas.h"
 #include "engine/physics/PhysicsScene.h"
 #include "physics/ball/Ball.h"
 #include "physics/ground/GolfGameLayers.h"
@@ -12,15 +11,20 @@
 
 namespace Game {
 
-static constexpr float farthest = 100;  // feet from the eye
+namespace {
+
+constexpr float farthest = 100;         // feet from the eye
+constexpr float fullWeightBelow = 150;  // units; a pull that ends less than that below its beginning counts for less
+constexpr double puttHeldBefore = 0.1;  // the putt counts as it was that many seconds before the ball was let go
+
+}
 
 BallDragController::BallDragController(Ball& realBall) : realBall(realBall), grabBall(realBall.position()) {}
 
 Vec3 BallDragController::getRealBallPosition() const { return realBall ? realBall->position() : grabBall; }
 
 void BallDragController::updateGrabBallPosition(const Canvas& canvas, const Vec2& canvasPoint, On on) {
-    const auto* cameras = GolfCameraManager::instance();
-    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const Camera* camera = GolfCameraManager::filming();
     if (!realBall || !camera) return;
     const Ray ray = camera->ray(screenPoint(canvas, canvasPoint));
     const float down = -ray.direction.y;
@@ -37,13 +41,6 @@ void BallDragController::updateGrabBallPosition(const Canvas& canvas, const Vec2
     // what lies between them.
     grabBall =
         hit.point - ray.direction * (realBall->getYOffsetToPlaceBall(realBall->currentTerrainUnderBall()) / down);
-}
-
-namespace {
-
-constexpr float fullWeightBelow = 150;  // units; a pull that ends less than that below its beginning counts for less
-constexpr double puttHeldBefore = 0.1;  // the putt counts as it was that many seconds before the ball was let go
-
 }
 
 void SlingshotUI::onEnterState() {

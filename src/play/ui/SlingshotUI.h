@@ -1,17 +1,11 @@
 #pragma once
-#include "engine/math/Vector.h"
-#include "engine/object/Object.h"
+#include "engine/interface/Canvas.h"
 #include "play/ui/BallPullUI.h"
-
-namespace engine {
-class Canvas;
-}
 
 namespace Game {
 
-using namespace engine;
-
-class Ball;
+class AimingArrow;
+class PuttPullBackLine;
 
 // Finds the place on the course for a ball that a finger pulls over the interface.
 class BallDragController {
@@ -30,13 +24,6 @@ private:
     Ref<Ball> realBall;
     Vec3 grabBall;
 };
-
-}
-
-namespace Game {
-
-class AimingArrow;
-class PuttPullBackLine;
 
 // A ball on the ground that is pulled as with a slingshot: away from where it should go, and further for more power.
 // Once the pull is long enough, an arrow on the course shows the way.

@@ -40,8 +40,8 @@ Promise<> TutorialBox::hide() {
     return hidden;
 }
 
-static engine::Preferences& kept() { return engine::World::current().part<engine::Preferences>(); }
-static std::string keyOf(Gesture gesture) { return std::string(engine::enumText(gesture)) + "Learned"; }
+static Preferences& kept() { return World::current().part<Preferences>(); }
+static std::string keyOf(Gesture gesture) { return std::string(enumText(gesture)) + "Learned"; }
 
 bool isLearned(Gesture gesture) { return kept().has(keyOf(gesture)); }
 

@@ -29,10 +29,7 @@ void Flag::describe(Fields<Flag>& f) {
     f("flagPoleCollider", &Flag::flagPoleCollider);
 }
 
-Flag* Flag::current() {
-    auto* courses = CourseManager::instance();
-    return courses && courses->flag ? courses->flag->get<Flag>() : nullptr;
-}
+Flag* Flag::current() { return CourseManager::partOf<Flag>(&CourseManager::flag); }
 
 void Flag::showCloth() {
     for (std::size_t i = 0; i < animatedFlagRenderers.size(); ++i)
