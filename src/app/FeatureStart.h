@@ -63,11 +63,19 @@ struct FeatureStart {
 // the same rank.
 class Feature {
 public:
-    Feature(std::string name, void (*start)(FeatureStart&));
-    static const std::vector<Feature>& all();
+    Feature(std::string itsName, void (*start)(FeatureStart&)) : name(std::move(itsName)), start(start) {
+        features().insert(std::ranges::upper_bound(features(), name, {}, &Feature::name), *this);
+    }
+    static const std::vector<Feature>& all() { return features(); }
 
     std::string name;
     void (*start)(FeatureStart&);
+
+private:
+    static std::vector<Feature>& features() {
+        static std::vector<Feature> features;
+        return features;
+    }
 };
 
 }

@@ -20,7 +20,6 @@
 #include "play/ui/DecrementController.h"
 #include "play/ui/PlacementMeter.h"
 #include "play/ui/PlayerHudElementController.h"
-#include "play/ui/WatchModeUI.h"
 
 using namespace engine;
 using namespace Game;

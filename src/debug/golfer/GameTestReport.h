@@ -4,7 +4,7 @@
 
 #include "debug/golfer/GameTest.h"
 #include "models/GameDataVocabulary.h"
-#include "play/computer/CPUGolferSimToScore.h"
+#include "play/computer/CPUGolferSim.h"
 
 namespace Game {
 

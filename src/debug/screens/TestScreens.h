@@ -1,4 +1,5 @@
 #pragma once
+#include "camera/InputPanZoomRotate.h"
 #include "engine/interface/Label.h"
 #include "ui/views/UIScreen.h"
 
@@ -30,6 +31,19 @@ public:
 
 private:
     std::vector<Ref<Label>> outputFields;
+};
+
+// Lets fingers move the camera on its node, to try out InputPanZoomRotate.
+class PanZoomRotateTest final : public Component {
+public:
+    static constexpr float leastField = 10, mostField = 100;  // degrees
+
+    Ref<InputPanZoomRotate> input;
+    Ref<engine::Camera> camera;
+
+    void created() override;
+    void lateUpdate() override;
+    void destroyed() override;
 };
 
 }

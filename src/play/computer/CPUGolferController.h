@@ -1,6 +1,5 @@
 #pragma once
 #include "play/computer/CPUGolferSim.h"
-#include "play/computer/CPUGolferSimToScore.h"
 #include "play/input/GolferEvents.h"
 
 namespace Game {

@@ -2,7 +2,6 @@
 
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "play/modes/GameModeManager.h"
-#include "play/ui/IntroFlyByStateUI.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
@@ -33,7 +32,7 @@ void TappedState::shutDown(Leaving how) {
 }
 
 void IntroFlybyState::load() {
-    makeUI<IntroFlyByStateUI>("IntroFlyByStateUI");
+    makeUI<BaseGameStateUI>("IntroFlyByStateUI");
     canTrackInput = !GameModeManager::isReplayGameMode();
 }
 

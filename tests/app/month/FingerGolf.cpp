@@ -6,7 +6,7 @@
 #include "physics/simulation/SimulationManager.h"
 #include "play/computer/CPUGolferSim.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/input/SuggestedAim.h"
+#include "play/modes/AimAdvisor.h"
 #include "play/modes/GameModeApis.h"
 #include "play/states/PuttingState.h"
 #include "play/states/SwingState.h"

@@ -1,6 +1,5 @@
 #include "../../ui/views/ViewFixture.h"
 #include "core/tasks/AutoPromiseTimer.h"
-#include "debug/screens/PanZoomRotateTest.h"
 #include "debug/screens/TestScreens.h"
 #include "debug/screens/UIUnitTestController.h"
 #include "debug/tuner/PhysicsTunerHole.h"

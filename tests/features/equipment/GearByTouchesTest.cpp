@@ -2,7 +2,7 @@
 #include "../replay/Keeper.h"
 #include "Phone.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/PracticeResultState.h"
+#include "debug/TestSinglePlayerGameModeController.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/bag/InventoryItemController.h"

@@ -2,7 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
-#include "play/ui/WatchModeUI.h"
+#include "play/states/WaitForGameCompleteState.h"
 
 namespace Game {
 
