@@ -95,13 +95,8 @@ Routine CPUGolferTurn::attemptShot(ShotContext context) {
 
 void CPUGolferTurn::publishShot(Golfer& golfer) {
     const Ref<Golfer> player(golfer);
-    GolferTookShotEvent taken;
-    taken.golfer = &golfer;
-    eventBus().Publish(taken);
-    if (!player) return;
-    GolfersBallSimCompleteEvent complete;
-    complete.golfer = &golfer;
-    eventBus().Publish(complete);
+    eventBus().Publish(GolferTookShotEvent(&golfer));
+    if (player) eventBus().Publish(GolfersBallSimCompleteEvent(&golfer));
 }
 
 static const ComponentClass<CPUGolferController> cpuGolferController("CPUGolferController");

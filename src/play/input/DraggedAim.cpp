@@ -137,10 +137,7 @@ bool DraggedAim::moveGrip(const Vec3& to, const std::function<Vec3(float reach)>
     const bool isOtherClub = golfer->selectedClub != before;
     if (isOtherClub) {
         updateRadius();
-        GolferActiveClubChangedEvent event;
-        event.golfer = golfer.get();
-        event.aiming = true;
-        eventBus().Publish(event);
+        eventBus().Publish(GolferActiveClubChangedEvent(golfer.get(), true));
     }
     return isOtherClub || hasMoved;
 }

@@ -5,20 +5,23 @@
 namespace Game {
 
 class Golfer;
+struct ShotSetupDataModel;
 
-struct GolferActiveClubChangedEvent : EventBase {
-    Golfer* golfer = nullptr;
-    bool aiming = false;  // the change came from dragging the aim
+struct GolferEvent : EventBase {
+    explicit GolferEvent(Golfer* golfer) : golfer(golfer) {}
+    Golfer* golfer;
 };
-struct GolferTookShotEvent : EventBase {
-    Golfer* golfer = nullptr;
+struct GolferActiveClubChangedEvent : GolferEvent {
+    explicit GolferActiveClubChangedEvent(Golfer* golfer, bool aiming = false) : GolferEvent(golfer), aiming(aiming) {}
+    bool aiming;  // the change came from dragging the aim
 };
-struct GolfersBallSimCompleteEvent : EventBase {
-    Golfer* golfer = nullptr;
+struct GolferTookShotEvent : GolferEvent {
+    using GolferEvent::GolferEvent;
+};
+struct GolfersBallSimCompleteEvent : GolferEvent {
+    using GolferEvent::GolferEvent;
 };
 struct RequestFindShotToSinkBallEvent : EventBase {};
-
-struct ShotSetupDataModel;
 
 // A launch that carries the ball to the aim. The state in which the player aims takes it over.
 struct AimArcUpdatedEvent : EventHubEvent {

@@ -94,9 +94,7 @@ void ShotSetupManager::updateAimClubSwing(Golfer& golfer, bool dontAllowInvalidA
     handleSwingTypeChange(golfer, SwingType::Full);
     handleClubChange(golfer, ClubType::Driver);
     autoSelectClubAndSwingType(golfer, false, false);
-    GolferActiveClubChangedEvent event;
-    event.golfer = &golfer;
-    eventBus().Publish(event);
+    eventBus().Publish(GolferActiveClubChangedEvent(&golfer));
 }
 
 Vec3 ShotSetupManager::findInitialAimerPosition(const Golfer& golfer, bool dontAllowInvalidAiming) const {

@@ -57,9 +57,7 @@ void AimAdvisor::take(const SuggestedAim::Advice& advice, const Vec3& before) {
     setups->autoSelectClubAndSwingType(*golfer, false, false);
     // A player who swings without aiming first gets the right power from here.
     setup.playerParameters.power = ShotSetupManager::computePowerNow(setup, golfer->ball->position());
-    GolferActiveClubChangedEvent event;
-    event.golfer = golfer.get();
-    eventBus().Publish(event);
+    eventBus().Publish(GolferActiveClubChangedEvent(golfer.get()));
     if (auto* ring = TargetAimer::current()) ring->setPosition(advice.aim);
     if (auto* grip = FDCAimer::current()) grip->setPosition(advice.aim);
     if (auto* aim = dynamic_cast<AimState*>(state->getCurrentSubState())) aim->renderShotPreviewLine();

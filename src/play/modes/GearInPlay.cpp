@@ -168,9 +168,7 @@ bool GearInPlay::takeClubs() {
     const auto* before = golfer.selectedClub->config();
     setups->handleClubChange(golfer, golfer.selectedClub->clubType);
     if (golfer.selectedClub->config() == before) return false;
-    GolferActiveClubChangedEvent changed;
-    changed.golfer = &golfer;
-    eventBus().Publish(changed);
+    eventBus().Publish(GolferActiveClubChangedEvent(&golfer));
     if (clubs) clubs->publish({});
     return true;
 }

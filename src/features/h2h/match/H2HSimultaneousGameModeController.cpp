@@ -177,12 +177,10 @@ void H2HSimultaneousGameModeController::handleOthersAction(const std::shared_ptr
 void H2HSimultaneousGameModeController::followOpponent() {
     for (auto& action : opponent->takeNew()) {
         if (opponent->show(*action)) {
-            GolferTookShotEvent taken;
-            taken.golfer = sides.opponent.golfer.get();
             if (computer)
                 hideHoledBalls();
             else
-                eventBus().Publish(taken);
+                eventBus().Publish(GolferTookShotEvent(sides.opponent.golfer.get()));
         }
         const auto* shot = dynamic_cast<const UserShotAction*>(action.get());
         addDebugDumpItem(

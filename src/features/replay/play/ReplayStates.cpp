@@ -35,9 +35,7 @@ void ReplayAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
 
 // The ball flies with a copy of its set-up: the record stays as it is, for the next time.
 void ReplayBallFlightState::launchBall() {
-    GolferTookShotEvent tookShot;
-    tookShot.golfer = golfer.get();
-    eventBus().Publish(tookShot);
+    eventBus().Publish(GolferTookShotEvent(golfer.get()));
     ball->launchFromReplayData(std::make_shared<ShotSetupDataModel>(*shot->shotSetupData), shot->shotReplayData);
 }
 
