@@ -6,7 +6,7 @@
 #include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/ui/AimingStateUI.h"
 #include "ui/views/FlowManager.h"
 

@@ -14,7 +14,7 @@
 #include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"

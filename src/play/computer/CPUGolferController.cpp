@@ -4,8 +4,8 @@
 #include "engine/random/Random.h"
 #include "physics/finders/ArcFinder.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

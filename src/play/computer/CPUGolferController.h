@@ -1,6 +1,6 @@
 #pragma once
 #include "play/computer/CPUGolferSim.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

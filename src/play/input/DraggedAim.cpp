@@ -7,7 +7,6 @@
 #include "physics/shots/ShotDefault.h"
 #include "play/input/AimMarks.h"
 #include "play/input/GolfAimerPositionUtil.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
 #include "ui/theme/UISounds.h"

@@ -10,7 +10,7 @@
 #include "physics/shots/FlightComputer.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/BallSimData.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

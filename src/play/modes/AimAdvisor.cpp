@@ -9,8 +9,8 @@
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimMarks.h"
 #include "play/input/DraggedAim.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/AimState.h"
 

@@ -2,8 +2,8 @@
 
 #include "account/UserServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {

@@ -8,7 +8,6 @@
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimMarks.h"
 #include "play/input/GolfAimerPositionUtil.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/InputDrag.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"

@@ -8,7 +8,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/BallFlightStateUI.h"
 #include "presentation/effects/EffectsController.h"

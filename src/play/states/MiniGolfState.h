@@ -1,6 +1,6 @@
 #pragma once
 #include "camera/sequences/MiniGolfPuttCameraSequence.h"
-#include "play/states/PulledBallState.h"
+#include "play/states/GolfGameState.h"
 #include "play/ui/SlingshotUI.h"
 
 namespace Game {

@@ -10,7 +10,6 @@
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/AimMarks.h"
 #include "play/input/GolferAvatar.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GolfGameModeBaseDriver.h"

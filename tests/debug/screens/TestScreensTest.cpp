@@ -1,7 +1,6 @@
 #include "../../ui/views/ViewFixture.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "debug/screens/TestScreens.h"
-#include "debug/screens/UIUnitTestController.h"
 #include "debug/tuner/PhysicsTunerHole.h"
 #include "engine/physics/ColliderComponents.h"
 

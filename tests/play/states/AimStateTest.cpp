@@ -4,8 +4,8 @@
 
 #include "play/AimedHole.h"
 #include "play/input/AimMarks.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotPreviewLineController.h"
+#include "play/input/SwingEvents.h"
 #include "play/ui/AimingStateUI.h"
 #include "ui/theme/UISounds.h"
 

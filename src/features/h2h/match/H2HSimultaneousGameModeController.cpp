@@ -19,7 +19,7 @@
 #include "physics/ground/TerrainUtils.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/computer/CPUGolferController.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"

@@ -18,7 +18,7 @@
 #include "physics/course/GolfTee.h"
 #include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/PreAimState.h"
 #include "play/states/TappedState.h"
 #include "play/ui/ClubIndicator.h"

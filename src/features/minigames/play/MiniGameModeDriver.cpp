@@ -12,7 +12,7 @@
 #include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "physics/finders/ClubBag.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/TappedState.h"

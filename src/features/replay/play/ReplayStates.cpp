@@ -3,7 +3,7 @@
 #include "camera/sequences/MatchResultsCameraSequence.h"
 #include "core/events/EventBus.h"
 #include "features/battles/BattleSpectatorResults.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/SwingState.h"
 #include "ui/views/UIManager.h"
 
