@@ -70,12 +70,8 @@ static const ComponentClass<DebugAimSwingState> debugAimSwingStateClass("DebugAi
 void DebugSwingState::makeInterface(Node& container) { makeUI<DebugSwingUI>("DebugSwingUI", &container); }
 
 void DebugAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
-    aimState = node().add<AimState>();
-    swingState = node().add<DebugSwingState>();
-    for (GameState* state : {static_cast<GameState*>(aimState.get()), static_cast<GameState*>(swingState.get())}) {
-        state->objectData = data;
-        state->setup();
-    }
+    aimState = createSubState<AimState>(data);
+    swingState = createSubState<DebugSwingState>(data);
 }
 
 }

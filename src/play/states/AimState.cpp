@@ -61,15 +61,12 @@ void AimState::followGear() {
         if (event.inventoryBall) rePositionAim(event.inventoryBall.get());
         gearChanged = true;
     });
-    hub.subscribe<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent&) {
-        if (!ShotSetupManager::instance()) return;
+    const auto changed = [this](const auto&) {
         rePositionAim();
         gearChanged = true;
-    });
-    hub.subscribe<SelectedGamePlayClubsEvent>(this, [this](const SelectedGamePlayClubsEvent&) {
-        rePositionAim();
-        gearChanged = true;
-    });
+    };
+    hub.subscribe<SelectedGamePlayPinEvent>(this, changed);
+    hub.subscribe<SelectedGamePlayClubsEvent>(this, changed);
 }
 
 void AimState::destroyed() {

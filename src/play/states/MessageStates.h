@@ -6,7 +6,7 @@ namespace Game {
 
 class PreAimStateUI;
 
-// A moment of a hole in which only a message is shown.
+// A moment of a hole in which a message is shown.
 class MessageState : public GolfGameState {
 public:
     PreShotMessage& preShotMessage();
@@ -16,9 +16,9 @@ public:
 protected:
     void load() override;
     virtual void writeMessage(PreShotMessage&) {}  // what the state itself has to say
+    Ref<PreAimStateUI> ui;
 
 private:
-    Ref<PreAimStateUI> ui;
     PreShotMessage unseen;  // used if there is no interface
 };
 

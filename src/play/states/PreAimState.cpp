@@ -9,10 +9,6 @@ namespace Game {
 
 static const ComponentClass<PreAimState> preAimStateClass("PreAimState");
 
-void PreAimState::load() { ui = makeUI<PreAimStateUI>("PreAimStateUI"); }
-
-PreShotMessage& PreAimState::preShotMessage() { return ui ? ui->preShotMessage : unseen; }
-
 GolfCameraSequence* PreAimState::makeCamera() {
     if (golfer->isPutting()) return cameraMgr->CreateSequence<PuttingSwingCameraSequence>("PrePuttingSwingCamera");
     auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("PreAimingCamera");

@@ -1,18 +1,14 @@
 #pragma once
 #include "core/collections/Pair.h"
-#include "play/states/GolfGameState.h"
-#include "play/ui/PreShotMessage.h"
+#include "play/states/MessageStates.h"
 
 namespace Game {
 
-class PreAimStateUI;
-
 // Comes before each shot: the camera moves to where the player aims or putts from, and a message is shown if there is
 // one. The state is done when both have finished. The camera then films on for the next state.
-class PreAimState : public GolfGameState, public IStateUIDone {
+class PreAimState : public MessageState, public IStateUIDone {
 public:
-    // --- set by the mode before an entry
-    PreShotMessage& preShotMessage();
+    // --- set by the mode before an entry, as is the message
     bool skipUI = false, skipCameraInit = false;  // that half counts as finished
     bool enableQuickTransition = false;
     bool restoreAimingCameraInfo = false;  // the camera goes back to where it was:
@@ -23,16 +19,11 @@ public:
     void uiDone() override;
     void onEnterState() override;
 
-protected:
-    void load() override;
-
 private:
     GolfCameraSequence* makeCamera();
 
     // The two halves of the present entry.
     Promise<> cameraIsDone, uiIsDone;
-    Ref<PreAimStateUI> ui;
-    PreShotMessage unseen;  // used if there is no interface
 };
 
 }

@@ -25,12 +25,8 @@ void ReplayAimState::dragTo(const Vec2& finger, const Vec3& offset) {
 ReplayAimState* ReplayAimSwingState::aiming() const { return dynamic_cast<ReplayAimState*>(getCurrentSubState()); }
 
 void ReplayAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
-    aimState = node().add<ReplayAimState>();
-    swingState = node().add<SwingState>();
-    for (GameState* state : {static_cast<GameState*>(aimState.get()), static_cast<GameState*>(swingState.get())}) {
-        state->objectData = data;
-        state->setup();
-    }
+    aimState = createSubState<ReplayAimState>(data);
+    swingState = createSubState<SwingState>(data);
 }
 
 // The ball flies with a copy of its set-up: the record stays as it is, for the next time.
