@@ -5,7 +5,7 @@
 #include "engine/interface/Canvas.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "play/states/TappedState.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/AimSwingStateUI.h"
 
 using namespace Game;
 

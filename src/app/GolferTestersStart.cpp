@@ -1,6 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/Failures.h"
-#include "debug/TesterWords.h"
+#include "debug/DebugButtons.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
 #include "engine/files/Folder.h"
 #include "ui/views/FlowManager.h"

@@ -2,7 +2,6 @@
 #include "core/services/ServiceLocator.h"
 #include "debug/DebugButtons.h"
 #include "debug/DebugServiceApi.h"
-#include "debug/TesterWords.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"

@@ -2,7 +2,6 @@
 #include "camera/GolfCameraManager.h"
 #include "core/services/ServiceLocator.h"
 #include "debug/DebugButtons.h"
-#include "debug/TesterWords.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "play/ui/BaseGameStateUI.h"

@@ -1,7 +1,6 @@
 #include "core/services/ServiceLocator.h"
 #include "debug/DebugButtons.h"
 #include "debug/TestSinglePlayerGameModeController.h"
-#include "debug/TesterWords.h"
 #include "menu/HolesToPlay.h"
 #include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"

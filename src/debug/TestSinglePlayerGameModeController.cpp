@@ -13,7 +13,6 @@
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/states/TappedState.h"
 #include "play/ui/BaseGameStateUI.h"

@@ -3,7 +3,6 @@
 #include "core/text/TextList.h"
 #include "debug/DebugButtons.h"
 #include "debug/DebugServiceApi.h"
-#include "debug/TesterWords.h"
 #include "features/store/FakeReward.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "models/GameDataServiceApi.h"

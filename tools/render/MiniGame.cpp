@@ -8,7 +8,6 @@
 #include "engine/text/PlainText.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/TappedState.h"
 
 using namespace engine;

@@ -17,7 +17,6 @@
 #include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"

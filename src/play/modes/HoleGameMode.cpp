@@ -19,7 +19,7 @@
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/AimAdvisor.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/states/TappedState.h"
 #include "play/ui/BaseGameStateUI.h"

@@ -6,7 +6,7 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/AimMarks.h"
-#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/DraggedAim.h"
 #include "play/input/PuttPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/states/SwingState.h"

@@ -9,7 +9,7 @@
 #include "models/GameDataServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/input/SwingEvents.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

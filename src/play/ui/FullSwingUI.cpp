@@ -6,7 +6,7 @@
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/AimSwingStateUI.h"
 #include "play/ui/ShotTutorials.h"
 #include "play/ui/SwingArc.h"
 #include "play/ui/TutorialBox.h"

@@ -11,7 +11,6 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/BaseGameStateUI.h"
 

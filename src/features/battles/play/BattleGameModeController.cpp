@@ -21,7 +21,7 @@
 #include "physics/course/CourseManager.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/ui/BaseGameStateUI.h"
 #include "play/ui/DecrementController.h"
 #include "play/ui/PlacementMeter.h"

@@ -7,7 +7,7 @@
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryEvents.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/LockedWhile.h"

@@ -6,7 +6,7 @@
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/pins/PinSelectModalController.h"
 #include "play/modes/GameModeApis.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {

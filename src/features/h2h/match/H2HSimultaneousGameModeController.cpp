@@ -22,7 +22,6 @@
 #include "play/input/SwingEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/ClubIndicator.h"
 #include "play/ui/PlayerHudElementController.h"

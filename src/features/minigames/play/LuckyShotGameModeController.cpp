@@ -19,7 +19,7 @@
 #include "physics/course/HoleRelease.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/SwingEvents.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/TappedState.h"
 #include "play/ui/ClubIndicator.h"
 #include "play/ui/WindIndicator.h"

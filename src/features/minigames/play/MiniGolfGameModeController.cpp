@@ -15,7 +15,7 @@
 #include "physics/course/HoleRelease.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/TappedState.h"
 #include "presentation/effects/Flag.h"
 #include "ui/views/ViewExample.h"

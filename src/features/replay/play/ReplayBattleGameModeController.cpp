@@ -11,7 +11,7 @@
 #include "physics/course/HoleRelease.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/ui/WindIndicator.h"
 
 namespace Game {

@@ -11,7 +11,6 @@
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/DecrementController.h"
 #include "ui/modals/GenericModalData.h"

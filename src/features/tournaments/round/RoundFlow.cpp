@@ -17,7 +17,6 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/states/TappedState.h"
 #include "ui/views/UIManager.h"

@@ -24,7 +24,6 @@
 #include "net/services/DivoServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/TappedState.h"
 #include "play/ui/BaseGameStateUI.h"
 #include "play/ui/WindIndicator.h"

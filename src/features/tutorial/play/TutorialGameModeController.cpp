@@ -13,7 +13,7 @@
 #include "play/input/SwingEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/TutorialBox.h"
 #include "ui/views/FlowManager.h"

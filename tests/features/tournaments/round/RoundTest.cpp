@@ -6,7 +6,6 @@
 #include "features/tournaments/service/ApproachScore.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/TappedState.h"
 
 using namespace Game;
