@@ -6,11 +6,14 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 #include "features/news/WebPages.h"
+#include "features/store/Spending.h"
+#include "features/store/StoreView.h"
 #include "models/GameDataServiceApi.h"
 #include "models/NumberSetting.h"
+#include "models/StoreSection.h"
 #include "ui/modals/ChoiceModal.h"
 
-// The questions to the player that several screens need.
+// The questions to the player that several screens need, and the purchases that other code asks the flow manager for.
 namespace Game {
 
 // The two questions that lead to a rating: whether the player likes the game, and whether they want to say so in the
@@ -146,6 +149,46 @@ Promise<> GameFlowManager::verifyAccountAuthentication() {
 void GameFlowManager::showAccountVerificationError(const AccountVerificationStatus* status) {
     UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("auth", errorTextOf(status)), true,
                                             SoundClipTypes::popupEnterNegative);
+}
+
+// --- purchases: the store carries them out
+
+static void passOn(const Promise<>& waiting, const Promise<>& payment) {
+    payment.then(detached([waiting] { waiting.resolveIfPending(); }))
+        .catchError(detached([waiting](const Failure& failure) { waiting.rejectIfPending(failure); }));
+}
+
+std::vector<CurrencyPrice> GameFlowManager::getCurrencyInNeed(const std::vector<CurrencyPrice>& fees) const {
+    return tooDear(fees);
+}
+
+Promise<> GameFlowManager::attemptDeductCurrency(std::vector<CurrencyPrice> fees, Json::Object analyticDictionary,
+                                                 Ref<StoreView> openStoreScreen,
+                                                 std::optional<Promise<>> attemptPurchasePromise, Ref<UIView> fromView,
+                                                 std::optional<Promise<>> noCurrencyPromise) {
+    const Promise<> attempt = attemptPurchasePromise.value_or(Promise<>("purchase attempt"));
+    const bool hasEnough = tooDear(fees).empty();
+    passOn(attempt, haveEnough(std::move(fees), {std::move(analyticDictionary), openStoreScreen, fromView}));
+    if (noCurrencyPromise && !hasEnough) noCurrencyPromise->resolveIfPending();
+    return attempt;
+}
+
+void GameFlowManager::openOOCModal(std::vector<CurrencyPrice> currenciesInNeed, const Promise<>& oocPromise,
+                                   Json::Object analyticDictionary, Ref<StoreView> openStoreScreen,
+                                   Ref<UIView> fromView) {
+    passOn(oocPromise,
+           getMore(std::move(currenciesInNeed), {std::move(analyticDictionary), openStoreScreen, fromView}));
+}
+
+void GameFlowManager::openStore(std::optional<StoreSection> startingSection,
+                                std::optional<CurrencyPrice> currencyInNeed,
+                                std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen,
+                                Ref<UIView> context, std::string startingSpecialSection) {
+    StoreLoadData store{.startingSection = startingSection,
+                        .currencyInNeed = currencyInNeed,
+                        .fromView = context,
+                        .startingSpecialSection = std::move(startingSpecialSection)};
+    passOn(attemptPurchasePromise.value_or(Promise<>()), visitStore(std::move(store), openStoreScreen));
 }
 
 }

@@ -1,7 +1,6 @@
 #include "debug/golfer/CourseTestInfo.h"
 
 #include "debug/golfer/GameTestCreator.h"
-#include "debug/golfer/KindsByMembers.h"
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"

@@ -1,13 +1,20 @@
 #include "play/computer/CPUGolferController.h"
 
+#include "camera/flight/BallFlightCameraSequence.h"
+#include "camera/sequences/AimingCameraSequence.h"
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
 #include "physics/finders/ArcFinder.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
+#include "play/ui/PreAimStateUI.h"
 
 namespace Game {
+
+static const ComponentClass<CPUGolferController> cpuGolferController("CPUGolferController");
+static const ComponentClass<AIGolferAimState> aimState("AIGolferAimState");
+static const ComponentClass<AIGolferBallFlightState> ballFlightState("AIGolferBallFlightState");
 
 Promise<> CPUGolferTurn::takeShotWhenReady(const ShotContext& context, Golfer& visibleGolfer) {
     stop();
@@ -99,7 +106,7 @@ void CPUGolferTurn::publishShot(Golfer& golfer) {
     if (player) eventBus().Publish(GolfersBallSimCompleteEvent(&golfer));
 }
 
-static const ComponentClass<CPUGolferController> cpuGolferController("CPUGolferController");
+// --- the whole hole, or a shot
 
 namespace {
 
@@ -180,6 +187,31 @@ void CPUGolferController::noteBallAtRest(const GolfersBallSimCompleteEvent& even
     }
     opponentContext.terrainUnderBall = GolfPhysicsUtils::GetTerrainBelowPosition(shot.position());
     opponentContext.ballStopTime = TimeUtil::now() + std::chrono::milliseconds(int(shot.elapsed * 1000));
+}
+
+// --- as players see it
+
+void AIGolferState::load() { makeUI<PreAimStateUI>("PreAimStateUI"); }
+
+void AIGolferState::onEnterState() {
+    GolfGameState::onEnterState();
+    loadCameras();
+    if (stateUI) stateUI->enterState(*this);
+}
+
+void AIGolferState::loadCameras() {
+    if (ball->shotResultsData->isBallInCup) return;
+    startCamera(cameraSequence ? cameraSequence.get() : makeCamera(), [] {});
+}
+
+GolfCameraSequence* AIGolferAimState::makeCamera() {
+    auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("AimingCamera");
+    if (camera) camera->transitionType = CamTransitionType::FADEIN;
+    return camera;
+}
+
+GolfCameraSequence* AIGolferBallFlightState::makeCamera() {
+    return cameraMgr->CreateSequence<BallFlightCameraSequence>("BallFlightCamera");
 }
 
 }

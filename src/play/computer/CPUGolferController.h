@@ -1,6 +1,7 @@
 #pragma once
 #include "play/computer/CPUGolferSim.h"
 #include "play/input/SwingEvents.h"
+#include "play/states/GolfGameState.h"
 
 namespace Game {
 
@@ -67,6 +68,28 @@ private:
     CPUGolferSimToScore cpuSimToScore;
     CPUGolferSimToDistance cpuSimToDistance;
     CPUGolferTurn turn;
+};
+
+// A computer golfer's turn as players see it: a message, and a camera on the ball. CPUGolferController decides
+// what the golfer plays.
+class AIGolferState : public GolfGameState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override;
+    void loadCameras();  // the camera made first films every turn
+    virtual GolfCameraSequence* makeCamera() = 0;
+};
+
+class AIGolferAimState final : public AIGolferState {
+protected:
+    GolfCameraSequence* makeCamera() override;
+};
+
+class AIGolferBallFlightState final : public AIGolferState {
+protected:
+    GolfCameraSequence* makeCamera() override;
 };
 
 }
