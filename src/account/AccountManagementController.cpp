@@ -3,8 +3,7 @@
 #include "account/FacebookServiceApi.h"
 #include "account/LoginManager.h"
 #include "account/networks/GuestService.h"
-#include "account/screens/ConfirmAccountDeleteModalController.h"
-#include "account/screens/FBConnectModalController.h"
+#include "account/screens/AccountModals.h"
 #include "account/screens/LoginController.h"
 #include "account/service/DeletionService.h"
 #include "app/ReloadManager.h"
@@ -222,10 +221,10 @@ void AccountManagementController::doDeleteAccount() const {
     lockedWhile("ACCOUNT_DELETE_STATUS_LOCK", getService<DeletionServiceApi>().getUserDeletionStatus())
         .then(detached([self = *this](const UserDeletionStatus& status) {
             if (status.state != DeletionState::NONE) return self.openDeletedPopup();
-            using Modal = ConfirmAccountDeleteModalController;
-            const Modal::LoadData question{.bodyText = text("delete-account.confirm.body")};
-            question.resolutionPromise.then(detached([self](const Modal::ResolutionData& answer) {
-                if (answer.resolution == Modal::Resolution::ConfirmedDelete) self.requestDeletion();
+            using Asked = ConfirmAccountDeleteLoadData;
+            const Asked question{.bodyText = text("delete-account.confirm.body")};
+            question.resolutionPromise.then(detached([self](const Asked::ResolutionData& answer) {
+                if (answer.resolution == Asked::Resolution::ConfirmedDelete) self.requestDeletion();
             }));
             openWindow(confirmAccountDeleteModal, question);
         }));

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/AccountVerification.h"
-#include "account/AuthState.h"
+#include "account/AuthCredentials.h"
 
 namespace Game {
 

@@ -48,22 +48,26 @@ bool canReachServer() {
     return server && (server->host == "localhost" || server->host.starts_with("127.") || server->host == "[::1]");
 }
 
-}
-
-struct LoginManager::Way {
+// A way to sign in.
+struct Way {
     SNID network;
     const char *name, *clickEvent, *failureText, *failureCrumb;  // `failureCrumb` may be null
 };
-const LoginManager::Way LoginManager::guest{SNID::ANONYMOUS_DEVICE, "guest", "CLICK_GUEST", "login.guest-failed",
-                                            "LoginManager guestLoginFailed "};
-const LoginManager::Way LoginManager::facebook{SNID::FACEBOOK, "facebook", "CLICK_FB", "login.fb-failed", nullptr};
-const LoginManager::Way LoginManager::apple{SNID::APPLE, "apple", "CLICK_APPLE", "login.guest-failed",
-                                            "LoginManager appleLoginFailed "};
-
-const LoginManager::Way* LoginManager::wayOf(SNID network) {
-    for (const Way* way : {&guest, &facebook, &apple})
-        if (way->network == network) return way;
+constexpr Way ways[] = {
+    {SNID::ANONYMOUS_DEVICE, "guest", "CLICK_GUEST", "login.guest-failed", "LoginManager guestLoginFailed "},
+    {SNID::FACEBOOK, "facebook", "CLICK_FB", "login.fb-failed", nullptr},
+    {SNID::APPLE, "apple", "CLICK_APPLE", "login.guest-failed", "LoginManager appleLoginFailed "}};
+const Way* wayOf(std::optional<SNID> network) {  // or none
+    for (auto& way : ways)
+        if (way.network == network) return &way;
     return nullptr;
+}
+
+Promise<std::optional<std::string>> tellSorry(const char* why) {
+    return UIManager::instance()->openGenericPopup(translate("common", "we-sorry"), translate("auth", why), true,
+                                                   SoundClipTypes::popupEnterNegative);
+}
+
 }
 
 void LoginManager::addLoginLock(bool showLockVisual) {
@@ -145,7 +149,7 @@ void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
         CrashManager::leaveBreadcrumb("LoginManager: User logged out so sending to LoginScreen");
         return gotoLoginScreen();
     }
-    const Way* way = response.snid ? wayOf(*response.snid) : nullptr;
+    const Way* way = wayOf(response.snid);
     if (!way) {
         leaveErrorCrumb("LoginManager: auto login successful but unsupported login SNID " +
                         (response.snid ? std::to_string(int(*response.snid)) : "none"));
@@ -158,11 +162,7 @@ void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
 // Tells the player that the account is lost. Silently making a new guest would look as if all their winnings were gone.
 void LoginManager::tellLostAccount() {
     leaveErrorCrumb("LoginManager: the credentials of this device are lost");
-    UIManager::instance()
-        ->openGenericPopup(translate("common", "we-sorry"), translate("auth", "login.account-lost"), true,
-                           SoundClipTypes::popupEnterNegative)
-        .then(this, [this] { gotoLoginScreen(); })
-        .orTold();
+    tellSorry("login.account-lost").then(this, [this] { gotoLoginScreen(); }).orTold();
 }
 
 void LoginManager::gotoLoginScreen() {
@@ -171,43 +171,38 @@ void LoginManager::gotoLoginScreen() {
                                   (interface ? "false" : "true"));
     const std::string background =
         AssetManager::instance()->constructAssetPath(false, "BackgroundLoading", ".blueprint");
-    auto failed = [](const Failure& failure) {
-        LOG_ERROR("the login screen does not load: " + failure.message());
-        FatalMessageManager::instance()->showDefaultFatalPopup();
-    };
     // Loads the background first, or the splash would show through.
     interface->loadViewIntoLayer(background, LayerType::Background)
         .then(this, [](const Ref<UIView>&) { return loadWindow(loginScreen); })
-        .catchError(this, failed);
+        .catchError(this, [](const Failure& failure) {
+            LOG_ERROR("the login screen does not load: " + failure.message());
+            FatalMessageManager::instance()->showDefaultFatalPopup();
+        });
 }
 
-void LoginManager::loginAsGuest() { loginWith(guest); }
-void LoginManager::loginWithFacebook() { loginWith(facebook); }
-void LoginManager::loginWithAppleSignin() { loginWith(apple); }
+void LoginManager::loginAsGuest() { loginWith(SNID::ANONYMOUS_DEVICE); }
+void LoginManager::loginWithFacebook() { loginWith(SNID::FACEBOOK); }
+void LoginManager::loginWithAppleSignin() { loginWith(SNID::APPLE); }
 
-void LoginManager::loginWith(const Way& way) {
+void LoginManager::loginWith(SNID network) {
+    const Way& way = *wayOf(network);
     AnalyticsUtils::post(way.clickEvent);
     world().part<LoginLock>().showsVisual = true;
     addLoginLockAgain();
     getService<AuthServiceApi>()
-        .login(way.network)
+        .login(network)
         .then(this,
               [this, &way] {
                   leaveSuccessCrumb(way.name);
                   loginToGameServer();
               })
-        .catchError(this, [this, &way](const Failure& failure) { handleSignInFailure(way, failure); });
-}
-
-void LoginManager::handleSignInFailure(const Way& way, const Failure& failure) {
-    removeLoginLock();
-    if (failure.as<NonFatalException>()) return ReloadManager::reloadNextFrame();
-    if (way.failureCrumb) leaveErrorCrumb(way.failureCrumb + failure.message());
-    UIManager::instance()
-        ->openGenericPopup(translate("common", "we-sorry"), translate("auth", way.failureText), true,
-                           SoundClipTypes::popupEnterNegative)
-        .then(this, [](const std::optional<std::string>& answer) {
-            ReloadManager::reloadNextFrame(answer.value_or("sign-in failed"));
+        .catchError(this, [this, &way](const Failure& failure) {
+            removeLoginLock();
+            if (failure.as<NonFatalException>()) return ReloadManager::reloadNextFrame();
+            if (way.failureCrumb) leaveErrorCrumb(way.failureCrumb + failure.message());
+            tellSorry(way.failureText).then(this, [](const std::optional<std::string>& answer) {
+                ReloadManager::reloadNextFrame(answer.value_or("sign-in failed"));
+            });
         });
 }
 
@@ -315,8 +310,7 @@ void LoginManager::sendAnalyticsLoginInfo() const {
     if (!user) return;
     auto date = [](const std::optional<Instant>& day) { return day ? toText(*day) : "unknown"; };
     const auto& wallet = user->globalProgress;
-    const auto network = getService<AuthServiceApi>().getActiveNetworkId();
-    const Way* way = network ? wayOf(*network) : nullptr;
+    const Way* way = wayOf(getService<AuthServiceApi>().getActiveNetworkId());
     Json division;
     if (const auto id = divisionIdOf(user->leagueUserData)) division = *id - 1;
     AnalyticsUtils::post("login", {{"WHAT", "boot"},

@@ -34,18 +34,13 @@ public:
     Routine startupInitializer();
 
 private:
-    struct Way;
-    static const Way guest, facebook, apple;
-    static const Way* wayOf(SNID network);
-
     void begin();
     Promise<> awaitNetwork();
     void autoLogin();
     void handleAutoLogin(const AutoLoginResponse& response);
     void tellLostAccount();
     void gotoLoginScreen();
-    void loginWith(const Way& way);
-    void handleSignInFailure(const Way& way, const Failure& failure);
+    void loginWith(SNID network);
     void loginToGameServer();
     void handleLoginFailure(const Failure& failure);
     void sendAnalyticsLoginInfo() const;

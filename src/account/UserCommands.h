@@ -1,11 +1,12 @@
 #pragma once
 #include "account/AccountVerification.h"
 #include "account/UserServiceApi.h"
+#include "net/commands/ClientCommand.h"
 #include "net/services/RequestServiceApi.h"
 
-// The messages between the client and the server about the player's document.
 namespace Game {
 
+// The messages between the client and the server about the player's document.
 // What the player has to accept before they can go on: none, or the terms and the privacy policy.
 enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
 
@@ -81,6 +82,19 @@ struct UserStateUpdatedMessage : ApplicationMessage {
         f.inherit<ApplicationMessage>();
         f("sideband", &UserStateUpdatedMessage::sideband);
     }
+};
+
+// For testers: deletes the player's account, as the settings do. It does nothing for other players.
+struct ResetUserCommand : ClientCommand {};
+
+// Asks for a longer-lasting token that a social network has given this player. No screen uses it.
+struct GetFacebookAuthTokenCommand : ClientCommand {
+    static constexpr Kind kind = Question;
+    struct Result {
+        std::string extendedToken;
+        std::optional<Instant> expires;
+        static void describe(auto& f) { f("extendedToken", &Result::extendedToken), f("expires", &Result::expires); }
+    };
 };
 
 }

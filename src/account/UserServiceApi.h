@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include "core/services/ServiceIfAny.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"
@@ -63,6 +64,15 @@ inline User& player() {
 inline std::shared_ptr<User> playerIfAny() {
     const auto* users = serviceIfAny<UserServiceApi>();
     return users ? users->getUser() : nullptr;
+}
+
+// Remembers, for all devices of the player, that they have been somewhere: noteVisit(&GlobalSettings::hasViewedReplays).
+// Returns whether it was the first time.
+inline bool noteVisit(bool GlobalSettings::*hasViewed) {
+    const auto& settings = player().clientSettings;
+    if (std::exchange(*settings.*hasViewed, true)) return false;
+    getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
+    return true;
 }
 
 }

@@ -8,7 +8,7 @@
 namespace Game {
 
 // Sends analytics events to one service. It keeps all events until the service is ready and a player is there, and then
-// sends them once a second. A derived class says when it is ready, and what to do with each kind of event. If it
+// sends them once a second. A derived class says when it is ready, and overrides what its service wants to know. If it
 // throws, only that one event is lost.
 class AnalyticsProvider : public Object {
 public:
@@ -16,13 +16,13 @@ public:
 
     AnalyticsProvider();
 
-    virtual void initialize(const GameData& globalGameData) = 0;  // called when the player has signed in
-    virtual void handleUserLogin(const User& user) = 0;
-    virtual void postEvent(GeneralAnalyticsEvent& thisEvent) = 0;
-    virtual void postEvent(AdAnalyticsEvent& thisEvent) = 0;
-    virtual void postEvent(SpendAnalyticsEvent& thisEvent) = 0;
+    virtual void initialize(const GameData&) {}  // called when the player has signed in
+    virtual void handleUserLogin(const User&) {}
+    virtual void postEvent(GeneralAnalyticsEvent&) {}
+    virtual void postEvent(AdAnalyticsEvent&) {}
+    virtual void postEvent(SpendAnalyticsEvent&) {}
     // False if it must be tried again.
-    virtual bool updateUserProfile(const User& user, const AnalyticsParameters& details) = 0;
+    virtual bool updateUserProfile(const User&, const AnalyticsParameters&) { return true; }
     virtual void flush() {}  // sends what the service's own queue holds
 
     void post(const Event& analyticsEvent);
@@ -46,5 +46,19 @@ private:
     AnalyticsEvent::Player lastUser;
     std::optional<AnalyticsParameters> userProfileDetails;
 };
+
+// Reads the facts about a purchase for real money. None if they cannot be passed on; this is posted as a step of
+// "purchase-flow".
+struct Revenue {
+    std::string transactionId, currency;
+};
+std::optional<Revenue> readRevenue(const SpendAnalyticsEvent& purchase, bool isEnabled, const char* failureStep);
+
+// Rounds to cents. Half a cent goes to the even neighbour: 0.125 becomes 0.12.
+double roundedRevenue(float value);
+
+// Reports the purchase in the player's log on the server, as the event `record`, and as a step of "purchase-flow".
+void tellRevenue(const SpendAnalyticsEvent& purchase, const Revenue& revenue, double amount, const char* record,
+                 const char* step);
 
 }

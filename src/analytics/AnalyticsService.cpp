@@ -2,14 +2,13 @@
 
 #include <set>
 
-#include "analytics/AdjustAnalyticsProvider.h"
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsUtils.h"
-#include "analytics/AppsFlyerAnalyticsProvider.h"
-#include "analytics/BrontelAnalyticsProvider.h"
+#include "analytics/Brontel.h"
+#include "analytics/CampaignProviders.h"
 #include "analytics/GoogleAnalyticsProvider.h"
 #include "analytics/MixPanelAnalyticsProvider.h"
-#include "analytics/OneSignalAnalyticsProvider.h"
+#include "analytics/PushService.h"
 #include "analytics/ServerLogAnalyticsProvider.h"
 #include "core/CrashManager.h"
 #include "core/events/ApplicationPauseEvent.h"

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsEvent.h"
-#include "analytics/ClientTimingInfoCommand.h"
+#include "analytics/CollectorCommands.h"
 #include "core/services/ServiceIfAny.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugServiceApi.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "analytics/AnalyticsProvider.h"
 #include "analytics/Outbox.h"
 #include "core/events/EventBus.h"
 
@@ -51,6 +52,19 @@ private:
     std::unique_ptr<Outbox> outbox;  // none before `Setup`
     SubscriptionToken records;
     bool isStarted = false;
+};
+
+// Reports to the publisher's telemetry who plays on which device, and four moments of the game.
+class BrontelAnalyticsProvider final : public AnalyticsProvider {
+public:
+    void initialize(const GameData&) override;
+    void handleUserLogin(const User& user) override;
+    void postEvent(GeneralAnalyticsEvent& thisEvent) override;
+    void flush() override;
+    void cleanup() override;
+    void handlePeriodicPingEvent() override;
+
+    static std::string getTimeZone();  // "GMT+02:00"
 };
 
 }

@@ -5,8 +5,7 @@
 #include <thread>
 
 #include "analytics/Brontel.h"
-#include "analytics/BrontelAnalyticsProvider.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "net/services/BuildSettings.h"

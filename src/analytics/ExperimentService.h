@@ -1,5 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
+#include "analytics/ExperimentUserData.h"
 
 namespace Game {
 
@@ -12,11 +13,11 @@ public:
 
 class ExperimentService final : public ExperimentServiceApi {
 public:
-    ExperimentService();
-    std::optional<std::string> getCohortId(const std::string& experimentId) const override;
-
-private:
-    UserServiceApi& userService;
+    std::optional<std::string> getCohortId(const std::string& experimentId) const override {
+        const auto user = getService<UserServiceApi>().getUser();
+        const auto* cohort = user ? user->experimentUserData->cohorts.get(experimentId) : nullptr;
+        return cohort ? std::optional(cohort->cohortId) : std::nullopt;
+    }
 };
 
 }

@@ -2,20 +2,61 @@
 
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsUtils.h"
-#include "analytics/FirebaseInitializerManager.h"
-#include "analytics/PlatformAnalytics.h"
-#include "analytics/Revenue.h"
+#include "analytics/Collector.h"
+#include "analytics/Outbox.h"
 #include "core/Log.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/files/Preferences.h"
+#include "engine/net/Network.h"
 #include "models/User.h"
 
 namespace Game {
 
+static const ComponentClass<FirebaseInitializerManager> firebaseInitializerClass("Game.FirebaseInitializerManager");
+
+Promise<DependencyStatus> FirebaseInitializerManager::initFirebase() {
+    using enum DependencyStatus;
+    if (internalInitPromise) return *internalInitPromise;
+    internalInitPromise.emplace("analytics of the device");
+    HttpRequest question{.url = collectorAddress(), .timeout = std::chrono::seconds(10)};
+    world()
+        .part<Network>()
+        .send(std::move(question))
+        .then(this, [](const HttpResponse& answer) { return answer.status == 200 ? Available : UnavailableOther; })
+        .catchError(this, [](const Failure&) { return UnavailableOther; })
+        .then(this, [this](DependencyStatus status) { internalInitPromise->resolve(status); });
+    return *internalInitPromise;
+}
+
+// --- the service
+
 namespace Happened = AnalyticsConstants::Event;
 
 namespace {
+
+// The client of the analytics that comes with the device. Names may only have letters, digits and "_", and there are
+// limits to how much it takes. A part of the world.
+class PlatformAnalytics {
+public:
+    void setCollectionEnabled(bool isOn) { isEnabled = isOn; }
+    bool isCollectionEnabled() const { return isEnabled; }
+    void setUserId(const std::string& id) { userId = id; }
+    void setUserProperty(const std::string& name, const std::string& value) {
+        if (isEnabled) outbox.tell("set", userId, name, value);
+    }
+    void logEvent(const std::string& name, Json::Object parameters = {}) {
+        if (isEnabled) outbox.tell("track", userId, name, std::move(parameters));
+    }
+    void tick() { outbox.tick(); }
+    void flush() { outbox.flush(); }
+
+private:
+    Outbox outbox{"platform", World::current().part<CollectorKeys>().storeId};
+    std::string userId;  // until it is known, the device's id is used
+    bool isEnabled = false;
+};
+PlatformAnalytics& platformAnalytics() { return World::current().part<PlatformAnalytics>(); }
 
 constexpr std::size_t mostParameters = 25, mostProperties = 20, longestValue = 100;  // letters
 
@@ -64,8 +105,6 @@ std::string truncateString(const std::string& value, std::size_t maxLength) {
 }
 
 }
-
-static PlatformAnalytics& platformAnalytics() { return World::current().part<PlatformAnalytics>(); }
 
 static const std::string choiceKey = "common.analyticsSetting";
 

@@ -1,7 +1,29 @@
 #pragma once
 #include "analytics/AnalyticsProvider.h"
+#include "core/services/SceneBehaviourSingleton.h"
 
 namespace Game {
+
+// Whether the device has what the analytics of its maker needs.
+enum class DependencyStatus {
+    Available,
+    UnavailableDisabled,
+    UnavailableInvalid,
+    UnavailableMissing,
+    UnavailablePermission,
+    UnavailableUpdateRequired,
+    UnavailableUpdating,
+    UnavailableOther
+};
+
+// Finds this out once, for everyone who asks.
+class FirebaseInitializerManager : public SceneBehaviourSingleton<FirebaseInitializerManager> {
+public:
+    Promise<DependencyStatus> initFirebase();  // if the check fails, the answer is "not available"
+
+private:
+    std::optional<Promise<DependencyStatus>> internalInitPromise;
+};
 
 // Sends events to the analytics of the device's maker, which accepts little: the 25 most important parameters of an
 // event, and 20 properties of a player. The player can switch it off in the settings.

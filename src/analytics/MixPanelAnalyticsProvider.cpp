@@ -1,9 +1,10 @@
 #include "analytics/MixPanelAnalyticsProvider.h"
 
 #include "analytics/AnalyticsConstants.h"
-#include "analytics/AppsFlyerConversionDataHandler.h"
 #include "analytics/Attribution.h"
-#include "analytics/ProductAnalytics.h"
+#include "analytics/Collector.h"
+#include "analytics/Outbox.h"
+#include "core/text/Guid.h"
 #include "core/text/NumberExtensions.h"
 #include "core/time/TimeUtil.h"
 #include "models/User.h"
@@ -12,9 +13,42 @@ namespace Game {
 
 namespace Told = AnalyticsConstants::Parameter;
 
-static constexpr Duration usualFlushInterval = 60s;
+namespace {
 
-static ProductAnalytics& productAnalytics() { return World::current().part<ProductAnalytics>(); }
+constexpr Duration usualFlushInterval = 60s;
+
+// The client of the product analytics, which records what a person does and keeps a profile of them. Until it knows the
+// player it uses a made-up id. Events from that time are later added to the player. A part of the world.
+class ProductAnalytics {
+public:
+    bool isEnabled = false;
+
+    void reset() { id = newGuid(); }  // from now on it is a new person
+    void identify(const std::string& userId) {
+        if (id == userId) return;
+        if (!id.empty()) tell("identify", userId, nullptr);
+        id = userId;
+    }
+    std::string distinctId() const { return id.empty() ? AnalyticsConstants::Value::UNKNOWN : id; }
+
+    void track(const std::string& eventName, const Json::Object& properties) { tell("track", eventName, properties); }
+    void set(const std::string& property, Json value) { tell("set", property, std::move(value)); }
+    void setOnce(const std::string& property, Json value) { tell("once", property, std::move(value)); }  // or it stays
+    void increment(const std::string& property, double by) { tell("add", property, by); }
+    void trackCharge(double dollars) { tell("charge", "", dollars); }
+
+    void keep() { outbox.keep(); }
+    void flush() { outbox.flush(); }
+
+private:
+    void tell(const char* what, const std::string& name, Json value) { outbox.tell(what, id, name, std::move(value)); }
+
+    Outbox outbox{"product", World::current().part<CollectorKeys>().product};
+    std::string id;
+};
+ProductAnalytics& productAnalytics() { return World::current().part<ProductAnalytics>(); }
+
+}
 
 void MixPanelAnalyticsProvider::initialize(const GameData& globalGameData) {
     const auto& config = globalGameData->analyticsClientConfig;
@@ -38,11 +72,6 @@ void MixPanelAnalyticsProvider::handlePeriodicPingEvent() {
     if (now - lastFlush < flushInterval) return productAnalytics().keep();
     lastFlush = now;
     productAnalytics().flush();
-}
-
-static std::string distinctId() {
-    return productAnalytics().distinctId().empty() ? AnalyticsConstants::Value::UNKNOWN
-                                                   : productAnalytics().distinctId();
 }
 
 // Adds the campaign that has brought the player, as both services know it.
@@ -82,7 +111,7 @@ static void addAttribution(AnalyticsEvent& event) {
 
 void MixPanelAnalyticsProvider::postEvent(GeneralAnalyticsEvent& thisEvent) {
     if (!productAnalytics().isEnabled) return;
-    thisEvent.addIfMissing(Told::MP_DISTINCTID, distinctId());
+    thisEvent.addIfMissing(Told::MP_DISTINCTID, productAnalytics().distinctId());
     thisEvent.addIfMissing(Told::MP_TIME, toSeconds(thisEvent.eventTime.time_since_epoch()));
     addAttribution(thisEvent);
     productAnalytics().track(thisEvent.eventName, thisEvent.parameters.toJson());
@@ -90,7 +119,7 @@ void MixPanelAnalyticsProvider::postEvent(GeneralAnalyticsEvent& thisEvent) {
 
 void MixPanelAnalyticsProvider::sendUserProfile(AnalyticsParameters& details) {
     if (!productAnalytics().isEnabled) return;
-    details[Told::MP_DISTINCTID] = distinctId();
+    details[Told::MP_DISTINCTID] = productAnalytics().distinctId();
     AnalyticsProvider::sendUserProfile(details);
 }
 

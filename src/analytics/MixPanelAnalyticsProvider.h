@@ -12,8 +12,6 @@ public:
     void initialize(const GameData& globalGameData) override;
     void handleUserLogin(const User& user) override;
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
-    void postEvent(AdAnalyticsEvent&) override {}
-    void postEvent(SpendAnalyticsEvent&) override {}
     bool updateUserProfile(const User& user, const AnalyticsParameters& details) override;
     void flush() override;
     void cleanup() override;

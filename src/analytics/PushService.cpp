@@ -1,17 +1,22 @@
 #include "analytics/PushService.h"
 
 #include "analytics/Collector.h"
+#include "analytics/MixPanelAnalyticsProvider.h"
 #include "core/Failures.h"
+#include "core/Log.h"
 #include "core/events/ApplicationPauseEvent.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Json.h"
 #include "engine/device/Reminders.h"
 #include "engine/net/Network.h"
+#include "engine/tween/Tween.h"
+#include "models/User.h"
 
 namespace Game {
 
 static constexpr Duration askEvery = std::chrono::minutes(1);
+static constexpr Seconds triesAgainAfter = 60s;
 
 PushService::PushService(std::string appId)
     : appId(std::move(appId)), tokenChanged([this](auto& tell) {
@@ -83,6 +88,30 @@ void PushService::read(const std::string& answer) {
         for (const char* kind : {"challenge", "friend-online"})
             if (all[i]["kind"] == Json(kind))
                 lines.push_back(translate("notification", kind, {{"user", all[i]["from"].asText()}}));
+}
+
+// --- joining it
+
+OneSignalAnalyticsProvider::OneSignalAnalyticsProvider() : push(World::current().part<CollectorKeys>().push) {}
+
+void OneSignalAnalyticsProvider::handleUserLogin(const User& user) {
+    userId = user.id;
+    readyForEvents();  // drops events at once, so that they do not pile up
+    join();
+}
+
+void OneSignalAnalyticsProvider::join() {
+    push.giveConsent()
+        .then(this, [this] { return push.setExternalUserId(userId); })
+        .then(this,
+              [this](bool hasSucceeded) {
+                  if (!hasSucceeded) throw std::runtime_error("it does not take the player");
+                  MixPanelAnalyticsProvider::setPeopleProperty("$onesignal_user_id", userId);
+              })
+        .catchError(this, [this](const Failure& failure) {
+            LOG_ERROR("The push service: " + failure.message());
+            callLater(this, triesAgainAfter, [this] { join(); }).onRealTime();
+        });
 }
 
 }

@@ -9,10 +9,7 @@ namespace Game {
 class ServerLogAnalyticsProvider final : public AnalyticsProvider {
 public:
     ServerLogAnalyticsProvider();
-    void initialize(const GameData&) override {}
-    void handleUserLogin(const User&) override {}
     void postEvent(GeneralAnalyticsEvent& thisEvent) override;
-    void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent& thisEvent) override;
     bool updateUserProfile(const User& user, const AnalyticsParameters& details) override;
 

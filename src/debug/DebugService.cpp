@@ -1,7 +1,7 @@
 #include "debug/DebugService.h"
 
 #include "account/AuthServiceApi.h"
-#include "account/ResetUser.h"
+#include "account/UserCommands.h"
 #include "account/UserServiceApi.h"
 #include "app/ReloadManager.h"
 #include "core/services/ServiceIfAny.h"
@@ -9,8 +9,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/battles/ScheduleBattle.h"
 #include "features/h2h/MatchDebugOptions.h"
-#include "features/leaderboards/SetCrestalCup.h"
-#include "features/leaderboards/SetLeagueProgress.h"
+#include "features/leaderboards/SetStandings.h"
 #include "features/social/ResetFriendData.h"
 #include "features/store/FakeReward.h"
 #include "features/tournaments/TournamentRatingHistory.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "account/UserServiceApi.h"
-#include "analytics/PushEvents.h"
+#include "analytics/PushService.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"

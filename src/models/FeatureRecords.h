@@ -14,11 +14,7 @@
 
 #include "features/news/MessagingUserState.h"
 
-#include "features/social/ReferralUserData.h"
-
-#include "features/social/GiftUserData.h"
-
-#include "features/social/FriendChallengeUserData.h"
+#include "features/social/SocialUserData.h"
 
 #include "features/store/MysteryBoxUserData.h"
 

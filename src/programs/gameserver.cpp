@@ -10,7 +10,7 @@
 #include <cstdio>
 #include <thread>
 
-#include "account/server/TextMessage.h"
+#include "account/server/AccountPage.h"
 #include "engine/device/Reminders.h"
 #include "engine/net/ServerPort.h"
 #include "engine/random/SystemRandom.h"

@@ -24,7 +24,7 @@
 #include "engine/random/SystemRandom.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/text/FallbackFonts.h"
-#include "features/social/FirstName.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/TestersPackage.h"

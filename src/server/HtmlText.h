@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/net/Http.h"
+
 namespace Game {
 
 // Makes a text safe to stand between the tags of a page that this server shows in a browser.
@@ -9,6 +11,13 @@ inline std::string asHtml(const std::string& text) {
     for (char letter : text)
         html += letter == '&' ? "&amp;" : letter == '<' ? "&lt;" : letter == '>' ? "&gt;" : std::string(1, letter);
     return html;
+}
+
+inline constexpr const char* pageBegins = "<!doctype html><meta charset=utf-8><title>Golf</title>";
+inline engine::HttpResponse htmlPage(std::string html) {
+    engine::HttpResponse page{.status = 200, .body = std::move(html)};
+    page.headers.add("Content-Type", "text/html; charset=utf-8");
+    return page;
 }
 
 }

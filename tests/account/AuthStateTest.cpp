@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountVerification.h"
-#include "account/AuthState.h"
+#include "account/AuthCredentials.h"
 #include "account/PlayerName.h"
 #include "engine/describe/Json.h"
 

@@ -2,7 +2,7 @@
 #include "account/FacebookServiceApi.h"
 #include "account/UserServiceApi.h"
 #include "account/networks/AppleSignInService.h"
-#include "account/networks/SocialNetworkSdk.h"
+#include "account/networks/DeviceFacebookService.h"
 #include "account/server/AccountPage.h"
 #include "account/service/AuthService.h"
 #include "analytics/repertoire/FacebookAnalyticsProvider.h"

@@ -1,6 +1,6 @@
 #include "CollectorPages.h"
-#include "analytics/CollectorKeys.h"
-#include "analytics/PostAnalyticCommand.h"
+#include "analytics/Collector.h"
+#include "analytics/CollectorCommands.h"
 #include "analytics/server/Journey.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"

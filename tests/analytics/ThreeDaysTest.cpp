@@ -2,10 +2,10 @@
 #include "../features/tutorial/Newcomer.h"
 #include "CollectorPages.h"
 #include "analytics/AnalyticsService.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "engine/log/Log.h"
 #include "engine/net/Network.h"
-#include "features/social/ReferralUserData.h"
+#include "features/social/SocialUserData.h"
 #include "server/GameServer.h"
 
 using namespace Game;

@@ -9,7 +9,7 @@
 #include "engine/blueprint/States.h"
 #include "engine/log/Log.h"
 #include "features/news/service/MessagingCommands.h"
-#include "features/social/FirstName.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "server/GameServer.h"
 #include "ui/views/ViewExample.h"

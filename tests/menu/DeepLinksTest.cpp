@@ -1,7 +1,7 @@
 #include "Phone.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
 #include "menu/DeepLinkingService.h"
 
 using namespace Game;

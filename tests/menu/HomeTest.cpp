@@ -7,7 +7,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
 #include "features/store/server/Rewards.h"
 #include "menu/HudController.h"
 #include "menu/MainMenuToasterController.h"

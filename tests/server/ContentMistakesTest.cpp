@@ -12,7 +12,7 @@
 #include "features/equipment/ClubWindows.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/social/FriendWindows.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/WrittenContent.h"
 #include "ui/views/FlowManager.h"

@@ -1,7 +1,7 @@
 #include "HostsFiles.h"
 #include "engine/log/Log.h"
-#include "features/news/inbox/NewsRewardModalController.h"
 #include "features/news/inbox/NewsScreenController.h"
+#include "features/news/inbox/NewsWindows.h"
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ReportPage.h"

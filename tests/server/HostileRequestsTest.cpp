@@ -1,6 +1,6 @@
 #include "../Switches.h"
 #include "HostileClients.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 
 using namespace Game;
 

@@ -3,8 +3,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "features/store/ConfirmPurchase.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
 #include "features/store/shop/InterstitialModalController.h"
 
 // What the host sells and shows, and to whom.

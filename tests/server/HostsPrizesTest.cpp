@@ -1,7 +1,7 @@
 #include "../features/progression/MissionVisit.h"
 #include "HostsFiles.h"
 #include "OwnEvents.h"
-#include "features/news/inbox/NewsRewardModalController.h"
+#include "features/news/inbox/NewsWindows.h"
 #include "ui/views/FlowManager.h"
 
 // What a host can write into prizes, and what players get of it.

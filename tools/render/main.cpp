@@ -12,7 +12,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "features/ads/boards/BannerAd.h"
+#include "features/ads/boards/BannerAds.h"
 #include "presentation/course/HoleShowcase.h"
 
 using namespace Game;

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/AuthState.h"
+#include "account/AuthCredentials.h"
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/object/Event.h"
 #include "engine/object/OrderedMap.h"

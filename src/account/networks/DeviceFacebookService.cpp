@@ -10,7 +10,6 @@
 #include "engine/files/Preferences.h"
 #include "engine/text/PlainText.h"
 #include "features/social/FriendServiceApi.h"
-#include "features/social/ReferralServiceApi.h"
 
 namespace Game {
 

@@ -34,32 +34,4 @@ private:
     std::unique_ptr<FacebookServiceApi> impl;
 };
 
-// Never asks the network. It signs in with the token that the game server gave at an earlier sign-in.
-class BackupFacebookService final : public FacebookServiceApi {
-public:
-    bool isOffered() const override;
-    Promise<> init() override { return Promise<>::resolved(); }
-    Promise<FBAuthInfo> login() override;
-    Promise<> logout() override;
-    bool isLoggedIn(const std::optional<std::string>& id) const override {
-        return authInfo && (!id || *id == authInfo->userId);
-    }
-    std::optional<FBAuthInfo> getLoggedInUser() override { return authInfo; }
-    Promise<FacebookSocialUser> getSocialUser(const std::string& id) override {
-        return Promise<FacebookSocialUser>::resolved(FacebookSocialUser{.socialId = id});
-    }
-    Promise<std::string> getImageUrl(const std::string&) override { return Promise<std::string>::resolved(); }
-    Promise<std::vector<FacebookSocialUser>> getUserFriends() override {
-        return Promise<std::vector<FacebookSocialUser>>::resolved();
-    }
-    Promise<std::vector<std::string>> inviteFriends(const std::optional<std::vector<FacebookSocialUser>>&) override {
-        return Promise<std::vector<std::string>>::resolved();
-    }
-    void logAppEvent(const std::string&, std::optional<float>, const Json::Object&) override {}
-    void logPurchase(float, const std::string&, const Json::Object&) override {}
-
-private:
-    std::optional<FBAuthInfo> authInfo;
-};
-
 }

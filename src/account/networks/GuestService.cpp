@@ -14,12 +14,11 @@ GuestAuthInfo GuestService::login() {
     const bool isStored = !token.empty();
     LOG_INFO(isStored ? "GuestService: signs in with the stored token"
                       : "GuestService: signs in with the device's own");
-    if (!isStored) setGuestCredentials(token = deviceToken());
+    if (!isStored) {
+        token = store.getOrSet(DEVICE_GUEST_CREDENTIALS_KEY, newSecret());  // safe if a double click starts two games
+        setGuestCredentials(token);
+    }
     return {std::move(token)};
-}
-
-std::string GuestService::deviceToken() {
-    return store.getOrSet(DEVICE_GUEST_CREDENTIALS_KEY, newSecret());  // safe if a double click starts two games
 }
 
 void GuestService::setGuestCredentials(const std::string& token) {

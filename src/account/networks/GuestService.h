@@ -40,7 +40,6 @@ public:
     bool isFirstAccount() const override;
 
 private:
-    std::string deviceToken();
     CredentialStore& store;
 };
 

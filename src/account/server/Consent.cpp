@@ -1,5 +1,3 @@
-#include "account/server/Consent.h"
-
 #include "account/UserCommands.h"
 #include "account/server/AccountPage.h"
 #include "engine/text/PlainText.h"

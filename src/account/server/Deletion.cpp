@@ -1,6 +1,4 @@
-#include "account/server/Deletion.h"
-
-#include "account/ResetUser.h"
+#include "account/UserCommands.h"
 #include "account/server/AccountPage.h"
 #include "account/service/DeletionService.h"
 #include "server/OneByOne.h"

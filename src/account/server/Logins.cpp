@@ -1,5 +1,3 @@
-#include "account/server/Logins.h"
-
 #include "account/server/AccountPage.h"
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"

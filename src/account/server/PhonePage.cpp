@@ -2,7 +2,6 @@
 
 #include "account/server/AccountPage.h"
 #include "account/server/Newcomers.h"
-#include "account/server/TextMessage.h"
 #include "account/service/AuthCommands.h"
 #include "account/service/PhoneNumbers.h"
 #include "core/text/Guid.h"

@@ -1,6 +1,6 @@
-#include "account/server/ReplacedPictures.h"
-
 #include <filesystem>
+
+#include "account/server/AccountPage.h"
 
 namespace Game {
 

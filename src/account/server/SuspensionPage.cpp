@@ -1,4 +1,4 @@
-#include "analytics/server/PlayerPage.h"
+#include "analytics/server/Collected.h"
 #include "models/User.h"
 #include "server/Calendar.h"
 #include "server/CommandAsked.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "account/BootServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "net/services/RequestServiceApi.h"
 
 namespace Game {
@@ -12,7 +13,10 @@ struct BootConfigRequest : ServiceRequest {
 
 class BootService final : public BootServiceApi {
 public:
-    Promise<BootConfig> getBootConfig() override;
+    Promise<BootConfig> getBootConfig() override {
+        if (!pendingBootConfig) pendingBootConfig = getService<RequestServiceApi>().sendRequest<BootConfigRequest>();
+        return *pendingBootConfig;
+    }
 
 private:
     std::optional<Promise<BootConfig>> pendingBootConfig;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/async/Promise.h"
-#include "net/commands/ClientCommand.h"
+#include "core/services/ServiceLocator.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
 
@@ -38,14 +38,18 @@ struct GetAccountDeletionStatusCommand : ClientCommand {
 
 class DeletionService final : public Object, public DeletionServiceApi {
 public:
-    DeletionService();
     Promise<> requestUserDeletion() override { return request(true); }
     Promise<> cancelUserDeletionRequest() override { return request(false); }
-    Promise<UserDeletionStatus> getUserDeletionStatus() override;
+    Promise<UserDeletionStatus> getUserDeletionStatus() override {
+        return connection.runCommand<GetAccountDeletionStatusCommand>().then(
+            this, [](const GetAccountDeletionStatusCommand::Result& result) { return result.status; });
+    }
 
 private:
-    Promise<> request(bool doDeletion);
-    class ConnectionServiceApi& connection;
+    Promise<> request(bool doDeletion) {
+        return connection.runCommand<RequestAccountDeletionCommand>({doDeletion}).then(this, [](const Empty&) {});
+    }
+    ConnectionServiceApi& connection = getService<ConnectionServiceApi>();
 };
 
 }

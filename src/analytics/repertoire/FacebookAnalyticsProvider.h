@@ -9,16 +9,12 @@ namespace Game {
 class FacebookAnalyticsProvider final : public AnalyticsProvider {
 public:
     FacebookAnalyticsProvider() { readyForEvents(); }
-    void initialize(const GameData&) override {}
-    void handleUserLogin(const User&) override {}
     void postEvent(GeneralAnalyticsEvent& thisEvent) override {
         getService<FacebookServiceApi>().logAppEvent(thisEvent.eventName, 0.0f, parametersOf(thisEvent));
     }
-    void postEvent(AdAnalyticsEvent&) override {}
     void postEvent(SpendAnalyticsEvent& thisEvent) override {
         getService<FacebookServiceApi>().logPurchase(thisEvent.spendValue, "USD", parametersOf(thisEvent));
     }
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
 
 private:
     static Json::Object parametersOf(AnalyticsEvent& event) {

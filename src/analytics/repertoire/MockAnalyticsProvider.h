@@ -7,12 +7,6 @@ namespace Game {
 class MockAnalyticsProvider : public AnalyticsProvider {
 public:
     MockAnalyticsProvider() { readyForEvents(); }
-    void initialize(const GameData&) override {}
-    void handleUserLogin(const User&) override {}
-    void postEvent(GeneralAnalyticsEvent&) override {}
-    void postEvent(AdAnalyticsEvent&) override {}
-    void postEvent(SpendAnalyticsEvent&) override {}
-    bool updateUserProfile(const User&, const AnalyticsParameters&) override { return true; }
 };
 
 }

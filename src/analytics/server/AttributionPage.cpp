@@ -1,6 +1,6 @@
-#include "analytics/CollectorKeys.h"
-#include "analytics/server/HeaderOf.h"
-#include "analytics/server/PlayerPage.h"
+#include "analytics/Collector.h"
+#include "analytics/server/Collected.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -84,12 +84,8 @@ private:
         if (link.starts_with("?")) link = "/mainmenu" + link;
         auto& click = server.shared().change<CampaignClick>();
         click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
-        HttpResponse page{.status = 200,
-                          .body =
-                              "<!doctype html><meta charset=utf-8><title>Golf</title>"
-                              "<h1>The first tee is yours.</h1><p>Start the game: it leads you on."};
-        page.headers.add("Content-Type", "text/html; charset=utf-8");
-        return page;
+        return htmlPage(std::string(pageBegins) +
+                        "<h1>The first tee is yours.</h1><p>Start the game: it leads you on.");
     }
 
     template <class F>

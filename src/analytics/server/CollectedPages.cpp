@@ -2,7 +2,6 @@
 
 #include "analytics/server/Collected.h"
 #include "analytics/server/Journey.h"
-#include "analytics/server/PlayerPage.h"
 #include "models/User.h"
 #include "server/HtmlText.h"
 

@@ -1,14 +1,12 @@
-#include "analytics/ClientTimingInfoCommand.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
+#include "analytics/CollectorCommands.h"
 #include "analytics/InstallEvents.h"
-#include "analytics/PostAnalyticCommand.h"
 #include "analytics/server/Collected.h"
-#include "analytics/server/HeaderOf.h"
 #include "analytics/server/Journey.h"
-#include "analytics/server/PlayerPage.h"
 #include "engine/text/Digest.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -68,12 +66,9 @@ public:
         server.serve("/collect/", [this](const HttpRequest& request) {
             const std::string what = request.url.substr(std::string_view("/collect/").size());
             if (request.method == HttpMethod::POST) return take(what, request);
-            HttpResponse page{.status = 200, .body = "<!doctype html><meta charset=utf-8><title>Golf</title>"};
-            page.headers.add("Content-Type", "text/html; charset=utf-8");
-            page.body += what.empty()      ? pageOfLatelyHere(server)
-                         : what == "steps" ? pageOfSteps(server)
-                                           : pageOf(server, what);
-            return page;
+            return htmlPage(pageBegins + (what.empty()      ? pageOfLatelyHere(server)
+                                          : what == "steps" ? pageOfSteps(server)
+                                                            : pageOf(server, what)));
         });
         server.on<PostAnalyticCommand>([this](ServerCall& call, const PostAnalyticCommand::Params& told) {
             addToJourney(server, call.player.id, "command", told.eventName, told.parameters);

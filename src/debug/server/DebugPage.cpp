@@ -1,6 +1,6 @@
 #include "debug/server/DebugPage.h"
 
-#include "analytics/server/PlayerPage.h"
+#include "analytics/server/Collected.h"
 #include "debug/DebugService.h"
 #include "engine/describe/Json.h"
 #include "engine/text/Utf8.h"

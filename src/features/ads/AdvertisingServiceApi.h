@@ -1,7 +1,9 @@
 #pragma once
 #include <functional>
 
+#include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
+#include "models/Rewards.h"
 
 namespace Game {
 
@@ -24,6 +26,18 @@ public:
     virtual bool validate() = 0;  // whether films can be shown at all
     // The callback runs whenever that may have changed. It ends with its owner.
     virtual void registerCallback(Object* owner, std::function<void()> callback) = 0;
+};
+
+// `User::watchAndEarnUserData` has changed. A new subscriber hears it at once.
+struct WatchAndEarnDataUpdatedEvent : EventHubEvent {};
+
+// Claims the rewards for films that were seen to the end.
+class WatchAndEarnServiceApi {
+public:
+    virtual ~WatchAndEarnServiceApi() = default;
+    // `userStartedAdTime`: the time just before the film was asked for.
+    virtual Promise<RewardedItem> claimWatchAndEarnReward(const std::string& placement, Instant userStartedAdTime) = 0;
+    virtual bool isPlacementSupported(const std::string& placement) const = 0;  // whether it has a reward
 };
 
 }

@@ -5,7 +5,7 @@
 #include "engine/async/Promise.h"
 #include "features/battles/BattleMatchSession.h"
 #include "features/battles/BattleUserData.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "models/RewardGrants.h"
 #include "models/StoreItemDefn.h"
 

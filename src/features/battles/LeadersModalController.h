@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/battles/BattleLeadersList.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "ui/lists/ScrollToUserInList.h"
 #include "ui/views/UIScreen.h"
 

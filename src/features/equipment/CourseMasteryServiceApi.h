@@ -1,11 +1,30 @@
 #pragma once
 #include "core/collections/Pair.h"
+#include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/equipment/CourseMasteryEvents.h"
 #include "features/equipment/CourseMasteryInfo.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "models/TournamentConfig.h"
 
 namespace Game {
+
+// Sent with each change of the player's progress, and to each new subscriber.
+struct CourseMasteryUserDataUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const CourseMasteryUserData> courseMasteryUserData;  // none before the player has played a course
+};
+
+struct MasteryPinConsumeNotificationEntry {
+    CourseMasteryTier tier{};
+    bool boostedClubPoints = false, boostedVC = false;  // what it has really raised by now
+};
+// A mastery pin was used up, or has paid off. The notifications tell the player.
+struct MasteryPinConsumedDisplayEvent : EventHubEvent {
+    MasteryPinConsumeNotificationEntry notificationEntry;
+};
+
+struct UseMasteryPinPreferenceUpdatedEvent : EventHubEvent {
+    bool useByDefault = false;
+};
 
 // What can be mastered on each course, how far the player is, and what the player's mastery pin is worth. The progress
 // is `User::courseMastery`, and comes with CourseMasteryUserDataUpdatedEvent.
@@ -77,5 +96,6 @@ public:
     static std::string getMasteryPinBackgroundPath(CourseMasteryTier division);
     static std::string getLocalizedMasteryPinLevel(CourseMasteryTier pinLevel);
 };
+std::shared_ptr<CourseMasteryServiceApi> makeCourseMasteryService();
 
 }

@@ -1,15 +1,43 @@
 #pragma once
+#include <optional>
+
+#include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
+#include "models/Inventory.h"
 #include "models/User.h"
 
 namespace Game {
+
+// What the player owns, and what of it the player has chosen to play with. New subscribers hear at once how things are
+// now: all clubs, balls and pins, and the player's own choice, even where a mode lends other things.
+//
+// Items that have changed are new objects: an object that you keep has the old figures.
+struct InventoryClubUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryClub>> inventoryClubs;  // that are new, or have changed
+};
+struct InventoryBallUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryBall>> inventoryBalls;
+};
+struct InventoryPinUpdatedEvent : EventHubEvent {
+    // None when the player entered a match or an event, which may have used some up: then look at all pins.
+    std::optional<std::vector<std::shared_ptr<InventoryPin>>> inventoryPins;
+};
+struct InventorySpecialPinsUpdatedEvent : EventHubEvent {};
+
+struct InventoryClubSelectedEvent : EventHubEvent {};  // the clubs of the player's bag
+struct InventoryBallSelectedEvent : EventHubEvent {
+    std::shared_ptr<InventoryBall> inventoryBall;  // none when the player does not own it
+};
+struct InventoryPinSelectedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryPin>> inventoryPins;  // one for each slot, none for an empty one
+};
 
 using OwnedClub = std::shared_ptr<InventoryClub>;  // or none, as the other two
 using OwnedBall = std::shared_ptr<InventoryBall>;
 using OwnedPin = std::shared_ptr<InventoryPin>;
 
 // Connects what a player owns with the tables of all clubs, balls and pins. It keeps `User::inventory` as the server
-// says, each item linked to its definition, and tells of changes with InventoryEvents.h.
+// says, each item linked to its definition, and tells of changes with the events above.
 //
 // The four functions that ask the server (upgradeClub and the three select...) change nothing before it has answered.
 // When the promise resolves, the player's bag is right and everybody has been told. A refusal rejects it.

@@ -1,7 +1,9 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/async/Promise.h"
 #include "engine/interface/Button.h"
 #include "features/equipment/CourseMasteryUserData.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/RadialProgressBar.h"
 
 namespace Game {
@@ -65,5 +67,15 @@ private:
     Ref<WebImage> masteryPinImage;
     Ref<RadialProgressBar> masteryPinProgressBar;
 };
+
+// Asks whether to use mastery pins in a match. If there is nothing to gain, it does not ask: the answer is no,
+// and the window closes while it opens.
+struct CourseMasteryEntryLoadData {
+    MasteryPinEntryController::LoadData masteryPinLoadData;
+    std::string title;
+    Promise<bool> onEnterPromise;
+};
+inline constexpr Window<CourseMasteryEntryLoadData> courseMasteryEnterModal{
+    "Blueprints/Modals/CourseMastery/CourseMasteryEnterModal"};
 
 }

@@ -1,9 +1,17 @@
 #pragma once
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/equipment/PropPinResult.h"
+#include "models/Rewards.h"
 
 namespace Game {
+
+// What a prop pin has paid for a hole or a stage.
+struct PropPinResult {
+    std::string pinId;
+    std::optional<RewardBoost> rewardBoost;
+    std::optional<int> rewardTier;  // which of the pin's rewards, from 0; without one it boosts nothing
+    static void describe(Fields<PropPinResult>& f);
+};
 
 // The results of prop pins, for the notifications.
 struct PropPinConclusionEvent : EventHubEvent {
@@ -30,5 +38,6 @@ public:
     static std::string getSpecialPinStoreId(SpecialPin specialPinType);
     static std::optional<SpecialPin> getSpecialPinOfStoreId(std::string_view storeId);
 };
+std::shared_ptr<PinServiceApi> makePinService();
 
 }

@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "models/Inventory.h"
+#include "models/Pins.h"
+#include "ui/views/UIView.h"
 #include "ui/views/Window.h"
 
-// What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 namespace Game {
+
+// What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
 
 // A stat pin or a prop pin, to look at, to put on the bag or to take off.
 struct PinSelectLoadData {
@@ -28,5 +31,9 @@ struct SpecialPinLoadData {
     bool isPracticeEnabled = false;
 };
 inline constexpr Window<SpecialPinLoadData> specialPinModal{"Blueprints/Modals/Pins/SpecialPinModal"};
+
+// Opens the window about a practice pin. `quantity` is how many of them the player has. If the running mode has
+// practice, the window can also start and end it.
+ViewPromise openSpecialPinWindow(SpecialPin pin, int quantity);
 
 }

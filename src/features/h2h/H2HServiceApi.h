@@ -2,7 +2,7 @@
 #include "engine/async/Promise.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HMatchSession.h"
-#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "models/CourseHoleInfo.h"
 
 namespace Game {

@@ -1,8 +1,8 @@
 #include "features/h2h/MasteryPinQuestion.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/CourseMasteryEntryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryPinEntryController.h"
 #include "features/h2h/search/ClubPointsOfTour.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"

@@ -75,5 +75,6 @@ public:
     virtual std::shared_ptr<CrestalCupRewardGrant> getPendingRewardGrant(const std::vector<std::int64_t>& rewardDefnIds,
                                                                          bool checkForBagType) const = 0;
 };
+std::shared_ptr<CrestalCupServiceApi> makeCrestalCupService();
 
 }

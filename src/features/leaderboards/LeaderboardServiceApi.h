@@ -38,5 +38,6 @@ public:
     virtual std::optional<LeaderboardClimb> getClimb() const = 0;
     virtual void forgetClimb() = 0;
 };
+std::shared_ptr<LeaderboardServiceApi> makeLeaderboardService();
 
 }

@@ -64,5 +64,6 @@ public:
     virtual int calculatePreviousRank(const LeagueLeaderboard& leaderboard, const std::string& userId, int coinsAdded,
                                       int gamesPlayed) const = 0;
 };
+std::shared_ptr<LeagueServiceApi> makeLeagueService();
 
 }

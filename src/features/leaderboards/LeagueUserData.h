@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/describe/Fields.h"
 #include "models/GameDataRecords.h"
 
@@ -30,6 +32,14 @@ struct LeagueUserData {
 // The division of the running league; none when no league runs.
 inline std::optional<int> divisionIdOf(const std::shared_ptr<LeagueUserData>& league) {
     return league && league->currentLeague ? std::optional(league->currentLeague->divisionId) : std::nullopt;
+}
+
+// The highest division that a player has reached in the leagues stays open. Before the first league it is the lowest.
+inline DivisionType highestDivision(const std::shared_ptr<LeagueUserData>& leagues,
+                                    const std::vector<LeagueDivisionDefn>& divisions) {
+    const auto reached =
+        std::ranges::find(divisions, leagues ? leagues->maxDivisionIdReached : 0, &LeagueDivisionDefn::id);
+    return reached == divisions.end() ? DivisionType::Amateur : reached->divisionType;
 }
 
 }

@@ -6,11 +6,14 @@
 #include "core/services/ServiceIfAny.h"
 #include "engine/async/Promise.h"
 #include "features/leaderboards/QSchoolUserData.h"
+#include "models/GameDataRecords.h"
 #include "models/RewardGrants.h"
 #include "ui/views/AwaitedLoadData.h"
 #include "ui/views/Window.h"
 
 namespace Game {
+
+struct User;
 
 // Something in the school has changed; a new subscriber hears it once. Views that show a locked feature ask again.
 struct QSchoolUpdatedEvent : EventHubEvent {
@@ -60,11 +63,23 @@ public:
     virtual void onQSchoolRewardGrantClaimed() = 0;                    // call it once its content was shown
     virtual std::vector<QSchoolItem> getUserQSchoolItems() const = 0;  // in their order; none without a school
 };
+std::shared_ptr<QSchoolServiceApi> makeQSchoolService();
+
+// The rewards that wait there for the player.
+std::vector<std::shared_ptr<QSchoolRewardGrant>> schoolGrantsOf(const User& user);
 
 // Everything is open where there is no school.
 inline bool isUnlockedBySchool(QSchoolUnlock feature) {
     auto* school = serviceIfAny<QSchoolServiceApi>();
     return !school || school->isUnlocked(feature);
 }
+
+// For a button that leads to a feature: true when the player may go there. Else a window opens that says how many
+// matches are left until then, and leads to the school.
+//     if (passesSchool(QSchoolUnlock::Tournaments)) openHub();
+bool passesSchool(QSchoolUnlock feature);
+
+// On such a button: how many matches are left until then. Empty when the player may go there.
+std::string matchesUntilOpen(QSchoolUnlock feature);
 
 }

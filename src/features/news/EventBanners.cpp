@@ -6,7 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/text/PlainText.h"
 #include "features/news/MessagingServiceApi.h"
-#include "features/news/service/EventLinks.h"
+#include "features/news/service/MessagingCommands.h"
 #include "models/GameDataServiceApi.h"
 #include "models/NumberSetting.h"
 

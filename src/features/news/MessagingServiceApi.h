@@ -1,5 +1,6 @@
 #pragma once
 #include "core/events/EventHub.h"
+#include "engine/async/Promise.h"
 #include "features/news/MessagingUserState.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/Messages.h"
@@ -49,6 +50,18 @@ public:
     };
     // The first message that offers this item of the store.
     virtual ContextualOfferState getContextualOfferState(const User& user, const std::string& storeItemId) const = 0;
+};
+
+// The player's letters have changed. A new subscriber hears the present ones, even if the list is empty.
+struct UserMessagingUpdatedEvent : EventHubEvent {
+    std::vector<UserMessageItem> messages;  // in the server's order
+};
+
+// Messages to this player alone.
+class UserMessageServiceApi {
+public:
+    virtual ~UserMessageServiceApi() = default;
+    virtual Promise<> clearUserMessage(const std::string& messageId) = 0;  // for good; the list is updated first
 };
 
 }

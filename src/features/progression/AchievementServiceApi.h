@@ -19,5 +19,6 @@ public:
     virtual Promise<AchievementReward> claimAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
     virtual Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
 };
+std::shared_ptr<AchievementServiceApi> makeAchievementService();
 
 }

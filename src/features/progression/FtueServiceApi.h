@@ -22,5 +22,6 @@ public:
     // The hole of the tutorial. Throws std::out_of_range if the game data does not have its course.
     virtual CourseHoleInfo getTutorialCourseInfo() = 0;
 };
+std::shared_ptr<FtueServiceApi> makeFtueService();
 
 }

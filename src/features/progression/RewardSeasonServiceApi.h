@@ -35,5 +35,6 @@ public:
     virtual float getPinPerkMult() const = 0;      // the pin chest needs so many times fewer pins
     virtual float getOpenBagPerkMult() const = 0;  // a bag opens so many times faster
 };
+std::shared_ptr<RewardSeasonServiceApi> makeRewardSeasonService();
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/Rewards.h"
 #include "ui/views/Window.h"
 
 namespace Game {
@@ -9,5 +10,17 @@ struct SeasonPassLoadData {
 };
 inline constexpr Window<SeasonPassLoadData> missionsPurchasePassModal{
     "Blueprints/Screens/Missions/MissionsPurchasePassModal"};
+
+// Sells the next rank, and shows its rewards.
+struct PassRankLoadData {
+    bool hasPremiumPass = false;
+    std::optional<RewardItem> free, paid;
+    std::string seasonId;
+    int stage = 0;
+    CurrencyPrice currencyPrice;
+    Instant expireTime{};
+};
+inline constexpr Window<PassRankLoadData> missionsPurchasePassRankModal{
+    "Blueprints/Screens/Missions/MissionsPurchasePassRankModal"};
 
 }

@@ -1,10 +1,8 @@
 #pragma once
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
-#include "features/social/FriendChallengeUserData.h"
 #include "features/social/FriendData.h"
-#include "features/social/GiftUserData.h"
-#include "features/social/ReferralUserData.h"
+#include "features/social/SocialUserData.h"
 
 // What the friends' services and screens tell. A new subscriber to one of the hub's events hears the present state,
 // once the server has told it.

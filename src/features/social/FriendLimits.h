@@ -1,5 +1,6 @@
 #pragma once
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/social/FriendServiceApi.h"
 #include "models/GameDataServiceApi.h"
 
@@ -17,6 +18,16 @@ inline const char* whyNoMoreRequests() {
     const auto limits = friendConfig();
     if (int(friends.getFriends().size()) >= limits.maxFriends) return "max-friends";
     return int(friends.getSentFriendRequestMessages().size()) >= limits.maxFriendRequests ? "max-requests" : nullptr;
+}
+
+// Why a friend's code did not work, in the player's language.
+inline std::string whyFriendCodeFailed(const ServiceException& refusal, const std::string& code) {
+    const std::string& why = refusal.errorCode;
+    if (why == "UNKNOWN_USER") return translate("common", "referral-code-error-own-code");
+    if (why == "PREVIOUS_REFERRAL_CODE") return translate("friends", "connect-known-body");
+    if (why == "MAX_FRIENDS") return translate("friends", "connect-full-body");
+    if (why == "MAX_REQUESTS") return translate("friends", "connect-requests-body");
+    return translate("friends", "connect-error-body", {{"code", code}});
 }
 
 }

@@ -71,4 +71,11 @@ public:
     virtual Promise<Refusal> addNetworkFriends(const Map<SNID, std::vector<std::string>>& networkFriends) = 0;
 };
 
+// Tells the server whom the player has invited. ReferralUserDataUpdatedEvent brings the player's own code.
+class ReferralServiceApi {
+public:
+    virtual ~ReferralServiceApi() = default;
+    virtual Promise<> sendReferUsers(const std::vector<std::string>& userIdsReferred) = 0;  // their ids on the network
+};
+
 }

@@ -41,4 +41,8 @@ struct UserProfileLoadData {
 };
 inline constexpr Window<OrNone<UserProfileLoadData>> userProfileModal{"Blueprints/Modals/UserProfile/UserProfileModal"};
 
+// Shows the invitations to friendly matches that the player has put off, as soon as the moment suits. For screens on
+// which the player has time for a match: the main menu calls it whenever the player comes home.
+void bringBackChallenges();
+
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Failures.h"
 #include "engine/async/Promise.h"
-#include "features/social/GiftUserData.h"
+#include "features/social/SocialUserData.h"
 
 namespace Game {
 

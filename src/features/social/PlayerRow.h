@@ -1,5 +1,5 @@
 #pragma once
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 #include "ui/lists/ListViewItem.h"
 
 namespace Game {

@@ -1,24 +1,50 @@
 #include "features/social/ProfilePicController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NameUtil.h"
+#include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
 #include "engine/interface/Element.h"
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/social/ProfileButton.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
-static const ComponentClass<ProfilePicController> profilePicControllerClass("ProfilePicController");
+namespace {
 
-static constexpr std::string_view picturesOfTheGame = "Images/";  // others come from the web
+const ComponentClass<ProfilePicController> profilePicControllerClass("ProfilePicController");
+const ComponentClass<ProfileButton> profileButtonClass("ProfileButton");
+
+constexpr std::string_view picturesOfTheGame = "Images/";  // others come from the web
+
+// Shows the player's own picture on the Avatar of its node.
+class OwnPicture final : public Component {
+public:
+    static void describe(Fields<OwnPicture>&) {}
+
+private:
+    void started() override {
+        const auto* users = serviceIfAny<UserServiceApi>();
+        if (!users) return;  // a preview
+        node().get<ProfilePicController>()->setUserAndImage(users->getUserId().value_or(""), "").ifPossible();
+    }
+};
+const ComponentClass<OwnPicture> ownPictureClass("OwnPicture");
+
+}
 
 void ProfilePicController::describe(Fields<ProfilePicController>& f) {
     f.optional("profilePicImage", &ProfilePicController::profilePicImage);
@@ -148,6 +174,56 @@ void ProfilePicController::showFrame(const std::string& name, bool hasIcon) {
     if (name.empty()) return frameImage->setToDefaultImage();
     frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").ifPossible();
     if (hasIcon) iconImage->setImageUrl(imageHost() + "/ICON_" + name + ".png").ifPossible();
+}
+
+// --- the button on it
+
+void ProfileButton::describe(Fields<ProfileButton>& f) {
+    f.optional("allowOpenProfile", &ProfileButton::allowOpenProfile);
+    f.optional("takesTaps", &ProfileButton::takesTaps);
+    f.optional("onMainMenu", &ProfileButton::onMainMenu);
+    f.method("openProfile", &ProfileButton::openProfile);
+}
+
+// A picture that opens no profile leaves touches to what it stands on.
+void ProfileButton::created() {
+    if (allowOpenProfile && takesTaps) node().getOrAdd<Button>().onClick.subscribe(this, [this] { openProfile(); });
+}
+
+// Opens one profile at a time, however quickly somebody taps. Golfers of the tutorial have none.
+void ProfileButton::openProfile() {
+    auto* users = UserInfoManager::instance();
+    const bool hasProfile = !userId.empty() && users && !users->getBotInfoIfIsBot(userId);
+    if (!allowOpenProfile || !hasProfile || !passesSchool(QSchoolUnlock::UserProfiles)) return;
+    AnalyticsUtils::post("enter-menu", {{"MENU", "PROFILE"}});
+    allowOpenProfile = false;
+    const Promise<> closed("a profile");
+    closed.then(this, [this] { allowOpenProfile = true; }).ifPossible();
+    loadWindow(userProfileModal, {.userId = userId, .launchedFromMainMenu = onMainMenu, .closePromise = closed})
+        .catchError(this, [closed](const Failure& failure) {
+            closed.resolveIfPending();
+            tellFailure(failure);
+        });
+}
+
+// --- the name beside it
+
+// Whoever is known already appears at once, so that a list that is filled again each second does not flicker.
+void showPlayer(ProfilePicController& picture, const Ref<Label>& name, const std::string& userId, int longestName) {
+    picture.reset();
+    name->setText(userId.empty() ? "" : translate("common", "retrieving"));
+    if (userId.empty() || !UserInfoManager::instance()) return;
+    auto& button = picture.node().getOrAdd<ProfileButton>();
+    button.userId = userId;
+    UserInfoManager::instance()
+        ->getSocialUserInfoData(userId)
+        .then(&picture,
+              [&picture, &button, name, userId, longestName](const SocialUserInfo& info) {
+                  if (button.userId != userId) return;
+                  if (name) name->setText(NameUtil::trimToLength(info.name, longestName));
+                  picture.setUserAndImage(info).ifPossible();
+              })
+        .ifPossible();
 }
 
 }

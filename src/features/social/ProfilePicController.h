@@ -1,10 +1,29 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/interface/Label.h"
 #include "models/UserSummary.h"
 
 namespace Game {
 
 class ClubPicController;
+
+// Opens a golfer's profile when their picture is tapped. Each ProfilePicController has such a button. A blueprint names
+// it where the whole row around the picture opens the profile, or where the picture only shows somebody:
+//     QorButton  onClick=profilePic.openProfile
+//       Avatar profilePic
+//         + ProfilePicController
+//         + ProfileButton  takesTaps=false
+class ProfileButton : public Component {
+public:
+    bool allowOpenProfile = true;  // false while a profile that it opened is still open
+    bool takesTaps = true;         // false where the row around it takes them
+    bool onMainMenu = false;       // players can change their name there
+    std::string userId;            // whom the picture shows now
+
+    void openProfile();
+    void created() override;
+    static void describe(Fields<ProfileButton>& f);
+};
 
 // Shows a golfer's picture on an Avatar: that of the player, of another player or of a computer golfer. It can be given
 // another user at any time; an answer that comes late for the one before is ignored.
@@ -43,5 +62,9 @@ private:
     std::string userId, guildId;  // shown now
     bool showClubAvatar = true;
 };
+
+// Finds out who this is, and then shows the picture and the name together, as a list's row does. An answer that comes
+// when the picture has gone on to somebody else is ignored. An empty id leaves both empty.
+void showPlayer(ProfilePicController& picture, const Ref<Label>& name, const std::string& userId, int longestName = 0);
 
 }

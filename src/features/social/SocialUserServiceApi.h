@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "core/collections/Pair.h"
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
@@ -29,6 +31,12 @@ public:
     // Finds players by their ids on a social network, and gives their ids here. People who do not play are left out.
     virtual Promise<Map<std::string, std::string>> getFriendUserIds(SNID network,
                                                                     const std::vector<std::string>& networkUserIds) = 0;
+};
+
+// What a new player is called from the start, in place of a name that the server has made up:
+// `world.part<FirstName>()`. The program takes it from its command line.
+struct FirstName {
+    std::string name;
 };
 
 }

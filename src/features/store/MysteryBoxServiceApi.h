@@ -42,6 +42,7 @@ public:
     // The price in gems for opening it now: it falls during the waiting time, and is never less than 1.
     virtual CurrencyPrice getSpeedUpCost(const MysteryBoxEntry& entry) const = 0;
 };
+std::shared_ptr<MysteryBoxServiceApi> makeMysteryBoxService();
 
 // Opens with the number of a slot.
 inline constexpr Window<int> mysteryBoxUnlockModal{"Blueprints/Modals/MysteryBoxUnlockModal"};

@@ -40,6 +40,7 @@ public:
     virtual ~PromoCodeServiceApi() = default;
     virtual Promise<RedeemPromoCodeResponse> redeemPromoCode(const std::string& promoCode) = 0;
 };
+std::shared_ptr<PromoCodeServiceApi> makePromoCodeService();
 
 inline constexpr Window<> promoCodeScreen{"Blueprints/Modals/PromoCodeModal/PromoCodeModal"};
 

@@ -1,13 +1,17 @@
 #include "features/store/Purchase.h"
 
 #include "account/UserServiceApi.h"
+#include "app/FatalMessageManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/store/Spending.h"
+#include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/StoreView.h"
-#include "features/store/TransactionError.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -118,6 +122,37 @@ Promise<Purchased> purchase(Object* buyer, PurchaseOrder order) {
             awaitAnswer(way);
         });
     return way->done;
+}
+
+namespace {
+
+struct Texts {
+    const char *title, *body;
+};
+
+Texts textsOf(const Failure& failure) {
+    if (const auto* error = failure.as<StoreException>()) switch (error->errorCode) {
+            using enum StoreException::ErrorCode;
+            case UNABLE_TO_FULFILL:
+                return {"transaction-cancelled-notfull-title", "transaction-cancelled-notfull-body"};
+            case INVALID_ITEM: return {"transaction-cancelled-not-avail-title", "transaction-cancelled-not-avail-body"};
+            case PURCHASES_NOT_AVAILABLE: return {"transaction-error.title", "transaction-error.purchases-not-avail"};
+        }
+    return {"transaction-error.title", "transaction-error.default"};
+}
+
+}
+
+bool isNoLongerSold(const Failure& failure) {
+    const auto* error = failure.as<StoreException>();
+    return error && error->errorCode == StoreException::ErrorCode::INVALID_ITEM;
+}
+
+void showTransactionError(const Failure& failure) {
+    const auto* fatal = FatalMessageManager::instance();
+    if (wasCalledOff(failure) || (fatal && fatal->busy())) return;
+    const Texts texts = textsOf(failure);
+    (void)UIManager::instance()->openGenericPopup(translate("store", texts.title), translate("store", texts.body));
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/async/Failure.h"
 #include "features/store/StoreServiceApi.h"
 #include "ui/views/UIView.h"
 
@@ -28,5 +29,11 @@ struct Purchased {
 // open only scrolls to where more of the currency is sold. This purchase then ends without a result, and the
 // player chooses again.
 Promise<Purchased> purchase(Object* buyer, PurchaseOrder order);
+
+// Tells the player that a purchase did not happen, and why, if the failure says so. Every screen that sells something
+// calls it. Shows nothing if the purchase was cancelled, or while the game has a more serious message to show.
+void showTransactionError(const engine::Failure& failure = {});
+// What was to be bought has changed or gone since the game heard of it. Another try would fail, too.
+bool isNoLongerSold(const engine::Failure& failure);
 
 }

@@ -34,5 +34,6 @@ public:
     virtual Promise<std::vector<ClaimedRewardGrant>> claimGlobalRewardGrants(const std::vector<std::int64_t>& grantIds,
                                                                              GrantReason grantReason) = 0;
 };
+std::shared_ptr<RewardServiceApi> makeRewardService();
 
 }

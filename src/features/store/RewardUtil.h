@@ -3,6 +3,8 @@
 
 namespace Game {
 
+class WebImage;
+
 // One kind of thing in a reward, as screens show it: a picture and, for most, an amount. The class says which kind.
 struct IReward {
     virtual ~IReward() = default;
@@ -83,5 +85,8 @@ int getVirtualImageIndex(std::int64_t amount);
 std::string pictureOf(const Currency& currency, int pile = 0);  // by that index
 
 }
+
+// Shows one kind of thing in a reward, and returns how many of it there are. A bag of cards counts as one.
+std::int64_t showRewardPicture(WebImage& picture, const IReward& reward);
 
 }

@@ -1,14 +1,16 @@
 #include "features/store/Spending.h"
 
 #include "account/UserServiceApi.h"
+#include "core/Failures.h"
 #include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/store/Purchase.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/store/StoreView.h"
-#include "features/store/TransactionError.h"
-#include "features/store/shop/OutOfCurrency.h"
+#include "features/store/StoreWindows.h"
 #include "models/StoreSection.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -110,6 +112,21 @@ Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
         purchase.rejectIfPending(failure);
     }));
     return purchase.then([](const std::shared_ptr<StoreItemDefn>&) {}).catchError(tellAndCallOff);
+}
+
+Promise<CurrencyPrice> chooseFee(const CurrencyPrice& coins, const CurrencyPrice& tickets) {
+    // Nobody is asked about what is free.
+    if (coins.price <= 0 || tickets.price <= 0 || isTooDear(tickets)) return Promise<CurrencyPrice>::resolved(coins);
+    auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
+                                                       translate("common", "payment-options.body"), true);
+    question->marks = Marks::Read;
+    question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
+    question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
+    return UIManager::instance()->openGenericPopup(question).then(
+        UIManager::instance(), [coins, tickets](const std::optional<std::string>& answer) {
+            if (!answer) throw NonFatalException("The entry was not paid");
+            return *answer == "tickets" ? tickets : coins;
+        });
 }
 
 }

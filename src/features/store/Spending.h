@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "engine/describe/Json.h"
-#include "features/store/OpenStore.h"
+#include "features/store/StoreWindows.h"
+#include "models/GameDataVocabulary.h"
 
 namespace Game {
 
@@ -48,5 +49,9 @@ Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way);
 // Resolves when the store has closed after the player bought enough of `currencyInNeed`; rejected if
 // it closes otherwise.
 Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen = {});
+
+// Finds out how the player pays an entry that costs either coins or tickets. Only players who have the tickets are
+// asked. Rejected with a NonFatalException if the question is closed.
+Promise<CurrencyPrice> chooseFee(const CurrencyPrice& coins, const CurrencyPrice& tickets);
 
 }

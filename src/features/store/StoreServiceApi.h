@@ -84,5 +84,6 @@ public:
     virtual const std::vector<std::string>& getForceShowHiddenListItems() const = 0;
     virtual void deleteForceShowHiddenItem(const std::string& storeItemId) = 0;
 };
+std::shared_ptr<StoreServiceApi> makeStoreService();
 
 }

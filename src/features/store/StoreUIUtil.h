@@ -1,6 +1,6 @@
 #pragma once
-#include "features/store/ConfirmPurchase.h"
 #include "features/store/RewardUtil.h"
+#include "features/store/StoreWindows.h"
 
 namespace Game {
 

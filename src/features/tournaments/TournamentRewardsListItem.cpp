@@ -6,7 +6,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardIds.h"
-#include "features/store/RewardPicture.h"
+#include "features/store/RewardUtil.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/views/UIView.h"
 #include "ui/widgets/GolfUIUtil.h"

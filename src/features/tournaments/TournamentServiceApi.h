@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "models/RewardGrants.h"
 #include "models/StoreItemDefn.h"

@@ -1,5 +1,5 @@
 #include "account/server/AccountPage.h"
-#include "analytics/server/PlayerPage.h"
+#include "analytics/server/Collected.h"
 #include "analytics/server/PushedLines.h"
 #include "menu/NotificationService.h"
 #include "models/NumberSetting.h"

@@ -1,7 +1,7 @@
 #include "play/modes/GearInPlay.h"
 
 #include "account/UserServiceApi.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"

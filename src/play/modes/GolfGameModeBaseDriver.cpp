@@ -8,7 +8,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/GameDataServiceApi.h"

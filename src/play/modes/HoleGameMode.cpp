@@ -7,7 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/animation/ClipPlayer.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/GolfTee.h"

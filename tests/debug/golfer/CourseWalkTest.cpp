@@ -6,7 +6,7 @@
 #include "../../play/PracticeRound.h"
 #include "AllKindsOfTests.h"
 #include "debug/golfer/TestAIPlayerGameModeController.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 
 // The computer golfer's tests without a window. COURSE_WALK="heron 4" ./test CourseWalk plays a hole from every tee to
 // every pin, "all" every hole, and prints a table and what is wrong with them.

@@ -6,7 +6,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/ads/boards/BannerAd.h"
+#include "features/ads/boards/BannerAds.h"
 #include "menu/HolesToPlay.h"
 #include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"

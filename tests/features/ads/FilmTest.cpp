@@ -1,6 +1,6 @@
 #include "../../PhoneHands.h"
 #include "../../ToldEvents.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"

@@ -5,7 +5,7 @@
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"

@@ -1,6 +1,6 @@
 #include "GearGame.h"
 #include "features/equipment/AttributeStats.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "models/GearAttributes.h"
 
 using namespace Game;

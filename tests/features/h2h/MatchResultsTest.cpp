@@ -1,11 +1,11 @@
 #include "../../Phone.h"
 #include "EndedHole.h"
 #include "features/clubs/server/ClubMembers.h"
-#include "features/equipment/PinChestSegment.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/TourSelection.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "features/store/boxes/PinsEarnedMysteryBox.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 

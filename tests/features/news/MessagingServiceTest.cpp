@@ -2,7 +2,7 @@
 #include "OwnNews.h"
 #include "assets/AssetManager.h"
 #include "core/time/TimeUtil.h"
-#include "features/news/UserMessageServiceApi.h"
+#include "features/news/MessagingServiceApi.h"
 #include "features/news/server/Letters.h"
 #include "features/news/server/MessageList.h"
 #include "features/news/service/MessagingCommands.h"

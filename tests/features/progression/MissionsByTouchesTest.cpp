@@ -3,7 +3,7 @@
 #include "Phone.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/MissionsRewardImage.h"
 #include "features/progression/SeasonPassWindow.h"

@@ -4,7 +4,7 @@
 #include "GolfToWatch.h"
 #include "WatchedStrokes.h"
 #include "core/text/Translation.h"
-#include "features/social/ProfileButton.h"
+#include "features/social/ProfilePicController.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "play/input/AimMarks.h"

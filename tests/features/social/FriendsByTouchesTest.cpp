@@ -7,9 +7,9 @@
 #include "features/h2h/TourSelection.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendWindows.h"
-#include "features/social/ReferralUserData.h"
+#include "features/social/SocialUserData.h"
 #include "features/social/friends/FriendNotices.h"
-#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "server/GameServer.h"
 

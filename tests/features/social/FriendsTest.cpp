@@ -4,8 +4,8 @@
 #include "features/progression/Deeds.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
-#include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/store/PromoCodeServiceApi.h"
 

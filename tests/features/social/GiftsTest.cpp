@@ -7,7 +7,7 @@
 #include "features/social/FriendData.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/gifts/FriendSelectorController.h"
-#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "ui/views/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/picture/Image.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/ImagePicker.h"
-#include "features/social/UserPicAndTrophy.h"
+#include "features/social/PlayerAtAGlance.h"
 
 using namespace Game;
 

@@ -4,8 +4,8 @@
 #include "features/h2h/PhoneInMatch.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/friends/FriendNotices.h"
-#include "features/social/server/FriendDeeds.h"
-#include "features/social/server/Stars.h"
+#include "features/social/server/ResidentFriends.h"
+#include "features/social/server/SocialPage.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 

@@ -4,9 +4,9 @@
 #include "../h2h/TouchingPlayer.h"
 #include "Befriend.h"
 #include "core/text/Translation.h"
-#include "features/social/FriendChallengeUserData.h"
 #include "features/social/FriendWindows.h"
-#include "features/social/server/FriendDeeds.h"
+#include "features/social/SocialUserData.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 
 // What two friends do in two windows: each shot is played by touches.

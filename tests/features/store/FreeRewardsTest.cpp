@@ -4,7 +4,6 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "features/ads/AdvertisingServiceApi.h"
-#include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/ads/WatchAndEarnUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"

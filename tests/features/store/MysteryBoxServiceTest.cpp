@@ -1,6 +1,6 @@
 #include "Shopper.h"
 #include "features/progression/Deeds.h"
-#include "features/store/service/SpeedUpCost.h"
+#include "features/store/service/MysteryBoxCommands.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

@@ -4,7 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"

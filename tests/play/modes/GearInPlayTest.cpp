@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "features/equipment/InventoryEvents.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PlayersGear.h"
 #include "physics/simulation/BallSimulation.h"
 #include "play/TouchedRound.h"
 #include "play/states/AimSwingState.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/files/Content.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/WindManager.h"
 #include "play/TouchedRound.h"

@@ -1,4 +1,4 @@
-#include "features/ads/film/EventReport.h"
+#include "features/ads/film/Placement.h"
 
 #include "analytics/Brontel.h"
 #include "engine/world/World.h"

@@ -12,7 +12,6 @@
 #include "engine/net/Network.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/film/FilmPlayer.h"
-#include "features/ads/film/PlayedHoles.h"
 #include "models/CourseOfAsset.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/SignIn.h"

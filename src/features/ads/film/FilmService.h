@@ -3,9 +3,11 @@
 
 #include "engine/async/Promise.h"
 #include "engine/describe/Json.h"
+#include "engine/files/Preferences.h"
 #include "engine/object/Event.h"
 #include "engine/object/OrderedMap.h"
 #include "engine/time/Time.h"
+#include "engine/world/World.h"
 
 namespace Game {
 
@@ -81,6 +83,22 @@ private:
     Ref<FilmPlayer> player;
     double nextAsk = 0, nextTell = 0;  // real time of the world
     bool isTelling = false;
+};
+
+// The holes that were played on this device, such as "heron 4". A part of the world.
+class PlayedHoles {
+public:
+    std::set<std::string> all() const {
+        using Holes = std::set<std::string>;
+        return World::current().part<Preferences>().record<Holes>(key).value_or(Holes());
+    }
+    void add(const std::string& hole) {
+        auto known = all();
+        if (known.insert(hole).second) World::current().part<Preferences>().set(key, writeJson(known));
+    }
+
+private:
+    static constexpr const char* key = "PlayedHoles";
 };
 
 }

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "engine/world/World.h"
-#include "features/ads/film/EventReport.h"
 
 namespace Kx::Ads {
 

@@ -93,6 +93,14 @@ struct Configurator {
 // Reports the steps of a film to telemetry. All steps of one film have the same request id.
 namespace EventReport {
 void RewardedVideosButtonPress(const Placement& placement);
+void StartLoad(const Placement& placement);
+void LoadSuccess(const Placement& placement);
+void LoadFailure(const Placement& placement, const std::string& message);
+void Show(const Placement& placement);
+void ShowFailure(const Placement& placement, const std::string& message);
+void Click(const Placement& placement);
+void Dismiss(const Placement& placement);
+void Reward(const Placement& placement);
 void RewardedVideosRewardAttribution(const Placement& placement, const std::string& product, int amount);
 }
 

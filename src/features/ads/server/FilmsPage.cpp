@@ -1,9 +1,9 @@
 #include "account/server/AccountPage.h"
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "analytics/server/Journey.h"
-#include "features/ads/server/FilmList.h"
-#include "features/ads/server/FilmRewards.h"
+#include "features/ads/server/Films.h"
 #include "features/ads/service/WatchAndEarnService.h"
+#include "server/HtmlText.h"
 #include "server/OneByOne.h"
 
 namespace Game {
@@ -65,10 +65,7 @@ private:
     HttpResponse showPage(const HttpRequest& request) const {
         const std::string target = request.url.substr(std::string_view("/films").size());
         const auto page = target.empty() ? std::nullopt : films.pageAbout(target.substr(1, target.find('?') - 1));
-        if (!page) return {.status = 404};
-        HttpResponse response{.status = 200, .body = *page};
-        response.headers.add("Content-Type", "text/html; charset=utf-8");
-        return response;
+        return page ? htmlPage(*page) : HttpResponse{.status = 404};
     }
 
     HttpResponse answer(const HttpRequest& request) {

@@ -1,5 +1,5 @@
 #include "app/FeatureStart.h"
-#include "features/ads/boards/BannerAdsManager.h"
+#include "features/ads/boards/BannerAds.h"
 #include "features/ads/service/AdvertisingService.h"
 #include "features/ads/service/AdvertisingServiceDummyProvider.h"
 #include "features/ads/service/AdvertisingServiceTarnWickProvider.h"

@@ -3,7 +3,6 @@
 #include "core/Failures.h"
 #include "core/events/Hear.h"
 #include "features/ads/film/FilmService.h"
-#include "features/ads/film/PlayedHoles.h"
 #include "net/PeriodicPing.h"
 #include "physics/course/CourseManager.h"
 #include "physics/shots/GolfGameSettings.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "features/ads/service/AdvertisingServiceProvider.h"
+#include "features/ads/service/AdvertisingService.h"
 
 namespace Game {
 

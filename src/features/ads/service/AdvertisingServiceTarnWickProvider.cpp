@@ -1,6 +1,6 @@
 #include "features/ads/service/AdvertisingServiceTarnWickProvider.h"
 
-#include "analytics/CollectorKeys.h"
+#include "analytics/Collector.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/Failures.h"

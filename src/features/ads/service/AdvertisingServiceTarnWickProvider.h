@@ -1,6 +1,6 @@
 #pragma once
 #include "features/ads/film/Placement.h"
-#include "features/ads/service/AdvertisingServiceProvider.h"
+#include "features/ads/service/AdvertisingService.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "features/ads/service/WatchAndEarnService.h"
 
-#include "account/UserServiceApi.h"
+#include "account/KeepRecord.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/ads/WatchAndEarnUserData.h"
@@ -14,12 +14,7 @@ WatchAndEarnService::WatchAndEarnService() : connection(getService<ConnectionSer
         for (auto& each : event.globalGameData->wtoePlacements)
             placementCooldowns[each.placement] = each.cooldownTimeInSeconds;
     });
-    hear<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        const auto user = getService<UserServiceApi>().getUser();
-        if (!user || !event.sidebandData || !event.sidebandData->watchAndEarnUserData) return;
-        user->watchAndEarnUserData = event.sidebandData->watchAndEarnUserData;
-        changed.publish({});
-    });
+    keepRecord(this, &User::watchAndEarnUserData, [this] { changed.publish({}); });
 }
 
 Promise<RewardedItem> WatchAndEarnService::claimWatchAndEarnReward(const std::string& placement,

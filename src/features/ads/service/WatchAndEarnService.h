@@ -1,6 +1,6 @@
 #pragma once
 #include "core/events/Published.h"
-#include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/ads/AdvertisingServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {

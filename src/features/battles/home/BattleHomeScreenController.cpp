@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/battles/home/BattleRewardsController.h"
-#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/store/StoreUIUtil.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"

@@ -6,7 +6,7 @@
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleMenu.h"
 #include "features/battles/results/BattleRewardsProcessor.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"

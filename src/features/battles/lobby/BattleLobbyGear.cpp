@@ -6,7 +6,7 @@
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"

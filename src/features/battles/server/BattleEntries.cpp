@@ -2,8 +2,7 @@
 
 #include "engine/math/ContentHash.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/MasteryPinCost.h"
-#include "features/equipment/PinOfReward.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"

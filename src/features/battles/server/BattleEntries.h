@@ -2,7 +2,7 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/server/BattleLobby.h"
 #include "features/battles/server/BattleReferee.h"
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 
 // What a battle changes in a player's document: the entry, the fee, and what the player wins.
 namespace Game {

@@ -6,7 +6,7 @@
 #include "features/battles/service/BattleScore.h"
 #include "features/battles/service/StageHole.h"
 #include "features/matches/HoleWind.h"
-#include "features/social/server/Stars.h"
+#include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

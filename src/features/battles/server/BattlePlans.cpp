@@ -5,7 +5,7 @@
 #include "features/battles/server/BattleGround.h"
 #include "features/battles/server/BattleLobby.h"
 #include "features/matches/HoleWind.h"
-#include "features/store/server/Purse.h"
+#include "features/store/server/EventMoney.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildRecords.h"
-#include "features/leaderboards/HighestDivision.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/RewardIds.h"
 
 namespace Game {

@@ -1,7 +1,6 @@
 #include "features/clubs/house/ClubHouseScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "features/clubs/ClubAwards.h"
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/season/ClubTitles.h"
-#include "features/social/UserProfilePlayerInfoWidget.h"
+#include "features/social/PlayerAtAGlance.h"
 #include "ui/lists/ListRow.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/widgets/GuildRoles.h"
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 #include "net/PeriodicPing.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 #include "ui/lists/LeftOutPlaces.h"
 
 namespace Game {

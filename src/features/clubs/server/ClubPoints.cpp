@@ -4,7 +4,7 @@
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/service/GuildSeasonRules.h"
 #include "features/h2h/HighestTour.h"
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/TaskAchieved.h"
 #include "features/store/server/Rewards.h"

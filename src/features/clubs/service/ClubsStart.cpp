@@ -7,7 +7,7 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"

@@ -9,8 +9,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/widgets/GuildRoles.h"
 #include "features/social/FriendWindows.h"
-#include "features/social/ProfileButton.h"
-#include "features/social/ShowPlayer.h"
+#include "features/social/ProfilePicController.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

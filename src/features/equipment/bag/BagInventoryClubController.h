@@ -6,7 +6,7 @@
 namespace Game {
 
 // The bag's clubs: the one of each type that is in play, and below them all others by type. What the player does here
-// is told by BagEvents.h; a replay does it again through the handlers.
+// is told by GearChangeEvents.h; a replay does it again through the handlers.
 class BagInventoryClubController : public UIView {
 public:
     void updateClubView();       // which clubs there are, and where

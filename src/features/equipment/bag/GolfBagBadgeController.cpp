@@ -2,7 +2,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"

@@ -1,12 +1,54 @@
 #include "features/equipment/balls/BallAttributesController.h"
 
 #include "features/equipment/AttributeStats.h"
-#include "features/equipment/balls/BallAttributeInfo.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
+
+static const ComponentClass<AttributeItem> attributeItemClass("AttributeItem");
+
+void AttributeItem::describe(Fields<AttributeItem>& f) {
+    f.optional("attributeLabel", &AttributeItem::attributeLabel);
+    f.optional("attributeImage", &AttributeItem::attributeImage);
+    f.optional("attributeWebImage", &AttributeItem::attributeWebImage);
+}
+
+void AttributeItem::setData(const std::string& label, const SpritePointer& sprite) {
+    if (attributeLabel) attributeLabel->setText(label);
+    if (!sprite) return;
+    if (attributeWebImage)
+        attributeWebImage->setSprite(sprite);
+    else if (attributeImage)
+        attributeImage->setSprite(sprite);
+}
+
+void AttributeItem::setData(const std::string& label, const std::string& imageUrl) {
+    if (attributeLabel) attributeLabel->setText(label);
+    if (imageUrl.empty()) return;
+    if (!attributeWebImage && attributeImage) attributeWebImage = attributeImage->node().getOrAdd<WebImage>();
+    if (attributeWebImage) attributeWebImage->setImageUrl(imageUrl).ifPossible();
+}
+
+static const ComponentClass<BallAttributeInfo> ballAttributeInfoClass("BallAttributeInfo");
+
+void BallAttributeInfo::describe(Fields<BallAttributeInfo>& f) {
+    f.inherit<SmallInfoPopup>();
+    f("attributeWebImage", &BallAttributeInfo::attributeWebImage);
+}
+
+void BallAttributeInfo::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (const auto* shown = data.as<LoadData>()) {
+        if (!shown->iconSpriteUrl.empty())
+            attributeWebImage->setImageUrl(shown->iconSpriteUrl).ifPossible();
+        else if (shown->iconSprite)
+            attributeWebImage->setSprite(shown->iconSprite);
+        else
+            (void)attributeWebImage->setResourceImageDefaultOnFail(shown->iconSpritePath);
+    }
+    SmallInfoPopup::beginLoad(loadPromise, data, restoreState);
+}
 
 static const ComponentClass<BallAttributesController> ballAttributesControllerClass("BallAttributesController");
 static const ViewExample ballAttributeExample(ballAttributeInfo, [] {

@@ -1,10 +1,46 @@
 #pragma once
-#include "features/equipment/collection/AttributeItem.h"
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
 #include "models/Equipment.h"
 #include "models/GearAttributes.h"
 #include "play/ui/PanelApis.h"
+#include "ui/modals/SmallInfoPopup.h"
+#include "ui/views/Window.h"
 
 namespace Game {
+
+// What a ball or a pin does, in a few words with an icon. Any of its parts may be missing.
+class AttributeItem : public Component {
+public:
+    void setData(const std::string& label, const SpritePointer& sprite);  // without a sprite the icon stays
+    void setData(const std::string& label, const std::string& imageUrl);
+    Picture* getAttributeImage() const { return attributeImage.get(); }
+    static void describe(Fields<AttributeItem>& f);
+
+private:
+    Ref<Label> attributeLabel;
+    Ref<Picture> attributeImage;
+    Ref<WebImage> attributeWebImage;
+};
+
+// Explains an attribute of a ball or a pin. Its icon is the first of these three that is set.
+struct BallAttributeInfoLoadData : SmallInfoPopup::LoadData {
+    std::string iconSpriteUrl;
+    SpritePointer iconSprite;
+    std::string iconSpritePath;
+};
+inline constexpr Window<BallAttributeInfoLoadData> ballAttributeInfo{
+    "Blueprints/Screens/BallCollection/BallAttributeInfo"};
+
+class BallAttributeInfo : public SmallInfoPopup {
+public:
+    using LoadData = BallAttributeInfoLoadData;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<BallAttributeInfo>& f);
+
+private:
+    Ref<WebImage> attributeWebImage;
+};
 
 // What a ball does better than a plain one: a row for each attribute that the blueprint lists. A tap on a row may ask
 // what it means: `onClick=onGetMoreInfo(0)`, with the number of the BallAttributes.

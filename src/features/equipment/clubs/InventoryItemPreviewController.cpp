@@ -5,9 +5,9 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "features/equipment/BagEvents.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/store/Purchase.h"
 #include "features/store/Spending.h"
-#include "features/store/TransactionError.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/LockedWhile.h"
 

@@ -4,7 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
-#include "features/equipment/BallCollectionLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -31,6 +31,12 @@ void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary
         ballStatsText->setText(
             std::to_string(collectedBalls(userSummary)) + "/" +
             std::to_string(getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size()));
+}
+
+int collectedBalls(const UserSummary& userSummary) {
+    const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList();
+    return int(std::ranges::count_if(userSummary.ballCollection.ballsAcquired,
+                                     [&](auto& ball) { return released.contains(ball.first); }));
 }
 
 void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,

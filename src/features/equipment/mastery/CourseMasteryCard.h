@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "features/equipment/CourseMasteryInfo.h"
-#include "features/equipment/mastery/CourseMasteryHeaders.h"
 #include "features/equipment/mastery/CourseMasteryMissionRow.h"
+#include "features/equipment/mastery/CourseMasteryRows.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
 
 namespace Game {

@@ -4,9 +4,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/InventoryEvents.h"
-#include "features/equipment/MasteryRing.h"
-#include "features/equipment/mastery/MasteryNews.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/MasteryWindows.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

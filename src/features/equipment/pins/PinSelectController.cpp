@@ -5,7 +5,6 @@
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
-#include "features/equipment/SpecialPinWindow.h"
 #include "features/equipment/pins/PinFilter.h"
 #include "features/equipment/service/PinRules.h"
 #include "features/leaderboards/DivisionPicture.h"

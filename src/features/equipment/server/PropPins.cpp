@@ -1,7 +1,7 @@
 #include "features/equipment/server/PropPins.h"
 
 #include "features/equipment/PinServiceApi.h"
-#include "features/equipment/service/PinCommands.h"
+#include "features/equipment/service/InventoryCommands.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"

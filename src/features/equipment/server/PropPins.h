@@ -1,5 +1,5 @@
 #pragma once
-#include "features/equipment/PropPinResult.h"
+#include "features/equipment/PinServiceApi.h"
 #include "features/progression/Deeds.h"
 #include "models/Pins.h"
 #include "server/GameServer.h"

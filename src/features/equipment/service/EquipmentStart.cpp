@@ -2,11 +2,11 @@
 #include "app/FeatureStart.h"
 #include "features/equipment/BallTemplates.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/CourseMasteryLoadData.h"
-#include "features/equipment/service/CourseMasteryService.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryWindows.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/equipment/mastery/PinNotices.h"
 #include "features/equipment/service/InventoryService.h"
-#include "features/equipment/service/PinNotices.h"
-#include "features/equipment/service/PinService.h"
 
 namespace Game {
 
@@ -21,8 +21,8 @@ const Feature equipmentFeature("equipment", [](FeatureStart& game) {
         LoginManager::instance()->completesWhen([] { return getService<InventoryServiceApi>().isValid(); });
         return std::make_shared<InventoryService>();
     });
-    game.addService<CourseMasteryServiceApi, CourseMasteryService>();
-    game.addService<PinServiceApi, PinService>();
+    game.managers.addService<CourseMasteryServiceApi>(makeCourseMasteryService);
+    game.managers.addService<PinServiceApi>(makePinService);
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Bag,
                               .icon = "icons/bag",
                               .text = "menu.bag",

@@ -1,11 +1,12 @@
 #pragma once
+#include "features/equipment/PinServiceApi.h"
 #include "models/Inventory.h"
 #include "net/commands/ClientCommand.h"
 
-// Each answer also brings what has changed in the player's inventory. A command for something that the player may not
-// do changes nothing, and is answered all the same.
 namespace Game {
 
+// Each answer also brings what has changed in the player's inventory. A command for something that the player may not
+// do changes nothing, and is answered all the same.
 struct UpgradeClubCommand : ClientCommand {
     struct Params {
         std::string clubId;
@@ -37,6 +38,21 @@ struct SelectPinCommand : ClientCommand {
         std::optional<std::string> pinId;  // none empties the place
         int slotIndex = 0;
         static void describe(auto& f) { f("pinId", &Params::pinId), f("slotIndex", &Params::slotIndex); }
+    };
+};
+
+struct GetPropPinResultsCommand : ClientCommand {
+    static constexpr Kind kind = Question;
+    struct Params {
+        std::string matchId;
+        int holeIndex = 0, stageIndex = 0;
+        static void describe(auto& f) {
+            f("matchId", &Params::matchId), f("holeIndex", &Params::holeIndex), f("stageIndex", &Params::stageIndex);
+        }
+    };
+    struct Result {
+        std::vector<PropPinResult> propPinResults;
+        static void describe(auto& f) { f("propPinResults", &Result::propPinResults); }
     };
 };
 

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/AttributeStats.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/equipment/service/InventoryCommands.h"
 #include "models/UserEvents.h"
 

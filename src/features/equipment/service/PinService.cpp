@@ -1,26 +1,42 @@
-#include "features/equipment/service/PinService.h"
-
 #include <cmath>
 
+#include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
-#include "features/equipment/service/PinCommands.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/equipment/service/InventoryCommands.h"
 #include "models/Pins.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
 
-PinService::PinService() : connection(getService<ConnectionServiceApi>()) {}
+namespace {
 
-Promise<std::vector<PropPinResult>> PinService::getPropPinResults(const std::string& matchId, int holeIndex,
-                                                                  int stageIndex) {
-    return connection.runCommand<GetPropPinResultsCommand>({matchId, holeIndex, stageIndex})
-        .then(this, [](const GetPropPinResultsCommand::Result& result) { return result.propPinResults; });
+constexpr std::pair<std::string_view, SpecialPin> specialPinStoreIds[] = {{"practicePins", SpecialPin::PRACTICE_PIN}};
+
+class PinService final : public Object, public PinServiceApi {
+public:
+    PinService() : connection(getService<ConnectionServiceApi>()) {}
+
+    Promise<std::vector<PropPinResult>> getPropPinResults(const std::string& matchId, int holeIndex,
+                                                          int stageIndex) override {
+        return connection.runCommand<GetPropPinResultsCommand>({matchId, holeIndex, stageIndex})
+            .then(this, [](const GetPropPinResultsCommand::Result& result) { return result.propPinResults; });
+    }
+
+    void showPropConclusion(std::vector<PropPinResult> completedProps) override {
+        propsConcluded.publish({.completedProps = std::move(completedProps)});
+    }
+
+private:
+    ConnectionServiceApi& connection;
+    Published<PropPinConclusionEvent> propsConcluded;
+};
+
 }
 
-void PinService::showPropConclusion(std::vector<PropPinResult> completedProps) {
-    propsConcluded.publish({.completedProps = std::move(completedProps)});
-}
+std::shared_ptr<PinServiceApi> makePinService() { return std::make_shared<PinService>(); }
 
 int PinServiceApi::getValueBoostedByProps(const std::vector<PropPinResult>& completedPropPins, int inputValue,
                                           RewardBoost::RewardTypes rewardType) {
@@ -45,9 +61,6 @@ std::string PinServiceApi::getPropPinRewardString(int amount, RewardBoost::Incre
 std::string PinServiceApi::getSpecialPinPath(SpecialPin specialPinType) {
     return "Images/pins/Special/" + inLowerCase(enumText(specialPinType));
 }
-
-static constexpr std::pair<std::string_view, SpecialPin> specialPinStoreIds[] = {
-    {"practicePins", SpecialPin::PRACTICE_PIN}};
 
 std::string PinServiceApi::getSpecialPinStoreId(SpecialPin specialPinType) {
     for (auto& [id, type] : specialPinStoreIds)

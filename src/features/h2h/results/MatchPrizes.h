@@ -3,7 +3,6 @@
 #include "engine/interface/Label.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/store/MysteryBoxSlotApi.h"
-#include "features/store/PinChestApi.h"
 #include "ui/widgets/SpawnedObjects.h"
 
 namespace Game {

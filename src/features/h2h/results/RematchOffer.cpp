@@ -8,7 +8,6 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/HighestTour.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/store/EntryFee.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"

@@ -11,7 +11,7 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/search/OfferedTour.h"
 #include "features/h2h/search/VersusScreen.h"
-#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"

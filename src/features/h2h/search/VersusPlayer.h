@@ -1,5 +1,5 @@
 #pragma once
-#include "features/social/UserPicAndTrophy.h"
+#include "features/social/PlayerAtAGlance.h"
 #include "models/Inventory.h"
 
 namespace Game {

@@ -3,10 +3,9 @@
 #include "analytics/server/PushedLines.h"
 #include "features/h2h/HighestTour.h"
 #include "features/matches/MatchInvites.h"
-#include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
-#include "features/social/server/Presence.h"
-#include "features/social/server/Stars.h"
+#include "features/social/server/ResidentFriends.h"
+#include "features/social/server/SocialPage.h"
 #include "models/TourOfMatch.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
@@ -83,25 +82,25 @@ std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
     return shown;
 }
 
+void FriendLobbies::tell(const std::string& userId, std::shared_ptr<UserLobby> lobby) {
+    UserLobbyUpdatedMessage message;
+    message.userLobby = std::move(lobby);
+    if (ServerPlayer* player = server.findPlayer(userId)) player->push<MatchTopic>(std::move(message));
+}
+
 void FriendLobbies::tellHost(const std::string& id) {
     const FriendLobby& lobby = *find(id);
-    ServerPlayer* host = server.findPlayer(lobby.hostId);
-    if (!host) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = shown(id);
-    if (lobby.host) message.userLobby->matchTokens[lobby.hostId] = lobby.host->requestId;
-    host->push<MatchTopic>(std::move(message));
+    auto told = shown(id);
+    if (lobby.host) told->matchTokens[lobby.hostId] = lobby.host->requestId;
+    tell(lobby.hostId, std::move(told));
 }
 
 // Comes before the host's request is refused, and says why it is.
 void FriendLobbies::tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id) {
-    ServerPlayer* host = server.findPlayer(hostId);
-    if (!host) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = std::make_shared<FriendMatchLobby>();
-    message.userLobby->id = id, message.userLobby->creatorUserId = hostId;
-    message.userLobby->rejectedUserIds = {guestId}, message.userLobby->locked = true;
-    host->push<MatchTopic>(std::move(message));
+    auto told = std::make_shared<FriendMatchLobby>();
+    told->id = id, told->creatorUserId = hostId;
+    told->rejectedUserIds = {guestId}, told->locked = true;
+    tell(hostId, std::move(told));
 }
 
 void FriendLobbies::invite(const std::string& id) {
@@ -112,12 +111,9 @@ void FriendLobbies::invite(const std::string& id) {
     guest->push<MatchTopic>(std::move(message));
 }
 void FriendLobbies::withdrawInvitation(const std::string& id) {
-    ServerPlayer* guest = server.findPlayer(find(id)->guestId);
-    if (!guest) return;
-    UserLobbyUpdatedMessage message;
-    message.userLobby = shown(id);
-    message.userLobby->locked = true;
-    guest->push<MatchTopic>(std::move(message));
+    auto told = shown(id);
+    told->locked = true;
+    tell(find(id)->guestId, std::move(told));
 }
 
 // --- from the challenge to the match

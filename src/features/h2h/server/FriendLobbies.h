@@ -50,6 +50,7 @@ private:
     std::shared_ptr<UserLobby> shown(const std::string& id) const;
     void invite(const std::string& id);
     void withdrawInvitation(const std::string& id);
+    void tell(const std::string& userId, std::shared_ptr<UserLobby> lobby);
     void tellHost(const std::string& id);
     void tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id);
 

@@ -1,8 +1,7 @@
 #include "features/h2h/server/H2HPayout.h"
 
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/MasteryPinCost.h"
-#include "features/equipment/PinOfReward.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/equipment/server/PropPins.h"
 #include "features/h2h/server/H2HStakes.h"
@@ -10,8 +9,8 @@
 #include "features/matches/MatchUserData.h"
 #include "features/matches/server/MatchPage.h"
 #include "features/progression/FtueServiceApi.h"
-#include "features/social/FriendChallengeUserData.h"
-#include "features/social/server/Stars.h"
+#include "features/social/SocialUserData.h"
+#include "features/social/server/SocialPage.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
 

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "features/clubs/server/ChatPage.h"
-#include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/H2HPayout.h"
 #include "features/h2h/server/MatchHoles.h"

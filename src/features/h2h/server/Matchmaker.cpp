@@ -1,7 +1,7 @@
 #include "features/h2h/server/Matchmaker.h"
 
 #include "account/server/Newcomers.h"
-#include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/MatchHoles.h"

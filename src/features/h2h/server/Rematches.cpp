@@ -2,7 +2,7 @@
 
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/server/H2HReferee.h"

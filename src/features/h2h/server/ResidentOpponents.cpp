@@ -1,6 +1,6 @@
 #include "features/h2h/server/ResidentOpponents.h"
 
-#include "features/equipment/DefaultInventory.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/matches/server/MatchPage.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/UserInfoManager.h"

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/FtueServiceApi.h"

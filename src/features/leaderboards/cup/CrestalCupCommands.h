@@ -1,6 +1,6 @@
 #pragma once
 #include "features/leaderboards/CrestalCupServiceApi.h"
-#include "features/leaderboards/SetCrestalCup.h"
+#include "features/leaderboards/SetStandings.h"
 #include "net/commands/ClientCommand.h"
 #include "net/proxy/Topic.h"
 

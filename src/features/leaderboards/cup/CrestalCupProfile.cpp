@@ -2,8 +2,8 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolGate.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/CrestalCupWindows.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupStandings.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "play/modes/GameModeManager.h"

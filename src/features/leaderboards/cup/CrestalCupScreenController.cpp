@@ -1,11 +1,11 @@
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 
-#include "account/Visits.h"
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/DivisionPicture.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "features/social/UserInfoManager.h"
@@ -54,11 +54,6 @@ void CrestalCupScreenController::describe(Fields<CrestalCupScreenController>& f)
     f("royaleStatsView", &S::royaleStatsView), f("tournamentStatsView", &S::tournamentStatsView);
     f.method("openRulesAndRewards", &S::openRulesAndRewards), f.method("goToTournaments", &S::goToTournaments);
     f.method("back", &S::back);
-}
-
-void CrestalCupScreenController::created() {
-    MenuScreen::created();
-    if (InputLockManager::instance()) transition = InputLock("TRANSITION_OUT_LOCK", false);
 }
 
 // --- loading
@@ -131,11 +126,6 @@ void CrestalCupScreenController::show(const ViewPromise& showPromise, bool) {
                     .ease(Ease::outCubic))
         .onRealTime()
         .onComplete(this, [this, showPromise] { showPromise.resolveIfPending(this); });
-}
-
-void CrestalCupScreenController::didShow() {
-    MenuScreen::didShow();
-    transition.release();
 }
 
 // --- what is below the head

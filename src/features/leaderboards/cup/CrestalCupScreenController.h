@@ -1,7 +1,6 @@
 #pragma once
-#include "features/leaderboards/cup/CrestalCupLobby.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
-#include "features/leaderboards/cup/CrestalCupStats.h"
+#include "features/leaderboards/CrestalCupWindows.h"
+#include "features/leaderboards/cup/CrestalCupListView.h"
 #include "features/social/ProfilePicController.h"
 #include "models/UserSummary.h"
 #include "ui/views/MenuScreen.h"
@@ -21,11 +20,9 @@ public:
     void back();             // as the device's back key does
     void goToTournaments();  // from the player's own page without cups
 
-    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void show(const ViewPromise& showPromise, bool reverseAnimation) override;
-    void didShow() override;
     Promise<> onBackButton() override;
     static void describe(Fields<CrestalCupScreenController>& f);
 
@@ -41,7 +38,6 @@ private:
     std::optional<UserSummary> userSummary;
     std::optional<SocialUserInfo> socialUserInfo;
     int currentUIViewIndex = -1;  // none before there is one
-    InputLock transition;
 
     Ref<Node> noCupHistory, toTournaments;
     Ref<Label> noCupHistoryBodyLabel;
@@ -51,8 +47,7 @@ private:
         bestFinishLabel, averageFinishLabel;
     Ref<WebImage> divisionIcon;
     Ref<UILayer> subViewsLayer;
-    Ref<CrestalCupLobbyViewController> crestalCupLobbyView;
-    Ref<CrestalCupStatsViewController> royaleStatsView, tournamentStatsView;
+    Ref<CrestalCupListView> crestalCupLobbyView, royaleStatsView, tournamentStatsView;
 };
 
 inline constexpr Window<> crestalCupRulesRewardsModal{"Blueprints/Screens/CrestalCup/ZCRulesRewardsModal"};

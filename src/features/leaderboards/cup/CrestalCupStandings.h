@@ -1,6 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
-#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/widgets/PlacementChangeTextController.h"
 

@@ -1,12 +1,15 @@
-#include "features/leaderboards/cup/CrestalCupToasterController.h"
-
 #include "account/UserServiceApi.h"
+#include "assets/WebImage.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/interface/Face.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
@@ -19,7 +22,6 @@ namespace Game {
 
 namespace {
 
-const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
 constexpr float lockedAlpha = 0.7f;
 
 const char* themeOf(int placement) {
@@ -36,75 +38,94 @@ bool isCupOpenToPlayer() {
     return reached != divisions.end() && reached != divisions.begin();
 }
 
-}
-
-void CrestalCupToasterController::describe(Fields<CrestalCupToasterController>& f) {
-    using T = CrestalCupToasterController;
-    f("timer", &T::timer), f("placementLabel", &T::placementLabel), f("placementSceneNode", &T::placementSceneNode);
-    f("cautionSceneNode", &T::cautionSceneNode), f("lockIcon", &T::lockIcon), f("lockCanvasGrp", &T::lockCanvasGrp);
-    f("placementColor", &T::placementColor), f("backgroundImage", &T::backgroundImage);
-    f.method("goToCrestalCup", &T::goToCrestalCup);
-}
-
-void CrestalCupToasterController::created() {
-    hear<UserCrestalCupUpdatedEvent>(this, [this](const UserCrestalCupUpdatedEvent& event) {
-        const auto& cups = event.crestalCupUserData;
-        activeCupEntry = cups ? cups->activeEntry : std::nullopt;
-        loadToasterImages();
-        updateUI();
-    });
-    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
-}
-
-void CrestalCupToasterController::loadToasterImages() {
-    const std::string picture = activeCupEntry ? activeCupEntry->toasterImageUrl : "";
-    if (std::exchange(shownPicture, picture) == picture) return;
-    if (picture.empty()) return backgroundImage->setToDefaultImage();
-    backgroundImage->setImageUrl(picture).ifPossible();  // when it fails, the default picture stays
-}
-
-void CrestalCupToasterController::updateUI() {
-    isAccessible = isCupOpenToPlayer();
-    lockIcon->setActive(!isAccessible);
-    lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
-    if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
-    const bool isNew = !player().clientSettings->hasViewedCrestalCup;
-    if (activeCupEntry)
-        setupPlacementLabel(activeCupEntry->crestalCupRank);
-    else
-        setupPlacementLabel(isNew ? std::optional(0) : std::nullopt);
-    updateTimer();
-}
-
-void CrestalCupToasterController::updateTimer() {
-    const auto text = [](const char* key) { return translate("crestalCup", key); };
-    if (!isAccessible) return timer->setText(text("toaster-locked"));
-    if (!activeCupExpireTime) return timer->setText(text("toaster-start-soon"));
-    const Duration left = *activeCupExpireTime - TimeUtil::now();
-    timer->setText(left <= Duration() ? text("toaster-complete")
-                                      : text("toaster-end-noRep") + " " + TimeUtilFormatter::timeRemainingFormat(left));
-}
-
-void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placement) {
-    placementSceneNode->setActive(isAccessible && placement.has_value());
-    if (!placementSceneNode->isActive()) return;
-    const bool hasPlace = *placement >= 1;
-    placementLabel->node().setActive(hasPlace);
-    cautionSceneNode->setActive(!hasPlace);
-    if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
-    placementColor->setColor(GameColors::getThemeByName(themeOf(*placement)).backgroundColor);
-}
-
-void CrestalCupToasterController::goToCrestalCup() {
-    if (!isCupOpenToPlayer()) {
-        UIManager::instance()->openGenericPopup(translate("crestalCup", "alert-locked-title"),
-                                                translate("crestalCup", "alert-locked-body"));
-        return;
+// The way from home to the cup: how long it runs and where the player stands. Locked in the first division.
+class CrestalCupToasterController final : public Component {
+public:
+    void goToCrestalCup() {
+        if (!isCupOpenToPlayer()) {
+            UIManager::instance()->openGenericPopup(translate("crestalCup", "alert-locked-title"),
+                                                    translate("crestalCup", "alert-locked-body"));
+            return;
+        }
+        FlowManager::instance()
+            ->loadFrontEndScreen(crestalCupTrophyScreen, CrestalCupScreenLoadData{player().id})
+            .catchError(tellFailure);
+        AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
     }
-    FlowManager::instance()
-        ->loadFrontEndScreen(crestalCupTrophyScreen, CrestalCupScreenLoadData{player().id})
-        .catchError(tellFailure);
-    AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
+
+    void created() override {
+        hear<UserCrestalCupUpdatedEvent>(this, [this](const UserCrestalCupUpdatedEvent& event) {
+            const auto& cups = event.crestalCupUserData;
+            activeCupEntry = cups ? cups->activeEntry : std::nullopt;
+            loadToasterImages();
+            updateUI();
+        });
+        hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+    }
+
+    static void describe(Fields<CrestalCupToasterController>& f) {
+        using T = CrestalCupToasterController;
+        f("timer", &T::timer), f("placementLabel", &T::placementLabel), f("placementSceneNode", &T::placementSceneNode);
+        f("cautionSceneNode", &T::cautionSceneNode), f("lockIcon", &T::lockIcon), f("lockCanvasGrp", &T::lockCanvasGrp);
+        f("placementColor", &T::placementColor), f("backgroundImage", &T::backgroundImage);
+        f.method("goToCrestalCup", &T::goToCrestalCup);
+    }
+
+private:
+    void loadToasterImages() {
+        const std::string picture = activeCupEntry ? activeCupEntry->toasterImageUrl : "";
+        if (std::exchange(shownPicture, picture) == picture) return;
+        if (picture.empty()) return backgroundImage->setToDefaultImage();
+        backgroundImage->setImageUrl(picture).ifPossible();  // when it fails, the default picture stays
+    }
+
+    void updateUI() {
+        isAccessible = isCupOpenToPlayer();
+        lockIcon->setActive(!isAccessible);
+        lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
+        if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
+        const bool isNew = !player().clientSettings->hasViewedCrestalCup;
+        if (activeCupEntry)
+            setupPlacementLabel(activeCupEntry->crestalCupRank);
+        else
+            setupPlacementLabel(isNew ? std::optional(0) : std::nullopt);
+        updateTimer();
+    }
+
+    void updateTimer() {
+        const auto text = [](const char* key) { return translate("crestalCup", key); };
+        if (!isAccessible) return timer->setText(text("toaster-locked"));
+        if (!activeCupExpireTime) return timer->setText(text("toaster-start-soon"));
+        const Duration left = *activeCupExpireTime - TimeUtil::now();
+        timer->setText(left <= Duration()
+                           ? text("toaster-complete")
+                           : text("toaster-end-noRep") + " " + TimeUtilFormatter::timeRemainingFormat(left));
+    }
+
+    // None hides it, 0 marks a cup not seen yet.
+    void setupPlacementLabel(std::optional<int> placement) {
+        placementSceneNode->setActive(isAccessible && placement.has_value());
+        if (!placementSceneNode->isActive()) return;
+        const bool hasPlace = *placement >= 1;
+        placementLabel->node().setActive(hasPlace);
+        cautionSceneNode->setActive(!hasPlace);
+        if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
+        placementColor->setColor(GameColors::getThemeByName(themeOf(*placement)).backgroundColor);
+    }
+
+    std::optional<CrestalCupEntry> activeCupEntry;
+    std::optional<Instant> activeCupExpireTime;  // also of the one that is over, until the next
+    bool isAccessible = false;
+    std::string shownPicture;
+
+    Ref<Label> timer, placementLabel;
+    Ref<Node> placementSceneNode, cautionSceneNode, lockIcon;
+    Ref<CanvasGroup> lockCanvasGrp;
+    Ref<Face> placementColor;
+    Ref<WebImage> backgroundImage;
+};
+const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
+
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/leaderboards/LeaderboardServiceApi.h"
+#include "features/leaderboards/LeagueServiceApi.h"
 #include "net/commands/ClientCommand.h"
 
 namespace Game {
@@ -44,6 +45,32 @@ struct GetFriendsLeaderboardEntriesCommand : ClientCommand {
         static void describe(auto& f) { f("uids", &Params::uids); }
     };
     using Result = LeaderboardEntriesResult;
+};
+
+struct GetLeagueLeaderboardCommand : ClientCommand {
+    static constexpr Kind kind = Question;
+    struct Params {
+        std::string leagueId;
+        static void describe(auto& f) { f("leagueId", &Params::leagueId); }
+    };
+    struct Result {
+        LeagueLeaderboard leaderboard;
+        static void describe(auto& f) { f("leaderboard", &Result::leaderboard); }
+    };
+};
+
+struct LeagueTopic {
+    static constexpr std::string_view id = "league";
+};
+struct LeagueProcessingCompletedMessage : ApplicationMessage {
+    static void describe(Fields<LeagueProcessingCompletedMessage>& f) { f.inherit<ApplicationMessage>(); }
+};
+
+struct SkipQSchoolItemCommand : ClientCommand {
+    struct Params {
+        std::optional<std::string> itemToSkip;  // none: all that is left
+        static void describe(auto& f) { f("itemToSkip", &Params::itemToSkip); }
+    };
 };
 
 }

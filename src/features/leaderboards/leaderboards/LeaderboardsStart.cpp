@@ -2,15 +2,16 @@
 #include "app/FeatureStart.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/h2h/TourSelection.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/LeaderboardServiceApi.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupEnd.h"
-#include "features/leaderboards/cup/CrestalCupService.h"
-#include "features/leaderboards/leaderboards/LeaderboardService.h"
-#include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
-#include "features/leaderboards/league/LeagueService.h"
-#include "features/leaderboards/qschool/QSchoolService.h"
-#include "features/leaderboards/qschool/SchoolNews.h"
+#include "features/leaderboards/league/LeagueEndResults.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -36,11 +37,41 @@ static Promise<> showClimb() {
         showsFor));
 }
 
+// Tells what the latest step of the school has opened, once in each run of the game until its reward is collected. It
+// does so at home among the results, and between two matches, since some play on for hours without coming home. Whoever
+// asks for a rematch hears it as they leave the results: see RematchOffer.
+namespace SchoolNews {
+
+struct MatchFollower : Object {};  // one in each world, also after a soft restart
+
+static std::vector<std::string> waiting() {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
+}
+
+static Promise<> tell(UIView& screen) {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    if (!grant) return Promise<>::resolved();
+    return openOver(screen, qSchoolUnlockModal, {{}, grant});
+}
+
+// From the start of the menus on.
+static void followMatches() {
+    auto& shown = UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow;
+    auto& follower = World::current().part<MatchFollower>();
+    shown.unsubscribe(&follower);
+    shown.subscribe(&follower, [](UIView* view) {
+        if (view->path == tourSelectionScreen) tell(*view).ifPossible();
+    });
+}
+
+}
+
 const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
-    game.addService<LeagueServiceApi, LeagueService>();
-    game.addService<LeaderboardServiceApi, LeaderboardService>();
-    game.addService<QSchoolServiceApi, QSchoolService>();
-    game.addService<CrestalCupServiceApi, CrestalCupService>();
+    game.managers.addService<LeagueServiceApi>(makeLeagueService);
+    game.managers.addService<LeaderboardServiceApi>(makeLeaderboardService);
+    game.managers.addService<QSchoolServiceApi>(makeQSchoolService);
+    game.managers.addService<CrestalCupServiceApi>(makeCrestalCupService);
     game.steps.beforeTheMenu.push_back(
         {"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
 

@@ -5,6 +5,7 @@
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
@@ -104,6 +105,20 @@ void GlobalStandingsController::afterLoad() {
     auto rows = rowsOf(all);
     showLeftOutPlaces(rows);
     show(std::move(rows));
+}
+
+namespace {
+
+struct LeaderboardsButton final : Component {
+    void open() {
+        if (!passesSchool(QSchoolUnlock::Leaderboard)) return;
+        AnalyticsUtils::post("enter-menu", {{"MENU", "leaderboards"}});
+        openWindow(leagueLeaderboardsModal);
+    }
+    static void describe(Fields<LeaderboardsButton>& f) { f.method("open", &LeaderboardsButton::open); }
+};
+const ComponentClass<LeaderboardsButton> leaderboardsButtonClass("LeaderboardsButton");
+
 }
 
 }

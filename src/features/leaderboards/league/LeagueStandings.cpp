@@ -6,9 +6,9 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/DivisionPicture.h"
-#include "features/leaderboards/league/LeagueExample.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -18,6 +18,18 @@ const ComponentClass<StandingsListController> standingsListClass("StandingsListC
 const ComponentClass<MyStandingsMeterController> standingsMeterClass("MyStandingsMeterController");
 const ComponentClass<MyStandingsHeaderController> standingsHeaderClass("MyStandingsHeaderController");
 const ComponentClass<StandingsModalController> standingsModalClass("StandingsModalController");
+
+// For developers who open one of these views alone: a league of the third division, with the player in the eighth
+// place.
+LeagueLeaderboard exampleLeague() {
+    LeagueLeaderboard table{.leagueId = "example", .divisionId = 3, .maxPromotionIndex = 5, .minRelegationIndex = 17};
+    for (int i = 0; i < 21; ++i) {
+        LeagueLeaderboardEntry entry{.userId = "player-0" + std::to_string(40 + 7 * i), .coins = (22 - i) * 350 / 2};
+        if (i == 7) entry.userId = player().id;
+        table.entries.push_back(entry);
+    }
+    return table;
+}
 
 const ViewExample standingsModalExample(standingsModal, [] {
     const LeagueLeaderboard table = exampleLeague();

@@ -1,7 +1,6 @@
 #pragma once
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/leaderboards/qschool/QSchoolHeader.h"
-#include "features/leaderboards/qschool/QSchoolMissionItem.h"
+#include "features/leaderboards/qschool/QSchoolRows.h"
 #include "features/store/BagOpening.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/views/AwaitedScreen.h"

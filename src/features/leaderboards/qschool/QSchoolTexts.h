@@ -3,7 +3,7 @@
 #include "models/RewardGrants.h"
 #include "models/User.h"
 
-// The words of the qualifying school, and what waits there for the player.
+// The words of the qualifying school.
 namespace Game {
 
 std::string getQSchoolUnlockLocalizedName(QSchoolUnlock feature);
@@ -12,7 +12,5 @@ std::string getReplacementsCombined(const Replacements& replacements);
 // A step without texts of its own has the names of what it opens for both.
 std::string getLocalizedName(const QSchoolItem& item);
 std::string getLocalizedDescription(const QSchoolItem& item);
-
-std::vector<std::shared_ptr<QSchoolRewardGrant>> schoolGrantsOf(const User& user);
 
 }

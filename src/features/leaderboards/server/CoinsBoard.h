@@ -1,5 +1,5 @@
 #pragma once
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/Residents.h"
 

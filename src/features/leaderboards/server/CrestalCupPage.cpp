@@ -3,9 +3,8 @@
 #include "account/server/AccountPage.h"
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/leaderboards/SetCrestalCup.h"
-#include "features/leaderboards/server/CupPrizes.h"
-#include "features/leaderboards/server/CupQuestions.h"
+#include "features/leaderboards/SetStandings.h"
+#include "features/leaderboards/server/Cups.h"
 #include "features/news/server/Letters.h"
 #include "features/social/server/SocialPage.h"
 #include "server/ChangeRecord.h"
@@ -20,11 +19,6 @@ constexpr Duration looksAtCups = std::chrono::minutes(1);  // between two update
 constexpr Duration settledAfter = 10s;                 // the end: tournaments that end with the cup are closed by then
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
-
-struct CupGroupsBegun {             // in the shared state
-    Map<std::string, int> numbers;  // the latest group, by cup and bracket
-    static void describe(Fields<CupGroupsBegun>& f) { f("numbers", &CupGroupsBegun::numbers); }
-};
 
 // Writes a row of the table as the player's document has it.
 void write(const Cups::Row& row, CrestalCupEntry& entry) {
@@ -122,7 +116,7 @@ private:
         const auto bracket = user.leagueUserData ? bracketOf(user.leagueUserData->maxDivisionIdReached) : std::nullopt;
         const auto cup = cups.running();
         if (!bracket || !cup || server.now() >= cup->end() - lastChance || hasPlayed(user, Cups::idOf(*cup))) return;
-        const std::string groupId = openGroup(*cup, *bracket);
+        const std::string groupId = cups.openGroup(*cup, *bracket);
         server.shared().change<CupGroup>(groupId).add(call.player.id);
         CrestalCupEntry& entry = dataOf(call).activeEntry.emplace();
         entry.crestalCupId = Cups::idOf(*cup), entry.crestalCupInstanceId = groupId, entry.bracket = *bracket;
@@ -136,24 +130,6 @@ private:
     static bool hasPlayed(const User& user, const std::string& cupId) {
         const auto& cups = user.crestalCupUserData;
         return cups && std::ranges::count(cups->completedEntries, cupId, &CrestalCupEntry::crestalCupId) > 0;
-    }
-
-    // The latest group while it is open to further players, then a new one.
-    std::string openGroup(const Cups::Run& cup, CrestalCupBracket bracket) {
-        const std::string groups = cup.id() + "." + std::string(enumText(bracket));
-        int& number = server.shared().change<CupGroupsBegun>().numbers[groups];
-        const auto idOf = [&](int which) { return groups + "." + std::to_string(which); };
-        if (number > 0 && cups.groupOf(idOf(number)).isOpen(server.now())) return idOf(number);
-        std::string id;
-        do {
-            id = idOf(++number);
-        } while (server.shared().has<CupGroup>(id));  // the saved number may have been lost
-        server.shared().change<CupGroup>(id) = {.crestalCupId = Cups::idOf(cup),
-                                                .bracket = bracket,
-                                                .begin = server.now(),
-                                                .end = cup.end(),
-                                                .residents = residentsOfCup(server, id, bracket)};
-        return id;
     }
 
     // Updates the player's places: they change while the others play on.

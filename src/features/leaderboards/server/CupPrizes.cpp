@@ -1,7 +1,7 @@
-#include "features/leaderboards/server/CupPrizes.h"
+#include "features/leaderboards/server/Cups.h"
 
 #include "engine/math/ContentHash.h"
-#include "features/store/server/Purse.h"
+#include "features/store/server/EventMoney.h"
 #include "features/store/server/Rewards.h"
 
 namespace Game {

@@ -1,9 +1,8 @@
-#include "features/leaderboards/server/CupQuestions.h"
+#include "features/leaderboards/server/Cups.h"
 
 #include "account/server/AccountPage.h"
 #include "engine/math/ContentHash.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
-#include "features/leaderboards/server/CupPrizes.h"
 
 namespace Game {
 

@@ -9,6 +9,11 @@ namespace {
 const std::string cupSeries = "crestal";
 constexpr std::string_view idBegins = "cup.crestal.";  // and the cup's number, from 1
 
+struct CupGroupsBegun {             // in the shared state
+    Map<std::string, int> numbers;  // the latest group, by cup and bracket
+    static void describe(Fields<CupGroupsBegun>& f) { f("numbers", &CupGroupsBegun::numbers); }
+};
+
 int numberOf(const std::string& cupId) {  // in its series; below 0 for an id that is none
     const auto number = cupId.starts_with(idBegins) ? readNumber<int>(cupId.substr(idBegins.size())) : std::nullopt;
     return number.value_or(0) - 1;
@@ -33,6 +38,23 @@ bool Cups::isCalledOff(const std::string& cupId) const { return calendar.isCalle
 std::string Cups::logoOfCalledOff(const std::string& cupId) const {
     const auto run = calendar.findCalledOff(cupSeries, numberOf(cupId));
     return run ? run->entry->logo : "";
+}
+
+std::string Cups::openGroup(const Run& cup, CrestalCupBracket bracket) {
+    const std::string groups = cup.id() + "." + std::string(enumText(bracket));
+    int& number = server.shared().change<CupGroupsBegun>().numbers[groups];
+    const auto idOf = [&](int which) { return groups + "." + std::to_string(which); };
+    if (number > 0 && groupOf(idOf(number)).isOpen(server.now())) return idOf(number);
+    std::string id;
+    do {
+        id = idOf(++number);
+    } while (server.shared().has<CupGroup>(id));  // the saved number may have been lost
+    server.shared().change<CupGroup>(id) = {.crestalCupId = Cups::idOf(cup),
+                                            .bracket = bracket,
+                                            .begin = server.now(),
+                                            .end = cup.end(),
+                                            .residents = residentsOfCup(server, id, bracket)};
+    return id;
 }
 
 CupGroup::Table Cups::table(const std::string& groupId) const {

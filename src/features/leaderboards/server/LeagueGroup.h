@@ -1,5 +1,7 @@
 #pragma once
 #include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "server/GameDataPage.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -33,5 +35,10 @@ int tiebreakerOf(const std::string& leagueId, const std::string& userId);
 
 // The table as it stands then; after the end the final one.
 LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when);
+
+// That this player may enter.
+inline DivisionType highestDivisionOf(GameServer& server, ServerPlayer& player) {
+    return highestDivision(player.get<User>().leagueUserData, gameDataOf(server).leagueDivisions);
+}
 
 }

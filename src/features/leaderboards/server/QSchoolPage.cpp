@@ -1,7 +1,7 @@
 #include "features/leaderboards/server/QSchoolPage.h"
 
 #include "features/leaderboards/QSchoolUserData.h"
-#include "features/leaderboards/qschool/QSchoolCommands.h"
+#include "features/leaderboards/leaderboards/LeaderboardCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"

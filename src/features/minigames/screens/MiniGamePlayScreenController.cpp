@@ -7,7 +7,6 @@
 #include "features/minigames/service/RingRewards.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreUIUtil.h"
-#include "features/store/TransactionError.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"

@@ -4,7 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/service/RingRewards.h"
 #include "ui/localization/LocManager.h"

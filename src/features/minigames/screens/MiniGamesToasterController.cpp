@@ -2,7 +2,7 @@
 
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "net/PeriodicPing.h"

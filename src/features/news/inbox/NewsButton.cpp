@@ -2,7 +2,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "features/news/UserMessageServiceApi.h"
+#include "features/news/MessagingServiceApi.h"
 #include "features/news/inbox/NewsScreenController.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"

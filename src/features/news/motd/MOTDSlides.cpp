@@ -4,7 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/news/motd/PassOffer.h"
+#include "features/news/motd/ShownMessages.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/SoundManager.h"
 

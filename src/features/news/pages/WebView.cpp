@@ -1,12 +1,15 @@
 #include "features/news/pages/WebView.h"
 
 #include "assets/WebImage.h"
+#include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/interface/PointerEvent.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"
 #include "features/news/WebPages.h"
+#include "ui/views/UIScreen.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -39,6 +42,27 @@ std::string rootOf(const std::string& address) {
 std::string resolved(const std::string& link, const std::string& page) {
     return link.starts_with('/') ? rootOf(page) + link : link;
 }
+
+class WebViewModalController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        const auto* page = data.as<WebViewLoadData>();
+        if (page && page->isPrivacy) title->setText(translate("settings", "privacy-policy"));
+        if (page) webView->load(page->rulesURL);
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    static void describe(Fields<WebViewModalController>& f) {
+        f.inherit<UIScreen>();
+        f("webView", &WebViewModalController::webView), f("title", &WebViewModalController::title);
+    }
+
+private:
+    Ref<WebView> webView;
+    Ref<Label> title;
+};
+const ComponentClass<WebViewModalController> webViewModalClass("WebViewModalController");
+
+const ViewExample webViewExample(webViewModal, [] { return ViewData(WebViewLoadData{.rulesURL = "/pages/terms"}); });
 
 }
 

@@ -1,8 +1,10 @@
 #include "features/news/server/MessageList.h"
 
+#include <sstream>
+
 #include "engine/math/ContentHash.h"
-#include "features/news/server/OfferRules.h"
-#include "features/news/service/EventLinks.h"
+#include "features/news/service/MessagingCommands.h"
+#include "features/store/server/Rewards.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
@@ -10,6 +12,42 @@
 namespace Game {
 
 namespace {
+
+struct Rule {
+    std::int64_t (*of)(const ServerCall& call);
+    bool isAbove;  // or below
+    std::int64_t border;
+};
+
+std::int64_t walletOf(const ServerCall& call, std::int64_t GlobalProgress::*currency) {
+    return (*call.player.get<User>().globalProgress).*currency;
+}
+
+std::vector<Rule> rulesIn(const std::string& text) {
+    using Call = ServerCall;
+    static const std::map<std::string, std::int64_t (*)(const Call&)> questions{
+        {"coins", [](const Call& call) { return walletOf(call, &GlobalProgress::virtualCoins); }},
+        {"gems", [](const Call& call) { return walletOf(call, &GlobalProgress::premium); }},
+        {"tour", [](const Call& call) { return std::int64_t(highestTourOf(call)); }},
+        {"days",
+         [](const Call& call) { return std::int64_t(daysSinceJoining(call.player.get<User>(), call.server.now())); }},
+    };
+    std::vector<Rule> rules;
+    std::istringstream parts(text);
+    for (std::string part; std::getline(parts, part, ',');) {
+        std::istringstream words(part);
+        std::string name, sign, more;
+        std::int64_t border = 0;
+        words >> name >> sign >> border;
+        const auto found = questions.find(name);
+        if (!words || words >> more || found == questions.end() || (sign != "<" && sign != ">"))
+            throw std::runtime_error("eligibilityRules: expected rules such as \"tour > 2, gems < 50\"");
+        rules.push_back({found->second, sign == ">", border});
+    }
+    return rules;
+}
+
+// --- the list
 
 constexpr const char* file = "messages.json";
 
@@ -77,12 +115,19 @@ void expectSound(GameServer& server, const std::shared_ptr<MessageItem>& message
 
 }
 
+bool areMetBy(const std::string& eligibilityRules, const ServerCall& call) {
+    return std::ranges::all_of(rulesIn(eligibilityRules), [&](const Rule& rule) {
+        const std::int64_t value = rule.of(call);
+        return rule.isAbove ? value > rule.border : value < rule.border;
+    });
+}
+
 MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries) {
     calendar.tryAll([&server, names = namesIn(server)](const Calendar<WrittenMessage>::Run& run) {
         const auto message = read(*run.entry);
         if (!message) return;
         const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
-        if (motd && motd->contextualOffer) expectRules(motd->contextualOffer->eligibilityRules);
+        if (motd && motd->contextualOffer) (void)rulesIn(motd->contextualOffer->eligibilityRules);
         expectSound(server, message, names);
         expectPlayers(server, message->users);
         for (auto& division : gameDataOf(server).leagueDivisions)

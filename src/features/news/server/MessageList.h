@@ -1,6 +1,7 @@
 #pragma once
 #include "models/Messages.h"
 #include "server/Calendar.h"
+#include "server/GameServer.h"
 
 namespace Game {
 
@@ -22,5 +23,9 @@ public:
     Messages between(Instant from, Instant to, std::optional<int> divisionId = {}) const;
     Calendar<WrittenMessage> calendar;
 };
+
+// Whom an offer is for, as hosts write it: "tour > 2, gems < 50". All of it has to hold. The README in content/events
+// lists what can be asked. Throws a runtime_error that names a mistake.
+bool areMetBy(const std::string& eligibilityRules, const ServerCall& call);
 
 }

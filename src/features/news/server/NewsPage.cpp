@@ -4,8 +4,6 @@
 #include "features/news/server/GivenOnce.h"
 #include "features/news/server/Letters.h"
 #include "features/news/server/MessageList.h"
-#include "features/news/server/OfferRules.h"
-#include "features/news/service/FirstDay.h"
 #include "features/news/service/MessagingCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"

@@ -1,5 +1,6 @@
 #include "engine/files/ZipFile.h"
 #include "features/news/server/MessageList.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 
@@ -25,10 +26,7 @@ public:
         messages.calendar.follow([] {});
         server.serve("/pages/", [this](const HttpRequest& request) {
             const auto page = find(request.url);
-            if (!page) return HttpResponse{.status = 404};
-            HttpResponse response{.status = 200, .body = *page};
-            response.headers.add("Content-Type", "text/html; charset=utf-8");
-            return response;
+            return page ? htmlPage(*page) : HttpResponse{.status = 404};
         });
     }
 

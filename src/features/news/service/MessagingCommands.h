@@ -1,8 +1,9 @@
 #pragma once
 #include "features/news/MessagingServiceApi.h"
+#include "models/User.h"
 #include "net/commands/ClientCommand.h"
 
-// What the message services of the client and the server's page say to each other.
+// What the message services of the client and the server's page say to each other, and the rules by which both judge.
 namespace Game {
 
 struct MessagingTopic {
@@ -47,5 +48,15 @@ struct ClearUserMessageItemCommand : ClientCommand {
         static void describe(auto& f) { f("success", &Result::success); }
     };
 };
+
+// How many days have begun since the player joined; 0 on the first day. New players are left alone at first: tips
+// begin on the second day, and offers after a week. What the host has to say is for everybody.
+inline int daysSinceJoining(const User& user, Instant now) {
+    using std::chrono::floor, std::chrono::days;
+    return user.dateJoined ? int((floor<days>(now) - floor<days>(*user.dateJoined)) / days(1)) : 1000;
+}
+
+// The `linkedId` of an event's picture that leads nowhere.
+inline constexpr const char* leadsNowhere = "NONE";
 
 }

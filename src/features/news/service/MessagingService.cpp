@@ -1,9 +1,8 @@
 #include "features/news/service/MessagingService.h"
 
+#include "account/KeepRecord.h"
 #include "core/Log.h"
-#include "core/services/ServiceLocator.h"
 #include "features/news/service/MessagingCommands.h"
-#include "models/User.h"
 
 namespace Game {
 
@@ -66,6 +65,16 @@ MessagingServiceApi::ContextualOfferState MessagingService::getContextualOfferSt
         if (!storeItemId.empty() && motd->contextualOffer && motd->contextualOffer->storeItemId == storeItemId)
             return {user.messagingUserStates.valueOr(motd->id), motd};
     return {};
+}
+
+UserMessageService::UserMessageService() {
+    keepRecord(this, &User::userMessageData, [this] { updated.publishState(); });
+}
+
+Promise<> UserMessageService::clearUserMessage(const std::string& messageId) {
+    return getService<ConnectionServiceApi>()
+        .runCommand<ClearUserMessageItemCommand>({messageId})
+        .then([](const ClearUserMessageItemCommand::Result&) {});
 }
 
 }

@@ -3,6 +3,7 @@
 #include "assets/AssetManager.h"
 #include "core/events/Published.h"
 #include "features/news/MessagingServiceApi.h"
+#include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
@@ -33,6 +34,18 @@ private:
     }};
     Published<DLCManifestUpdatedEvent> contentReleased{[this](auto& tell) {
         if (wasContentReleased) tell({});
+    }};
+};
+
+class UserMessageService final : public Object, public UserMessageServiceApi {
+public:
+    UserMessageService();
+    Promise<> clearUserMessage(const std::string& messageId) override;
+
+private:
+    Published<UserMessagingUpdatedEvent> updated{[](auto& tell) {
+        const auto user = getService<UserServiceApi>().getUser();
+        tell({.messages = user ? user->userMessageData->messages : std::vector<UserMessageItem>()});
     }};
 };
 

@@ -4,10 +4,9 @@
 #include "features/battles/BattleScreens.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/news/MessagingProcessor.h"
-#include "features/news/alerts/AlertTicker.h"
+#include "features/news/alerts/Alerts.h"
 #include "features/news/inbox/NewsScreenController.h"
 #include "features/news/service/MessagingService.h"
-#include "features/news/service/UserMessageService.h"
 #include "ui/modals/TellFailure.h"
 
 namespace Game {

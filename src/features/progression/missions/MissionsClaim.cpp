@@ -1,4 +1,4 @@
-#include "features/progression/missions/MissionsClaim.h"
+#include "features/progression/missions/MissionsScreenController.h"
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"

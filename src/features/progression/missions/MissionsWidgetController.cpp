@@ -5,10 +5,8 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/missions/MissionsScreenController.h"
-#include "features/progression/missions/MissionsViewController.h"
 #include "models/User.h"
 #include "models/UserEvents.h"
 #include "net/PeriodicPing.h"
@@ -72,9 +70,10 @@ private:
         using enum MissionsWidgetState;
         if (!isUnlockedBySchool(QSchoolUnlock::Seasons)) return Season;
         if (isMissionWaiting() || (entry() && entry()->rewardsToClaim() > 0)) return RewardAvailable;
-        if (missions && !missions->activeAchievements.empty() && !hasSeenMissions(*missions)) return New;
+        const auto ids = missions ? missions->activeIds() : std::vector<std::string>();
+        if (!ids.empty() && ids != player().clientSettings->lastSeenActiveMissionIds) return New;
         if (entry()) return Season;
-        return missions && !missions->activeAchievements.empty() ? InProgress : None;
+        return ids.empty() ? None : InProgress;
     }
 
     void updateUIState() {

@@ -1,4 +1,5 @@
-#include "features/progression/service/FtueService.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"

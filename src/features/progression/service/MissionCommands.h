@@ -73,4 +73,25 @@ struct RewardSeasonDataUpdatedMessage : ApplicationMessage {
     }
 };
 
+// --- lessons
+
+struct UpdateStageResponseData {
+    std::optional<RewardedItem> rewardedItem;
+    std::string stage;
+    static void describe(auto& f) {
+        f("rewardedItem", &UpdateStageResponseData::rewardedItem);
+        f("stage", &UpdateStageResponseData::stage);
+    }
+};
+struct UpdateStageCommand : ClientCommand {
+    struct Params {
+        std::string stage;
+        static void describe(auto& f) { f("stage", &Params::stage); }
+    };
+    struct Result {
+        std::shared_ptr<UpdateStageResponseData> response;
+        static void describe(auto& f) { f("response", &Result::response); }
+    };
+};
+
 }

@@ -1,12 +1,11 @@
 #include "app/FeatureStart.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/AchievementServiceApi.h"
+#include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
-#include "features/progression/service/AchievementService.h"
-#include "features/progression/service/FtueService.h"
-#include "features/progression/service/RewardSeasonService.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -18,9 +17,9 @@ static Promise<> openSeason(const InAppLinks::Parts&) {
 }
 
 const Feature progressionFeature("progression", [](FeatureStart& game) {
-    game.addService<FtueServiceApi, FtueService>();
-    game.addService<AchievementServiceApi, AchievementService>();
-    game.addService<RewardSeasonServiceApi, RewardSeasonService>();
+    game.managers.addService<FtueServiceApi>(makeFtueService);
+    game.managers.addService<AchievementServiceApi>(makeAchievementService);
+    game.managers.addService<RewardSeasonServiceApi>(makeRewardSeasonService);
     game.links.add("season", {"season", openSeason});
     game.addManager<GolfFTUEManager>();
     game.addManager<MissionNotices>();

@@ -1,7 +1,6 @@
 #include "features/replay/list/ReplayScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"

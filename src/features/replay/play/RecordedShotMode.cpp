@@ -1,7 +1,7 @@
 #include "features/replay/play/RecordedShotMode.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/equipment/InventoryReferences.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/list/ReplayScreenController.h"
 #include "models/GameDataServiceApi.h"

@@ -1,7 +1,6 @@
 #include "features/replay/play/WatchedWindows.h"
 
 #include "core/text/Translation.h"
-#include "features/equipment/BagEvents.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"

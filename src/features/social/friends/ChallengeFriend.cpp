@@ -7,8 +7,8 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/TourSelection.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/social/FriendChallengeUserData.h"
 #include "features/social/FriendWindows.h"
+#include "features/social/SocialUserData.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

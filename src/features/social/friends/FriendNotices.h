@@ -4,6 +4,8 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendServiceApi.h"
+#include "models/UserSummary.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/views/ViewData.h"
 #include "ui/views/Window.h"
 
@@ -52,5 +54,13 @@ struct FriendChallengeLoadData {
 };
 inline constexpr Window<FriendChallengeLoadData> friendsChallengeModal{
     "Blueprints/Screens/Friends/FriendsChallengeModal"};
+
+// A friend has come online.
+struct FriendLoginLoadData : NotificationLoadData {
+    SocialUserInfo socialUserInfo;
+    UserSummary userSummary;
+};
+inline constexpr Window<FriendLoginLoadData> friendsNotificationModal{
+    "Blueprints/Screens/Friends/FriendsNotificationModal", LayerType::Notification};
 
 }

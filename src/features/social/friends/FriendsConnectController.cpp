@@ -1,23 +1,24 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/ContentHost.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceIfAny.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
+#include "engine/files/Folder.h"
 #include "engine/interface/TextField.h"
 #include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
-#include "features/social/FriendCodeRefusal.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendLimits.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
-#include "features/social/friends/ShareController.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
+#include "ui/widgets/CustomScreenshot.h"
 
 namespace Game {
 
@@ -33,6 +34,43 @@ void tell(const char* file, const char* title, const char* body) {
 void tellError(const std::string& why) {
     UIManager::instance()->openGenericPopup(translate("friends", "connect-error-title"), why);
 }
+
+// Sends an invitation by whatever means the device has. `imageName` names a picture on the content host. "none", or a
+// picture that cannot be fetched, is left out.
+class ShareController : public Component {
+public:
+    void launchShareModal(const std::string& analyticFrom, const std::string& subject, const std::string& msg,
+                          const std::string& imageName) {
+        if (imageName.empty() || isSameWord(imageName, "none")) return share(analyticFrom, subject, msg, "");
+        startRoutine(
+            CustomScreenshot::downloadImage(imageHost() + "/" + imageName, [=, this](const Texture2D& picture) {
+                constexpr const char* file = "Image.png";
+                auto& folder = world().part<DataFolder>();
+                if (picture) folder.write(file, encodePng(*picture));
+                share(analyticFrom, subject, msg, picture ? folder.at(file).string() : "");
+            }));
+    }
+
+    static void sendAnalyticsInviteShare(const std::string& analyticFrom, const std::string& platform,
+                                         bool isExternal) {
+        if (analyticFrom != "friend-invite") return;
+        Json::Object told{{"CONTEXT", isExternal ? "external" : "internal"}, {"SENT_BY", player().id}};
+        if (isExternal) told["SEND_PLATFORM"] = platform;
+        AnalyticsUtils::post("invite-flow", told);
+    }
+    static void describe(Fields<ShareController>&) {}
+
+private:
+    void share(const std::string& analyticFrom, const std::string& subject, const std::string& msg,
+               const std::string& picturePath) {
+        Device::current().share({subject, msg, picturePath}).then(this, [analyticFrom](bool isShared) {
+            if (!isShared) return;
+            sendAnalyticsInviteShare(analyticFrom, std::string(Device::current().operatingSystem()), true);
+            getService<FriendServiceApi>().sendAppInvite().ifPossible();
+        });
+    }
+};
+const ComponentClass<ShareController> shareClass("ShareController");
 
 // Lets players find each other: it shows the player's own code to read out, and a field for somebody else's.
 class FriendsConnectController final : public UIScreen {

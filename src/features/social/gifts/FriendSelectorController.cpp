@@ -3,16 +3,18 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NameUtil.h"
+#include "core/text/TextList.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "features/social/gifts/NoLongerFriends.h"
+#include "features/social/UserInfoManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -154,6 +156,20 @@ void FriendSelectorController::handleSendRequest() {
         })
         .catchError(tellFailure);
     AnalyticsUtils::post("social-flow", {{"CONTEXT", "gift"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", ids.size()}});
+}
+
+void tellWhoIsNoFriend(const GiftResults& results) {
+    const auto names = std::make_shared<std::string>();
+    const auto add = detached([names](const SocialUserInfo& info) { addToList(*names, info.name); });
+    std::vector<Promise<>> known;
+    for (auto& [id, result] : results)
+        if (result.exception && result.exception->errorCode == "NOT_A_FRIEND")
+            known.push_back(UserInfoManager::instance()->getSocialUserInfoData(id).then(add).ifPossible());
+    if (known.empty()) return;
+    allOf(known).then(detached([names] {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                                translate("social", "not-friends", {{"names", *names}}));
+    }));
 }
 
 }

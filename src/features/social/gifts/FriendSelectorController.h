@@ -3,6 +3,7 @@
 
 #include "engine/interface/TextField.h"
 #include "features/social/FriendEvents.h"
+#include "features/social/GiftServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "ui/lists/ListRow.h"
 #include "ui/views/UIScreen.h"
@@ -71,5 +72,8 @@ private:
     Ref<Label> bodyText;
 };
 inline constexpr Window<> friendSelectorModal{"Blueprints/Modals/FriendSelector/FriendSelectorModal"};
+
+// Says who got no gift because the friendship has ended meanwhile; nothing when all are friends.
+void tellWhoIsNoFriend(const GiftResults& results);
 
 }

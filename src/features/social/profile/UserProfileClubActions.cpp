@@ -5,7 +5,7 @@
 #include "features/clubs/ClubAwards.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/profile/UserProfileModalController.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"

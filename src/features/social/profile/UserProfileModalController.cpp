@@ -1,7 +1,6 @@
 #include "features/social/profile/UserProfileModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "account/Visits.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Percent.h"
@@ -9,14 +8,12 @@
 #include "engine/interface/Canvas.h"
 #include "features/clubs/ClubsDivision.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/equipment/BallCollectionLoadData.h"
-#include "features/equipment/CourseMasteryLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "features/equipment/MasteryRing.h"
+#include "features/equipment/MasteryWindows.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/ReportUser.h"
 #include "features/social/SocialUserServiceApi.h"
@@ -179,8 +176,9 @@ void UserProfileModalController::showGuildRecord(int step) {
 
 void UserProfileModalController::fillCollections() {
     const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size();
-    ballsField->setText(std::to_string(collectedBalls(userSummary)) + " " + translate("common", "of") + " " +
-                        std::to_string(released));
+    ballsField->setText(
+        translate("common", "of",
+                  {{"current", std::to_string(collectedBalls(userSummary))}, {"total", std::to_string(released)}}));
 
     auto show = [this](int perCent, CourseMasteryTier tier) {
         courseMasteryCompletePercentLabel->setText(inPercent(std::to_string(perCent)));
@@ -243,8 +241,7 @@ void UserProfileModalController::scrollTo(const Ref<Element>& section) {
     scrollRect->scrollTo({content.anchoredPosition().x, below}, 0s).ifPossible();
 }
 
-void UserProfileModalController::showPage(Page newPage) {
-    page = newPage;
+void UserProfileModalController::showPage(Page page) {
     switch (page) {
         case Page::OnlyPlayer: onDefaultTab(); break;
         case Page::Club: onClubTab(); break;

@@ -2,8 +2,7 @@
 #include "engine/interface/ScrollView.h"
 #include "features/leaderboards/CrestalCupProfile.h"
 #include "features/social/FriendWindows.h"
-#include "features/social/UserProfilePlayerInfoWidget.h"
-#include "features/social/profile/MemberRoleWidget.h"
+#include "features/social/PlayerAtAGlance.h"
 #include "features/social/profile/ProfileClubs.h"
 #include "features/social/profile/ProfileFigures.h"
 #include "features/social/profile/ProfileHonours.h"
@@ -66,7 +65,6 @@ private:
     std::vector<GuildUserSeasonSummary> seasonSummaries;
     int currentSeasonIndex = 0;
     bool hasClubAwards = false;
-    Page page{};
 
     Ref<ToggleGroup> tabGroup;
     Ref<ScrollView> scrollRect;

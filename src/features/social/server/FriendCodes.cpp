@@ -1,6 +1,6 @@
 #include "features/social/server/FriendCodes.h"
 
-#include "features/social/ReferralUserData.h"
+#include "features/social/SocialUserData.h"
 #include "features/store/server/Rewards.h"
 #include "server/Chances.h"
 

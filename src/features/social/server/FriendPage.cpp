@@ -2,7 +2,6 @@
 #include "features/progression/Deeds.h"
 #include "features/social/ResetFriendData.h"
 #include "features/social/server/FriendCodes.h"
-#include "features/social/server/FriendDeeds.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/service/FriendCommands.h"
 #include "server/CommandAsked.h"

@@ -1,6 +1,5 @@
 #include "features/social/server/Friends.h"
 
-#include "features/social/server/Presence.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"

@@ -26,4 +26,7 @@ void makeFriends(ServerCall& call, const std::string& otherId, Friend::Source so
 void forgetFriend(GameServer& server, const std::string& playerId);  // among all others
 void tellFriends(ServerPlayer& player);                              // sends the whole record
 
+// Whether somebody is online, as friends see it: players may hide, and a short cut of the connection is not noticed.
+PresenceInfo presenceOf(GameServer& server, const std::string& userId);
+
 }

@@ -1,8 +1,7 @@
 #include "account/server/Newcomers.h"
 #include "features/social/FriendData.h"
-#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
-#include "features/social/service/ExchangedGifts.h"
 #include "features/social/service/GiftService.h"
 #include "features/store/server/Rewards.h"
 #include "server/ChangeRecord.h"
@@ -71,7 +70,7 @@ private:
 
     GiftResult sendFirst(ServerCall& call, const std::string& friendId) {
         if (!isFriend(call, friendId)) return refused("NOT_A_FRIEND");
-        if (haveExchangedGifts(giftsOf(call), friendId)) return refused("ALREADY_SENT");
+        if (giftsOf(call).hasExchangedWith(friendId)) return refused("ALREADY_SENT");
         changeGifts(call).sentInitialGiftUserIds.insert(friendId);
         // Otherwise somebody could make friends with guests of their own all day, for the coins that each brings.
         const bool isNewHere = Newcomers::contain(server, call.player.id);
@@ -107,7 +106,7 @@ private:
         const auto& last = player.get<GiftsOfResidents>().last;
         if (last && now - *last < nextDay) return;
         for (auto& [id, each] : player.get<FriendData>().friends) {
-            if (now - each.createTime < nextDay || !findResident(server, id) || haveExchangedGifts(giftsOf(call), id))
+            if (now - each.createTime < nextDay || !findResident(server, id) || giftsOf(call).hasExchangedWith(id))
                 continue;
             player.change<GiftsOfResidents>().last = now;
             receive(call, id, now);

@@ -1,7 +1,7 @@
-#include "features/social/server/Presence.h"
+#include "features/social/server/Friends.h"
 
 #include "analytics/server/PushedLines.h"
-#include "features/social/server/FriendDeeds.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
 #include "server/OneByOne.h"

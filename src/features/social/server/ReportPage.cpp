@@ -1,6 +1,6 @@
 #include "features/social/server/ReportPage.h"
 
-#include "analytics/server/PlayerPage.h"
+#include "analytics/server/Collected.h"
 #include "core/text/NameUtil.h"
 #include "features/social/server/SocialPage.h"
 #include "server/HtmlText.h"
@@ -30,13 +30,8 @@ public:
             keep(call, params.flaggedContentParams);
             return FlaggedContentResult{.success = true};
         });
-        server.serve("/collect/reports", [this](const HttpRequest&) {
-            HttpResponse page{
-                .status = 200,
-                .body = "<!doctype html><meta charset=utf-8><title>Golf</title><h1>Reports</h1>" + list()};
-            page.headers.add("Content-Type", "text/html; charset=utf-8");
-            return page;
-        });
+        server.serve("/collect/reports",
+                     [this](const HttpRequest&) { return htmlPage(pageBegins + ("<h1>Reports</h1>" + list())); });
         server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
             if (const std::string its = list(call.player.id); its != nothing) asked.html += "<h2>Reports</h2>" + its;
         });

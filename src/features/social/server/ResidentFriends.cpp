@@ -1,9 +1,7 @@
 #include "features/social/server/ResidentFriends.h"
 
 #include "features/clubs/server/Club.h"
-#include "features/social/server/FriendDeeds.h"
 #include "features/social/server/Friends.h"
-#include "features/social/server/Presence.h"
 #include "features/social/server/Residents.h"
 #include "server/Chances.h"
 

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+
+#include "engine/time/Time.h"
 #include "server/GameServer.h"
 
 // Residents who get to know a player. A resident whom the player has met twice, in matches or in the club, asks to be
@@ -17,5 +20,22 @@ void catchUpWithResidents(ServerCall& call);
 // The residents whom the player has met and would know on the tee, the latest one first.
 std::vector<std::string> residentsMet(ServerPlayer& player);
 bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked before, or is about to
+
+// What residents do with a player, told in that player's call like the deeds of players. Residents do all this by
+// themselves. These are for code that wants one of them to do something now, such as a test:
+//     server.tell(call, ResidentAsksToBeFriends{residentId});
+struct ResidentComesOnline {  // even outside of their hours
+    std::string residentId;
+    engine::Duration stays = std::chrono::hours(1);
+};
+struct ResidentAsksToBeFriends {
+    std::string residentId;
+};
+struct ResidentSendsGift {  // it can be claimed at once
+    std::string residentId;
+};
+struct ResidentChallenges {  // to a match, on a tour that the player can pay
+    std::string residentId;
+};
 
 }

@@ -6,8 +6,8 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
-#include "features/social/server/Stars.h"
 #include "features/social/service/SocialUserCommands.h"
+#include "features/tournaments/Challenge.h"
 #include "server/CommandAsked.h"
 #include "server/GameDataPage.h"
 #include "server/SentPictures.h"
@@ -208,6 +208,14 @@ std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& 
     }
     call.server.tell(call, SocialInfoAsked{golfer, info});
     return info;
+}
+
+bool isStar(GameServer& server, const Resident& resident) {
+    constexpr int oneIn = 40;  // so that each division has some
+    return resident.chance("star").between(0, oneIn) == 0 ||
+           std::ranges::any_of(gameDataOf(server).challenges, [&](auto& each) {
+               return each.second->challengeTournament.featuredUserResults.contains(resident.id);
+           });
 }
 
 }

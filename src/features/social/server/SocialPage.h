@@ -24,4 +24,8 @@ std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& 
 // Why nobody may have this name, by the reasons that clients know, such as "INVALID_PROFANE". None when it is allowed.
 const char* refusalOfName(const std::string& name);
 
+// Whether everybody knows this golfer, from a challenge or from battles with stars. Stars have a frame around their
+// picture. They cannot be challenged to a match, but invite their friends, who then play for nothing.
+bool isStar(GameServer& server, const Resident& resident);
+
 }

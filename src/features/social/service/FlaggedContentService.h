@@ -1,6 +1,7 @@
 #pragma once
-#include "features/social/FlaggedContentServiceApi.h"
-#include "net/commands/ClientCommand.h"
+#include "core/services/ServiceLocator.h"
+#include "features/social/ReportUser.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
 
@@ -27,7 +28,10 @@ public:
     Promise<FlaggedContentResult> reportUserContent(const std::string& flaggedUserId,
                                                     const std::vector<ReportedArea>& selectedReportAreas,
                                                     const std::optional<std::string>& infoMessage,
-                                                    const std::optional<std::string>& context) override;
+                                                    const std::optional<std::string>& context) override {
+        return getService<ConnectionServiceApi>().runCommand<AddFlaggedContentCommand>(
+            {{flaggedUserId, selectedReportAreas, infoMessage, context}});
+    }
 };
 
 }

@@ -1,6 +1,7 @@
 #include "features/social/service/FriendService.h"
 
 #include "account/AuthServiceApi.h"
+#include "account/KeepRecord.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "menu/DeepLinkingServiceApi.h"
@@ -201,6 +202,15 @@ void FriendService::offerNetworkFriends() {
                   if (!fresh.empty()) addNetworkFriends(fresh).ifPossible();
               })
         .ifPossible();
+}
+
+ReferralService::ReferralService()
+    : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
+    keepRecord(this, &User::referralUserData, [this] { updated.publishState(); });
+}
+
+Promise<> ReferralService::sendReferUsers(const std::vector<std::string>& userIdsReferred) {
+    return connection.runCommand<ReferUsersCommand>({userIdsReferred}).then(this, [](const Empty&) {});
 }
 
 }

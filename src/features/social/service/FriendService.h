@@ -71,4 +71,17 @@ private:
     Published<FriendPresenceUpdatedEvent> presenceUpdated{[this](auto& tell) { tell({{}, presence}); }};
 };
 
+class ReferralService final : public Object, public ReferralServiceApi {
+public:
+    ReferralService();
+    Promise<> sendReferUsers(const std::vector<std::string>& userIdsReferred) override;
+
+private:
+    ConnectionServiceApi& connection;
+    UserServiceApi& users;
+    Published<ReferralUserDataUpdatedEvent> updated{[this](auto& tell) {
+        if (const auto user = users.getUser(); user) tell({{}, user->referralUserData});
+    }};
+};
+
 }

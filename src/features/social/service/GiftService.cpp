@@ -1,18 +1,13 @@
 #include "features/social/service/GiftService.h"
 
+#include "account/KeepRecord.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/social/service/ExchangedGifts.h"
 
 namespace Game {
 
 GiftService::GiftService() : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
-    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        const auto user = users.getUser();
-        if (!user || !event.sidebandData || !event.sidebandData->giftUserData) return;
-        user->giftUserData = event.sidebandData->giftUserData;
-        updated.publishState();
-    });
+    keepRecord(this, &User::giftUserData, [this] { updated.publishState(); });
 }
 
 std::shared_ptr<GiftUserData> GiftService::present() const {
@@ -42,7 +37,7 @@ Promise<GiftResults> GiftService::send(const AcceptAndSendGiftsCommand::Params& 
 
 bool GiftService::isEligibleForInitialGift(const std::string& friendId) const {
     const auto gifts = present();
-    return gifts && !haveExchangedGifts(*gifts, friendId);
+    return gifts && !gifts->hasExchangedWith(friendId);
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/tasks/ZipUtils.h"
 #include "models/UserSummary.h"
 #include "net/commands/ClientCommand.h"
 
@@ -9,31 +10,36 @@ struct GetCurrentSocialUserInfoCommand : ClientCommand {
     struct Result {
         std::optional<SocialUserInfo> socialUser;
         NetworkIdentity networkIdentity;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            f("socialUser", &Result::socialUser), f("networkIdentity", &Result::networkIdentity);
+        }
     };
 };
 struct GetSocialUserInfoCommand : ClientCommand {
     static constexpr Kind kind = Question;
     struct Params {
         std::vector<std::string> userIds;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("userIds", &Params::userIds); }
     };
     struct Result {
         Map<std::string, SocialUserInfo> socialUsers;  // without unknown users
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("socialUsers", &Result::socialUsers); }
     };
 };
 
 struct UpdateUserNameCommand : ClientCommand {
     struct Params {
         std::string name;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) { f("name", &Params::name); }
     };
     struct Result {
         std::optional<ServiceException> exception;
         std::optional<SocialUserInfo> updatedSocialInfo;
         NetworkIdentity networkIdentity;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) {
+            f("exception", &Result::exception), f("updatedSocialInfo", &Result::updatedSocialInfo);
+            f("networkIdentity", &Result::networkIdentity);
+        }
     };
 };
 struct UpdateUserProfileImageCommand : ClientCommand {
@@ -41,9 +47,14 @@ struct UpdateUserProfileImageCommand : ClientCommand {
         std::optional<std::string> pngBytes;  // base64 on the wire
         std::optional<std::string> stockImage;
 
-        Json writtenBytes() const;
-        void readBytes(const Json& text);  // throws std::runtime_error when it is not base64
-        static void describe(Fields<Params>& f);
+        Json writtenBytes() const { return pngBytes ? Json(ZipUtils::encodeBytesToString(*pngBytes)) : Json(); }
+        void readBytes(const Json& text) {  // throws std::runtime_error when it is not base64
+            if (!text.isNull()) pngBytes = ZipUtils::decodeStringToBytes(text.asText());
+        }
+        static void describe(auto& f) {
+            f.property("pngBytes", &Params::writtenBytes, &Params::readBytes);
+            f("stockImage", &Params::stockImage);
+        }
     };
     using Result = UpdateUserNameCommand::Result;
 };
@@ -53,11 +64,13 @@ struct GetFriendUserIdsCommand : ClientCommand {
     struct Params {
         SNID snid{};
         std::vector<std::string> friendNetworkUserIds;
-        static void describe(Fields<Params>& f);
+        static void describe(auto& f) {
+            f("snid", &Params::snid), f("friendNetworkUserIds", &Params::friendNetworkUserIds);
+        }
     };
     struct Result {
         Map<std::string, std::string> friendUserIds;
-        static void describe(Fields<Result>& f);
+        static void describe(auto& f) { f("friendUserIds", &Result::friendUserIds); }
     };
 };
 

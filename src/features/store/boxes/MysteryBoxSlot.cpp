@@ -19,6 +19,11 @@ namespace Game {
 namespace {
 
 const ComponentClass<MysteryBoxSlot> mysteryBoxSlotClass("MysteryBoxSlot");
+
+// The row of slots is a plain view.
+struct MysteryBoxesController final : UIView {
+    static void describe(Fields<MysteryBoxesController>& f) { f.inherit<UIView>(); }
+};
 const ComponentClass<MysteryBoxesController> mysteryBoxesClass("MysteryBoxesController");
 
 constexpr Seconds outTime = 0.12s, inTime = 0.18s;

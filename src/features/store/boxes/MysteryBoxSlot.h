@@ -51,10 +51,4 @@ private:
     Ref<WebImage> bagImage;
 };
 
-// The row of slots. The main menu keeps it in a place of its own, so that it can move.
-class MysteryBoxesController : public UIView {
-public:
-    static void describe(Fields<MysteryBoxesController>& f) { f.inherit<UIView>(); }
-};
-
 }

@@ -1,12 +1,30 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Button.h"
-#include "features/equipment/PinChestSegment.h"
+#include "engine/interface/Element.h"
+#include "engine/tween/Tween.h"
 #include "features/store/BagOpening.h"
-#include "features/store/PinChestApi.h"
+#include "features/store/MysteryBoxSlotApi.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
+
+using namespace engine;
+
+// One of the parts of a bar that fills with pins won.
+class PinChestSegment : public Component {
+public:
+    void fillSegment();  // pops up, unless it is full already
+    void emptySegment();
+    bool isFilled() const { return filled; }
+    void created() override { filledSegment->node().setActive(false); }
+    static void describe(Fields<PinChestSegment>& f);
+
+private:
+    Ref<Element> filledSegment;
+    Sequence sequence;
+    bool filled = false;
+};
 
 // The chest that fills with the pins won in matches, one segment for each. When it is full, it is a
 // button that opens it.

@@ -1,25 +1,25 @@
-#include "features/store/codes/PromoCodeController.h"
-
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/TextField.h"
 #include "engine/text/Letters.h"
-#include "features/social/FriendCodeRefusal.h"
+#include "features/social/FriendLimits.h"
 #include "features/store/BagOpening.h"
+#include "features/store/PromoCodeServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
 #include "features/store/boxes/WalletFlight.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
 
 namespace Game {
 
 namespace {
-
-const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");
 
 void thank(const std::string& title, const std::string& body) {
     (void)UIManager::instance()->openGenericPopup(title, body);
@@ -71,85 +71,104 @@ void refuseReferral(const ServiceException& refusal, const std::string& typed) {
     warn(translate("friends", "connect-error-title"), whyFriendCodeFailed(refusal, typed));
 }
 
-}
+// Takes a code, shows what it has brought or why it was refused, and waits for the next one. Closes when the code has
+// brought only coins or gems, which fly to the wallet.
+class PromoCodeController : public UIScreen {
+public:
+    static constexpr const char* lockKey = "REDEEM_PROMO_CODE_INPUT_LOCK";
 
-void PromoCodeController::describe(Fields<PromoCodeController>& f) {
-    f.inherit<UIScreen>();
-    f("inputField", &PromoCodeController::inputField), f("submitButton", &PromoCodeController::submitButton);
-    f.method("paste", &PromoCodeController::paste), f.method("submit", &PromoCodeController::submit);
-}
-
-void PromoCodeController::created() {
-    UIScreen::created();
-    inputField->onValueChanged.subscribe(this, [this](const std::string& text) { checkInput(text); });
-    checkInput(inputField->text());
-}
-
-void PromoCodeController::checkInput(const std::string& text) {
-    lastValidEdit = withoutBlanksAround(narrow(text));
-    if (lastValidEdit != text) inputField->setTextSilently(lastValidEdit);
-    submitButton->setInteractable(!lastValidEdit.empty());
-}
-
-std::string PromoCodeController::getClipBoardString() const { return world().settings().device->clipboard(); }
-
-void PromoCodeController::paste() {
-    if (const std::string copied = getClipBoardString(); !copied.empty())
-        inputField->setText(withoutBlanksAround(copied));
-}
-
-void PromoCodeController::submit() {
-    promoCode = inputField->text();
-    AnalyticsUtils::post("enter-menu", {{"MENU", "Promo Zone"}});
-    ownedBefore = player().inventory->getExistingClubAndBallIds();
-    lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
-        .then(this, [this](const RedeemPromoCodeResponse& response) { handle(response); })
-        .catchError(this, [] { refuseAny(); });
-}
-
-void PromoCodeController::handle(const RedeemPromoCodeResponse& response) {
-    if (response.promoCodeError) return handle(*response.promoCodeError);
-    if (response.referralCodeError) return refuseReferral(*response.referralCodeError, promoCode);
-    if (response.referralCodeResult) {
-        inputField->setText("");
-        thank(translate("promos", "referral-code-accepted-title"), translate("promos", "referral-code-accepted-body"));
-    } else if (response.promoCodeResult) {
-        inputField->setText("");
-        handle(*response.promoCodeResult);
+    void created() override {
+        UIScreen::created();
+        inputField->onValueChanged.subscribe(this, [this](const std::string& text) { checkInput(text); });
+        checkInput(inputField->text());
     }
-}
 
-void PromoCodeController::handle(const PromoCodeServiceException& refusal) const {
-    const PromoCodeConfig config = refusal.promoCodeConfig.value_or(PromoCodeConfig{.id = "UNKNOWN"});
-    AnalyticsUtils::post("Promo_Failed", {{"HOW", refusal.errorCode}, {"WHAT", config.id}});
-    const auto* known = std::ranges::find(refusals, std::string_view(refusal.errorCode), &Refusal::errorCode);
-    if (known == std::end(refusals)) return refuseAny();
-    Replacements replacements;
-    if (known->errorCode == "COOLDOWN_TIMER_NOT_EXPIRED") replacements = {{"time_remaining", timeRemaining(config)}};
-    if (known->errorCode == "MAX_TOTAL_CLAIMS_REACHED") replacements = {{"max_allowed", mostClaims(config)}};
-    refuse(std::string(known->key), replacements);
-}
-
-void PromoCodeController::handle(const PromoCodeRedeemResult& accepted) {
-    if (accepted.locId.empty()) return showReward(accepted, Told::Nothing);
-    UIManager::instance()
-        ->openGenericPopup(translate("common", "promo-code-accepted-title"), translate("common", accepted.locId))
-        .then(this, [this, accepted] { showReward(accepted, Told::Message); });
-}
-
-void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told before) {
-    if (accepted.rewardedItems.empty()) {
-        if (before == Told::Nothing)
-            thank(translate("common", "promo-code-accepted-title"), translate("common", "promo-code-accepted-body"));
-        return;
+    void paste() {
+        if (const std::string copied = getClipBoardString(); !copied.empty())
+            inputField->setText(withoutBlanksAround(copied));
     }
-    const RewardedItem all = sumOf(accepted.rewardedItems);
-    if (isForWallet(all)) dismiss();  // the wallet lies behind this window
-    showBag({.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id),
-             .rewardedItems = {all},
-             .previousUserClubAndBallIds = ownedBefore,
-             .locationOpened = "promo_code_zone",
-             .rewardSource = "promo_code_" + promoCode});
+
+    void submit() {
+        promoCode = inputField->text();
+        AnalyticsUtils::post("enter-menu", {{"MENU", "Promo Zone"}});
+        ownedBefore = player().inventory->getExistingClubAndBallIds();
+        lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
+            .then(this, [this](const RedeemPromoCodeResponse& response) { handle(response); })
+            .catchError(this, [] { refuseAny(); });
+    }
+
+    std::string getClipBoardString() const { return world().settings().device->clipboard(); }
+
+    static void describe(Fields<PromoCodeController>& f) {
+        f.inherit<UIScreen>();
+        f("inputField", &PromoCodeController::inputField), f("submitButton", &PromoCodeController::submitButton);
+        f.method("paste", &PromoCodeController::paste), f.method("submit", &PromoCodeController::submit);
+    }
+
+private:
+    void checkInput(const std::string& text) {
+        lastValidEdit = withoutBlanksAround(narrow(text));
+        if (lastValidEdit != text) inputField->setTextSilently(lastValidEdit);
+        submitButton->setInteractable(!lastValidEdit.empty());
+    }
+
+    void handle(const RedeemPromoCodeResponse& response) {
+        if (response.promoCodeError) return handle(*response.promoCodeError);
+        if (response.referralCodeError) return refuseReferral(*response.referralCodeError, promoCode);
+        if (response.referralCodeResult) {
+            inputField->setText("");
+            thank(translate("promos", "referral-code-accepted-title"),
+                  translate("promos", "referral-code-accepted-body"));
+        } else if (response.promoCodeResult) {
+            inputField->setText("");
+            handle(*response.promoCodeResult);
+        }
+    }
+
+    void handle(const PromoCodeServiceException& refusal) const {
+        const PromoCodeConfig config = refusal.promoCodeConfig.value_or(PromoCodeConfig{.id = "UNKNOWN"});
+        AnalyticsUtils::post("Promo_Failed", {{"HOW", refusal.errorCode}, {"WHAT", config.id}});
+        const auto* known = std::ranges::find(refusals, std::string_view(refusal.errorCode), &Refusal::errorCode);
+        if (known == std::end(refusals)) return refuseAny();
+        Replacements replacements;
+        if (known->errorCode == "COOLDOWN_TIMER_NOT_EXPIRED")
+            replacements = {{"time_remaining", timeRemaining(config)}};
+        if (known->errorCode == "MAX_TOTAL_CLAIMS_REACHED") replacements = {{"max_allowed", mostClaims(config)}};
+        refuse(std::string(known->key), replacements);
+    }
+
+    void handle(const PromoCodeRedeemResult& accepted) {
+        if (accepted.locId.empty()) return showReward(accepted, Told::Nothing);
+        UIManager::instance()
+            ->openGenericPopup(translate("common", "promo-code-accepted-title"), translate("common", accepted.locId))
+            .then(this, [this, accepted] { showReward(accepted, Told::Message); });
+    }
+
+    enum class Told { Nothing, Message };
+
+    void showReward(const PromoCodeRedeemResult& accepted, Told before) {
+        if (accepted.rewardedItems.empty()) {
+            if (before == Told::Nothing)
+                thank(translate("common", "promo-code-accepted-title"),
+                      translate("common", "promo-code-accepted-body"));
+            return;
+        }
+        const RewardedItem all = sumOf(accepted.rewardedItems);
+        if (isForWallet(all)) dismiss();  // the wallet lies behind this window
+        showBag({.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id),
+                 .rewardedItems = {all},
+                 .previousUserClubAndBallIds = ownedBefore,
+                 .locationOpened = "promo_code_zone",
+                 .rewardSource = "promo_code_" + promoCode});
+    }
+
+    Ref<TextField> inputField;
+    Ref<Button> submitButton;
+    std::string promoCode, lastValidEdit;
+    std::set<std::string> ownedBefore;  // clubs and balls, when the code was sent
+};
+const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");
+
 }
 
 }

@@ -3,8 +3,7 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ParticleBurst.h"
-#include "features/store/rewards/ClosedBag.h"
-#include "features/store/rewards/RewardTiles.h"
+#include "features/store/rewards/ShownBag.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/HeldGains.h"

@@ -5,7 +5,6 @@
 #include "features/store/server/RewardDraw.h"
 #include "features/store/server/Rewards.h"
 #include "features/store/service/MysteryBoxCommands.h"
-#include "features/store/service/SpeedUpCost.h"
 #include "models/User.h"
 #include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "features/store/MysteryBoxUserData.h"
 #include "models/RewardGrants.h"
 #include "net/commands/ClientCommand.h"
@@ -54,5 +56,13 @@ struct AddMysteryBoxCommand : ClientCommand {
         static void describe(auto& f) { f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData); }
     };
 };
+
+// The price in gems for opening a bag early: it falls evenly from the starting cost to 1. The server charges the same
+// price that the windows show.
+inline int getSpeedUpCost(float speedupStartingCost, int cooldownInMin, std::int64_t curMinRemaining) {
+    if (cooldownInMin < 1) return 1;
+    const float share = float(cooldownInMin - curMinRemaining) / float(cooldownInMin);
+    return int(std::max(1.0f, speedupStartingCost - share * speedupStartingCost + 0.99f));
+}
 
 }

@@ -1,8 +1,10 @@
-#include "features/store/service/MysteryBoxService.h"
-
+#include "account/UserServiceApi.h"
+#include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/service/MysteryBoxCommands.h"
-#include "features/store/service/SpeedUpCost.h"
+#include "models/GameDataServiceApi.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
 
@@ -19,111 +21,125 @@ std::int64_t wholeMinutes(Duration duration) {
     return std::chrono::duration_cast<std::chrono::minutes>(duration).count();
 }
 
-}
-
-MysteryBoxService::MysteryBoxService()
-    : connection(getService<ConnectionServiceApi>()),
-      users(getService<UserServiceApi>()),
-      boxesUpdated([this](auto& tell) {
-          const auto user = users.getUser();
-          if (user) tell({.mysteryBoxUserData = withHeaders(user->mysteryBoxUserData)});
-      }) {
-    EventHub::instance()->subscribe<GlobalGameDataEvent>(
-        this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
-    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        if (event.sidebandData && event.sidebandData->mysteryBoxUserData)
-            updateUserData(event.sidebandData->mysteryBoxUserData);
-    });
-}
-
-void MysteryBoxService::updateUserData(std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData) {
-    const auto user = users.getUser();
-    if (!user) return;
-    user->mysteryBoxUserData = std::move(updatedMysteryBoxUserData);
-    publish(user->mysteryBoxUserData);
-}
-
-void MysteryBoxService::publish(const std::shared_ptr<MysteryBoxUserData>& data) {
-    if (data) boxesUpdated.publish({.mysteryBoxUserData = withHeaders(data)});
-}
-
-// The sideband of the answer may have replaced the list, and another bag may be in the slot by now. That bag is kept.
-Promise<MysteryBoxService::Entry> MysteryBoxService::unlockMysteryBox(const std::shared_ptr<User>& user,
-                                                                      const Entry& userEntry) {
-    return connection.runCommand<UnlockMysteryBoxCommand>({userEntry->slotIndex})
-        .then(this, [this, user, userEntry](const UnlockMysteryBoxCommand::Result& result) {
-            const Entry& updated = result.updatedEntry;
-            if (!updated) throw NonFatalException("there is no bag in slot " + std::to_string(userEntry->slotIndex));
-            auto& entries = user->mysteryBoxUserData->entries;
-            auto known = std::ranges::find_if(
-                entries, [&](auto& entry) { return entry == userEntry || entry->id == updated->id; });
-            if (known != entries.end()) *known = updated;
-            std::ranges::stable_sort(entries, {}, &MysteryBoxEntry::slotIndex);
-            publish(user->mysteryBoxUserData);
-            return updated;
+// Works directly on the bags in the player's document, and keeps no copy.
+class MysteryBoxService final : public Object, public MysteryBoxServiceApi {
+public:
+    MysteryBoxService()
+        : connection(getService<ConnectionServiceApi>()),
+          users(getService<UserServiceApi>()),
+          boxesUpdated([this](auto& tell) {
+              const auto user = users.getUser();
+              if (user) tell({.mysteryBoxUserData = withHeaders(user->mysteryBoxUserData)});
+          }) {
+        EventHub::instance()->subscribe<GlobalGameDataEvent>(
+            this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
+        EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+            if (event.sidebandData && event.sidebandData->mysteryBoxUserData)
+                updateUserData(event.sidebandData->mysteryBoxUserData);
         });
-}
+    }
 
-Promise<MysteryBoxService::Rewards> MysteryBoxService::emptySlot(const std::shared_ptr<User>& user, const Entry& bag,
-                                                                 const Promise<OpenedMysteryBox>& answer) {
-    return answer.then(this, [this, user, bag](const OpenedMysteryBox& opened) {
-        if (opened.rewardedItems.empty()) return opened.rewardedItems;
-        std::erase_if(user->mysteryBoxUserData->entries,
-                      [&](auto& entry) { return entry == bag || entry->id == bag->id; });
+    void updateUserData(std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData) override {
+        const auto user = users.getUser();
+        if (!user) return;
+        user->mysteryBoxUserData = std::move(updatedMysteryBoxUserData);
         publish(user->mysteryBoxUserData);
-        return opened.rewardedItems;
-    });
+    }
+
+    // The sideband of the answer may have replaced the list, and another bag may be in the slot by now. That bag is
+    // kept.
+    Promise<Entry> unlockMysteryBox(const std::shared_ptr<User>& user, const Entry& userEntry) override {
+        return connection.runCommand<UnlockMysteryBoxCommand>({userEntry->slotIndex})
+            .then(this, [this, user, userEntry](const UnlockMysteryBoxCommand::Result& result) {
+                const Entry& updated = result.updatedEntry;
+                if (!updated)
+                    throw NonFatalException("there is no bag in slot " + std::to_string(userEntry->slotIndex));
+                auto& entries = user->mysteryBoxUserData->entries;
+                auto known = std::ranges::find_if(
+                    entries, [&](auto& entry) { return entry == userEntry || entry->id == updated->id; });
+                if (known != entries.end()) *known = updated;
+                std::ranges::stable_sort(entries, {}, &MysteryBoxEntry::slotIndex);
+                publish(user->mysteryBoxUserData);
+                return updated;
+            });
+    }
+
+    Promise<Rewards> speedUpMysteryBox(const std::shared_ptr<User>& user, const Entry& userEntry,
+                                       int speedUpCost) override {
+        return emptySlot(user, userEntry,
+                         connection.runCommand<SpeedUpMysteryBoxCommand>({userEntry->slotIndex, speedUpCost}));
+    }
+
+    Promise<Rewards> openMysteryBox(const std::shared_ptr<User>& user, const Entry& userEntry) override {
+        return emptySlot(
+            user, userEntry,
+            connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::SLOT, userEntry->slotIndex}));
+    }
+
+    Promise<Rewards> openFreeBronzeMysteryBox(const std::shared_ptr<User>&) override {
+        constexpr int noSlot = -1;
+        return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::BRONZE_BAG, noSlot})
+            .then(this, [](const OpenedMysteryBox& opened) { return opened.rewardedItems; });
+    }
+
+    Entry getUserEntry(const User& user, int slotIndex) const override {
+        if (Entry found = user.mysteryBoxUserData->inSlot(slotIndex)) return found;
+        throw std::out_of_range("Can't find MysteryBoxEntry for slot index");
+    }
+
+    MysteryBagConfig getMysteryBoxConfig(const MysteryBoxEntry& entry) const override {
+        const MysteryBagConfig* config = globalGameData ? globalGameData->mysteryBagConfig.get(entry.bagType) : nullptr;
+        if (!config) throw std::out_of_range("no game data for bags of type " + std::string(enumText(entry.bagType)));
+        return *config;
+    }
+
+    std::optional<MysteryBagDistribution> getMysteryBagDistribution(BagType bagType, int tier) const override {
+        if (globalGameData)
+            for (auto& [key, distribution] : globalGameData->mysteryBagDistribution)
+                if (distribution.bagType == bagType && distribution.tier == tier) return distribution;
+        return std::nullopt;
+    }
+
+    std::optional<MysteryBagDistribution> getMysteryBagDistribution(const std::string& key) const override {
+        const auto* found = globalGameData ? globalGameData->mysteryBagDistribution.get(key) : nullptr;
+        return found ? std::optional(*found) : std::nullopt;
+    }
+
+    CurrencyPrice getSpeedUpCost(const MysteryBoxEntry& entry) const override {
+        const MysteryBagConfig config = getMysteryBoxConfig(entry);
+        const Duration whole = config.durationToOpen.value_or(Period()).duration();
+        const Duration remaining =
+            entry.locked ? users.getDurationToOpenBag(whole) : entry.openTime - TimeUtil::gameTimeNow();
+        const int price =
+            Game::getSpeedUpCost(float(config.speedupStartingCost), int(wholeMinutes(whole)), wholeMinutes(remaining));
+        return {float(price), CurrencyType::Premium};
+    }
+
+private:
+    void publish(const std::shared_ptr<MysteryBoxUserData>& data) {
+        if (data) boxesUpdated.publish({.mysteryBoxUserData = withHeaders(data)});
+    }
+
+    // Takes the bag out of its slot, unless the server has found nothing to open.
+    Promise<Rewards> emptySlot(const std::shared_ptr<User>& user, const Entry& bag,
+                               const Promise<OpenedMysteryBox>& answer) {
+        return answer.then(this, [this, user, bag](const OpenedMysteryBox& opened) {
+            if (opened.rewardedItems.empty()) return opened.rewardedItems;
+            std::erase_if(user->mysteryBoxUserData->entries,
+                          [&](auto& entry) { return entry == bag || entry->id == bag->id; });
+            publish(user->mysteryBoxUserData);
+            return opened.rewardedItems;
+        });
+    }
+
+    ConnectionServiceApi& connection;
+    UserServiceApi& users;
+    GameData globalGameData;  // none before the first login
+    Published<MysteryBoxUpdatedEvent> boxesUpdated;
+};
+
 }
 
-Promise<MysteryBoxService::Rewards> MysteryBoxService::speedUpMysteryBox(const std::shared_ptr<User>& user,
-                                                                         const Entry& userEntry, int speedUpCost) {
-    return emptySlot(user, userEntry,
-                     connection.runCommand<SpeedUpMysteryBoxCommand>({userEntry->slotIndex, speedUpCost}));
-}
-
-Promise<MysteryBoxService::Rewards> MysteryBoxService::openMysteryBox(const std::shared_ptr<User>& user,
-                                                                      const Entry& userEntry) {
-    return emptySlot(user, userEntry,
-                     connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::SLOT, userEntry->slotIndex}));
-}
-
-Promise<MysteryBoxService::Rewards> MysteryBoxService::openFreeBronzeMysteryBox(const std::shared_ptr<User>&) {
-    constexpr int noSlot = -1;
-    return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::BRONZE_BAG, noSlot})
-        .then(this, [](const OpenedMysteryBox& opened) { return opened.rewardedItems; });
-}
-
-MysteryBoxService::Entry MysteryBoxService::getUserEntry(const User& user, int slotIndex) const {
-    if (Entry found = user.mysteryBoxUserData->inSlot(slotIndex)) return found;
-    throw std::out_of_range("Can't find MysteryBoxEntry for slot index");
-}
-
-MysteryBagConfig MysteryBoxService::getMysteryBoxConfig(const MysteryBoxEntry& entry) const {
-    const MysteryBagConfig* config = globalGameData ? globalGameData->mysteryBagConfig.get(entry.bagType) : nullptr;
-    if (!config) throw std::out_of_range("no game data for bags of type " + std::string(enumText(entry.bagType)));
-    return *config;
-}
-
-std::optional<MysteryBagDistribution> MysteryBoxService::getMysteryBagDistribution(BagType bagType, int tier) const {
-    if (globalGameData)
-        for (auto& [key, distribution] : globalGameData->mysteryBagDistribution)
-            if (distribution.bagType == bagType && distribution.tier == tier) return distribution;
-    return std::nullopt;
-}
-
-std::optional<MysteryBagDistribution> MysteryBoxService::getMysteryBagDistribution(const std::string& key) const {
-    const auto* found = globalGameData ? globalGameData->mysteryBagDistribution.get(key) : nullptr;
-    return found ? std::optional(*found) : std::nullopt;
-}
-
-CurrencyPrice MysteryBoxService::getSpeedUpCost(const MysteryBoxEntry& entry) const {
-    const MysteryBagConfig config = getMysteryBoxConfig(entry);
-    const Duration whole = config.durationToOpen.value_or(Period()).duration();
-    const Duration remaining =
-        entry.locked ? users.getDurationToOpenBag(whole) : entry.openTime - TimeUtil::gameTimeNow();
-    const int price =
-        Game::getSpeedUpCost(float(config.speedupStartingCost), int(wholeMinutes(whole)), wholeMinutes(remaining));
-    return {float(price), CurrencyType::Premium};
-}
+std::shared_ptr<MysteryBoxServiceApi> makeMysteryBoxService() { return std::make_shared<MysteryBoxService>(); }
 
 }

@@ -1,16 +1,24 @@
 #include "account/LoginManager.h"
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Enumeration.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/PinOfReward.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/PinServiceApi.h"
-#include "features/store/OpenStore.h"
-#include "features/store/service/MysteryBoxService.h"
-#include "features/store/service/PromoCodeService.h"
-#include "features/store/service/RewardService.h"
-#include "features/store/service/StoreReminders.h"
-#include "features/store/service/StoreService.h"
-#include "features/store/service/TicketNotices.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "features/store/PromoCodeServiceApi.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/StoreWindows.h"
+#include "features/store/service/StoreCommands.h"
+#include "models/Currencies.h"
+#include "models/GameNotification.h"
+#include "net/services/ConnectionServiceApi.h"
+#include "ui/modals/WaitingNotices.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -47,6 +55,72 @@ static Promise<> claimWhatWasLeft(GrantReason reason) {
         }));
 }
 
+// Tells of tickets that the player has won and had no room for.
+class TicketNotices : public WaitingNotices<TicketNotices, NotificationLoadData> {
+public:
+    static constexpr auto& window = notificationModal;
+
+    void created() override {
+        SceneBehaviourSingleton::created();
+        getService<ConnectionServiceApi>().serverProxy()->topic<StoreTopic>().subscribe<TicketsLeftOutMessage>(
+            this, [this](const TicketsLeftOutMessage& push) {
+                waiting.push_back(std::make_shared<NotificationLoadData>(translate("common", "tickets-full-title"),
+                                                                         textOf(push), 0.f, 0.f));
+            });
+    }
+
+private:
+    static std::string textOf(const TicketsLeftOutMessage& told) {
+        const Currency* ticket = findCurrency(told.ticket);
+        return translate("common", "tickets-full-body",
+                         {{"name", ticket ? translate("base", ticket->name) : ""},
+                          {"count", std::to_string(told.added)},
+                          {"quantity", std::to_string(told.won)},
+                          {"value", std::to_string(told.most)}});
+    }
+};
+static const ComponentClass<TicketNotices> ticketNoticesClass("Game.TicketNotices");
+
+// --- what the device reminds of while the game is not running
+
+static constexpr auto pinChestDelay = std::chrono::hours(3);
+static constexpr auto beforeOfferEnds = std::chrono::hours(1), leastNotice = std::chrono::hours(1);
+
+static MenuEntries::Reminder reminderOf(const MysteryBoxEntry& bag, NotificationType type) {
+    return {
+        .type = std::string(enumText(type)),
+        .when = bag.openTime,
+        .text = translate("notification", "caseReady", {{"bagType", BagTypeUtil::getBagTypeDisplayName(bag.bagType)}})};
+}
+
+static std::vector<MenuEntries::Reminder> bagReminders() {
+    std::vector<MenuEntries::Reminder> reminders;
+    const auto& bags = player().mysteryBoxUserData;
+    if (bags->bronzeBag) reminders.push_back(reminderOf(*bags->bronzeBag, NotificationType::FREE_PACK_AVAILABLE));
+    for (auto& bag : bags->entries) reminders.push_back(reminderOf(*bag, NotificationType::MB_AVAILABLE));
+    return reminders;
+}
+
+static std::vector<MenuEntries::Reminder> pinChestReminders() {
+    if (player().numberOfPinsEarned < getService<UserServiceApi>().getPinsRequired()) return {};
+    return {{.type = std::string(enumText(NotificationType::PIN_CHEST_AVAILABLE)),
+             .when = TimeUtil::now() + pinChestDelay,
+             .text = translate("notification", "pinBagReady")}};
+}
+
+static std::vector<MenuEntries::Reminder> offerReminders() {
+    std::vector<MenuEntries::Reminder> reminders;
+    for (auto& [id, offer] : player().store->offers) {
+        if (!offer.isActive() || !offer.storeStartTime || !offer.durationInStore) continue;
+        const Instant when = *offer.storeStartTime + offer.durationInStore->duration() - beforeOfferEnds;
+        if (when - TimeUtil::now() <= leastNotice) continue;
+        reminders.push_back({.type = std::string(enumText(NotificationType::CONTEXTUAL_OFFER)),
+                             .when = when,
+                             .text = translate("notification", "unclaimedNotification")});
+    }
+    return reminders;
+}
+
 static void addToMenu(MenuEntries& menu) {
     using Moment = MenuEntries::Moment;
     menu.tabs.push_back({.place = MenuEntries::TabPlace::Store,
@@ -67,12 +141,12 @@ static void addToMenu(MenuEntries& menu) {
 const Feature storeFeature("store", [](FeatureStart& game) {
     game.managers.addService<StoreServiceApi>([] {
         LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
-        return std::make_shared<StoreService>();
+        return makeStoreService();
     });
     game.addManager<TicketNotices>();
-    game.addService<RewardServiceApi, RewardService>();
-    game.addService<MysteryBoxServiceApi, MysteryBoxService>();
-    game.addService<PromoCodeServiceApi, PromoCodeService>();
+    game.managers.addService<RewardServiceApi>(makeRewardService);
+    game.managers.addService<MysteryBoxServiceApi>(makeMysteryBoxService);
+    game.managers.addService<PromoCodeServiceApi>(makePromoCodeService);
     game.menu.reminders.push_back({.name = "bags", .rank = 1, .list = bagReminders});
     game.menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
     game.menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});
@@ -82,4 +156,5 @@ const Feature storeFeature("store", [](FeatureStart& game) {
                                  .showNext = [] { return TicketNotices::instance()->showNext(); }});
     addToMenu(game.menu);
 });
+
 }

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
-#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/BallWindows.h"
 #include "features/store/BagOpening.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
 #include "features/store/shop/OfferPart.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/store/ConfirmPurchase.h"
+#include "features/store/StoreWindows.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/store/OpenStore.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/StoreWindows.h"
 #include "models/User.h"
 #include "ui/widgets/BadgeController.h"
 

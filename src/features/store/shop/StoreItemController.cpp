@@ -5,18 +5,32 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreUIUtil.h"
+#include "features/store/shop/OfferPart.h"
 #include "features/store/shop/PurchaseContents.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
+
+static const ComponentClass<StoreCurrencyController> storeCurrencyClass("StoreCurrencyController");
+
+void StoreCurrencyController::describe(Fields<StoreCurrencyController>& f) {
+    f("itemName", &StoreCurrencyController::itemName);
+    f("itemImage", &StoreCurrencyController::itemImage);
+}
+
+void StoreCurrencyController::setItemDefn(const StoreItemDefn& item) {
+    const std::string name = titleOf(item);
+    itemName->node().setActive(!name.empty());
+    itemName->setText(name);
+    showPicture({.picture = "Images/store/" + dashed(item.storeItemId)}, *itemImage);
+}
 
 static const ComponentClass<StoreItemController> storeItemClass("StoreItemController");
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/store/OpenStore.h"
 #include "features/store/StoreView.h"
+#include "features/store/StoreWindows.h"
 #include "features/store/shop/OfferRotation.h"
 #include "features/store/shop/StoreRows.h"
 #include "ui/views/UIScreen.h"

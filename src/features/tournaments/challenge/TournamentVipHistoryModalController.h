@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Look.h"
-#include "features/social/UserProfilePlayerInfoWidget.h"
+#include "features/social/PlayerAtAGlance.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"

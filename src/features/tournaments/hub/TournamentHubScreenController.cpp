@@ -5,7 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/FriendWindows.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"

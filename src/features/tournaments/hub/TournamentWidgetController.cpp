@@ -3,7 +3,6 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"

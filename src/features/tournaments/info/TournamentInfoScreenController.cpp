@@ -6,7 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/social/FriendChallenges.h"
+#include "features/social/FriendWindows.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"

@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"

@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/store/BagOpening.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
-#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "ui/views/UIManager.h"
 

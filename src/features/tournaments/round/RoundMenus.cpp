@@ -4,7 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/SubtypeName.h"
 #include "features/equipment/GearChangeEvents.h"
-#include "features/equipment/SpecialPinWindow.h"
+#include "features/equipment/PinWindows.h"
 #include "features/tournaments/RoundPanels.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentWindows.h"

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/GearChangeEvents.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"

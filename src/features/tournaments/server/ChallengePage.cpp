@@ -1,5 +1,5 @@
 #include "features/matches/server/MatchOfTicket.h"
-#include "features/store/server/EntryToken.h"
+#include "features/store/server/EventMoney.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "account/server/AccountPage.h"
-#include "features/equipment/MasteryPinCost.h"
+#include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/matches/server/MatchOfTicket.h"
 #include "features/news/server/Letters.h"

@@ -2,9 +2,9 @@
 
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/CrestalCupUserData.h"
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 #include "features/progression/RewardSeasonUserData.h"
-#include "features/store/server/EntryToken.h"
+#include "features/store/server/EventMoney.h"
 #include "features/store/server/Rewards.h"
 #include "server/ChangeRecord.h"
 

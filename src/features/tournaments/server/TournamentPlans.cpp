@@ -1,7 +1,7 @@
 #include "features/tournaments/server/TournamentPlans.h"
 
 #include "engine/math/ContentHash.h"
-#include "features/store/server/Purse.h"
+#include "features/store/server/EventMoney.h"
 #include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"

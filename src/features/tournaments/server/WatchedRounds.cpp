@@ -1,6 +1,6 @@
 #include "features/tournaments/server/WatchedRounds.h"
 
-#include "features/leaderboards/server/HighestDivisionOf.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 #include "features/tournaments/server/ResidentRoundStream.h"
 
 namespace Game {

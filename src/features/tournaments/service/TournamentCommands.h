@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "features/leaderboards/LeaderboardSpan.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "features/matches/MatchInfo.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"

@@ -1,7 +1,7 @@
 #include "features/tournaments/service/TournamentService.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/HighestDivision.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/RewardIds.h"
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/ChallengeUserData.h"

@@ -1,6 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/ChallengeService.h"
 #include "features/tournaments/challenge/OpenChallenge.h"

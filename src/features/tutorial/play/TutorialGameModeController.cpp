@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/equipment/DefaultInventory.h"
+#include "features/equipment/PlayersGear.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/tutorial/play/TutorialStates.h"
 #include "physics/course/HoleRelease.h"

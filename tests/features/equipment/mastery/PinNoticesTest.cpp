@@ -2,7 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/mastery/PinPropConclusionLoadData.h"
+#include "features/equipment/mastery/PinNotices.h"
 
 using namespace Game;
 

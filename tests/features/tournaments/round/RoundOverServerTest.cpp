@@ -5,7 +5,7 @@
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
-#include "features/equipment/mastery/PinPropConclusionLoadData.h"
+#include "features/equipment/mastery/PinNotices.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "play/modes/RemoteShotManager.h"
 

@@ -1,0 +1,25 @@
+#include "features/equipment/MasteryPinRules.h"
+
+#include "engine/text/PlainText.h"
+
+namespace Game::MasteryPinCost {
+
+static int charges(const GlobalGameData& gameData, const char* setting) {
+    constexpr int usual = 1;
+    return engine::readNumber<int>(gameData.getSetting(setting).value_or("")).value_or(usual);
+}
+
+int ofMatch(const GlobalGameData& gameData) { return charges(gameData, "courseMasteryPinChargesPerH2H"); }
+
+int ofBattle(const GlobalGameData& gameData, int stages) {
+    return charges(gameData, "courseMasteryPinChargesPerBattleStage") * std::max(1, stages);
+}
+
+int ofTournament(const GlobalGameData& gameData, const TournamentConfigItem::DivisionConfig& division) {
+    constexpr int holesOfUnit = 9;
+    int holes = 0;
+    for (auto& stage : division.stages) holes += stage.numHoles();
+    return charges(gameData, "courseMasteryPinChargesPer9Holes") * ((holes + holesOfUnit - 1) / holesOfUnit);
+}
+
+}
