@@ -1,7 +1,7 @@
 #include <thread>
 
 #include "Bench.h"
-#include "assets/CourseContent.h"
+#include "assets/GameAssetManager.h"
 #include "core/events/EventHub.h"
 #include "engine/net/LocalLink.h"
 #include "engine/text/PlainText.h"

@@ -4,7 +4,7 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/picture/Camera.h"
 #include "engine/world/World.h"
-#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HolePicture.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/course/HoleShowcase.h"
 #include "presentation/rendering/PicturePace.h"

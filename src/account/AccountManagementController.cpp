@@ -11,7 +11,7 @@
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

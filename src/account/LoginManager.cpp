@@ -24,7 +24,7 @@
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

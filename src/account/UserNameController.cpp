@@ -7,7 +7,7 @@
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

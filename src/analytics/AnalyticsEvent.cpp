@@ -10,7 +10,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/FriendServiceApi.h"
-#include "models/PlayerFigures.h"
+#include "models/PlayerFacts.h"
 #include "models/UserSummary.h"
 
 namespace Game {

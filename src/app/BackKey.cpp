@@ -6,7 +6,7 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LongWait.h"
-#include "ui/views/ViewClass.h"
+#include "ui/views/UIView.h"
 
 namespace Game {
 

@@ -8,8 +8,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/Value.h"
 #include "engine/files/Preferences.h"
-#include "ui/localization/BuiltInTexts.h"
-#include "ui/localization/FontLocalizationSupport.h"
+#include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {

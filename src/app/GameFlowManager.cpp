@@ -6,7 +6,6 @@
 #include "app/GameStartupManager.h"
 #include "app/InAppLinks.h"
 #include "app/SplashController.h"
-#include "assets/BallContent.h"
 #include "assets/GameAssetManager.h"
 #include "core/Log.h"
 #include "core/text/Translation.h"

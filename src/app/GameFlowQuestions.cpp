@@ -9,9 +9,9 @@
 #include "features/store/Spending.h"
 #include "features/store/StoreView.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "models/StoreSection.h"
-#include "ui/modals/ChoiceModal.h"
+#include "ui/modals/AskInWindow.h"
 
 // The questions to the player that several screens need, and the purchases that other code asks the flow manager for.
 namespace Game {

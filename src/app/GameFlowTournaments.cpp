@@ -8,9 +8,8 @@
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/AskInWindow.h"
-#include "ui/modals/Notice.h"
 #include "ui/modals/NotificationController.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 // Starts another round of a tournament or challenge: from the question about its price to the first tee.
 namespace Game {

@@ -10,7 +10,7 @@
 #include "engine/net/Network.h"
 #include "engine/tween/Tween.h"
 #include "play/modes/GameModeBaseDriver.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

@@ -8,7 +8,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/StoreWindows.h"
 #include "menu/DeepLinkingServiceApi.h"
-#include "models/LinkParts.h"
+#include "models/GameDataVocabulary.h"
 #include "models/StoreSection.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"

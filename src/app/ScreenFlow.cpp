@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "app/FatalMessageManager.h"
+#include "assets/AssetManager.h"
 #include "core/AssetUtil.h"
 #include "core/CrashManager.h"
 #include "core/Failures.h"
@@ -11,9 +12,8 @@
 #include "menu/HudController.h"
 #include "menu/MenuEntries.h"
 #include "play/modes/GameModeBaseDriver.h"
-#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HolePicture.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "ui/views/Template.h"
 
 namespace Game {
 
@@ -227,7 +227,7 @@ Routine ScreenFlow::enterMenu() {
     close(LayerType::Notification);
     cover = {};
     ui.loadViewIntoLayer(constructTemplatePath("Blueprints/ThemeAssets/BackgroundMain"), LayerType::Background)
-        .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+        .catchError(reportFailure);
     if (auto* quality = GolfRenderQualityManager::instance()) quality->onEnterFrontEnd();
     hasArrived();
     if (barFailure) barFailure.rethrow();

@@ -207,4 +207,21 @@ Routine AssetManager::loadBundleForScene(std::string sceneName) {
     co_await nextFrame();
 }
 
+Node* makeFromTemplate(World& world, const std::string& path, Node* parent) {
+    if (AssetManager* assets = AssetManager::instance()) return assets->instantiateBlueprint(path, parent);
+    try {
+        return &Blueprint::load(world, path)->instantiate(parent);
+    } catch (...) {
+        world.report(Failure::current(), path);
+        return nullptr;
+    }
+}
+
+std::string constructTemplatePath(const std::string& path) {
+    AssetManager* assets = AssetManager::instance();
+    return assets && path.starts_with(AssetSettings::blueprintThemePrefix)
+               ? assets->constructAssetPath(false, path, ".blueprint")
+               : path;
+}
+
 }

@@ -145,4 +145,10 @@ private:
     std::set<std::string> fetchedAgain;  // broken bundles that were fetched again in this run
 };
 
+// Builds a new object from a blueprint, also at first and in previews, when there is no asset manager. If that fails it
+// returns none and logs the mistakes.
+Node* makeFromTemplate(World& world, const std::string& path, Node* parent);
+// The path of a blueprint that a theme may replace.
+std::string constructTemplatePath(const std::string& path);
+
 }

@@ -12,20 +12,16 @@
 
 namespace Game {
 
-namespace {
-
 constexpr int mostRetries = 2, mostBadFiles = 3;
 constexpr double secondsBetweenTries = 4;
 constexpr auto longestSilence = 30s;  // after this a transfer counts as broken
 constexpr std::string_view partEnding = ".tmp";
 
-std::string lastPart(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
-std::string part(const LargeFileDownloadStatus& status) { return status.destination + std::string(partEnding); }
+static std::string lastPart(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+static std::string part(const LargeFileDownloadStatus& status) { return status.destination + std::string(partEnding); }
 
-std::string brokenProcessing(const Failure& failure, const HttpResponse& head) {
+static std::string brokenProcessing(const Failure& failure, const HttpResponse& head) {
     return "Processing the request exception. " + failure.message() + "  resp.StatusCode = " + codeOf(head);
-}
-
 }
 
 std::string codeOf(const HttpResponse& response) {

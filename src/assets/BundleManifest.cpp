@@ -71,10 +71,6 @@ void BundleManifest::saveManifest(const Folder& folder, std::string_view file) c
     folder.write(file, writeJson(*this));
 }
 
-void BundleEntry::describe(Fields<BundleEntry>& f) {
-    f("entryName", &BundleEntry::entryName), f("size", &BundleEntry::size);
-    f("assets", &BundleEntry::assets), f("dependencies", &BundleEntry::dependencies);
-}
 void BundleManifest::describe(Fields<BundleManifest>& f) {
     using M = BundleManifest;
     f("manifestId", &M::manifestId), f("gitHash", &M::gitHash), f("deployedBundles", &M::deployedBundles);

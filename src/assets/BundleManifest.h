@@ -21,7 +21,10 @@ struct BundleEntry {
     std::string entryName;                          // the same as its key; a relative path
     std::int64_t size = 0;                          // bytes; a download must have exactly this size
     std::vector<std::string> assets, dependencies;  // `dependencies`: every bundle that it needs, also indirectly
-    static void describe(Fields<BundleEntry>& f);
+    static void describe(auto& f) {
+        f("entryName", &BundleEntry::entryName), f("size", &BundleEntry::size);
+        f("assets", &BundleEntry::assets), f("dependencies", &BundleEntry::dependencies);
+    }
 };
 
 // Lists the bundles of a release of the content, and says which bundle contains an asset.

@@ -1,7 +1,6 @@
 #include "assets/GameAssetManager.h"
 
 #include "app/FatalMessageManager.h"
-#include "assets/CourseContent.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/CrashManager.h"
@@ -9,6 +8,7 @@
 #include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
+#include "models/GlobalGameData.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 
@@ -85,6 +85,20 @@ void GameAssetManager::downloadBundlesFailed(const Failure& failure) {
     if (failure.as<DownloadAbortedException>() || !instance()) return;
     sendAnalyticsDLCDownloadFailure();
     showFailure(failure);
+}
+
+static constexpr std::string_view firstBall = "basic";  // every player has it
+static constexpr std::string_view unpacked = "ball_7";  // in the list, but in no bundle
+
+std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
+    std::vector<const BallProgressionItem*> balls;
+    for (auto& [key, ball] : gameData.ballProgressionConfig)
+        if (ball && key != unpacked && (ball->foundInBundles() || key == firstBall)) balls.push_back(ball.get());
+    std::ranges::stable_sort(balls, {}, [](auto* ball) { return ball->metadata.orderId; });
+    const std::string folder = std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/";
+    std::vector<std::string> assets;
+    for (auto* ball : balls) assets.push_back(folder + ball->ballId + "/ball.blueprint");
+    return assets;
 }
 
 }

@@ -1,5 +1,10 @@
 #pragma once
 #include "engine/world/Component.h"
+#include "engine/world/Node.h"
+
+namespace engine {
+class ClipPlayer;
+}
 
 namespace Game {
 
@@ -17,7 +22,11 @@ public:
     struct Moment {
         float time = 0;
         Vec3 eye{0}, look{0};
-        static void describe(Fields<Moment>& f);
+        static void describe(auto& f) {
+            f("time", &Moment::time);
+            f("eye", &Moment::eye);
+            f("look", &Moment::look);
+        }
     };
     std::vector<Moment> moments;  // in order
 
@@ -28,5 +37,10 @@ public:
 private:
     void created() override { make(); }
 };
+
+// The film of a hole that has none of its own: from the green back along the way on which it is played, rising, with
+// the flag in the middle. `wayBack` leads from the pin to the tee. On a node inside `hole`, whose ground it stays
+// above.
+ClipPlayer* makeHoleFilm(Node& hole, const std::vector<Vec3>& wayBack);
 
 }

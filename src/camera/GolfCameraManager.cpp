@@ -1,6 +1,5 @@
 #include "camera/GolfCameraManager.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "engine/blueprint/Blueprint.h"
 #include "presentation/course/HoleScenery.h"
@@ -95,8 +94,6 @@ void GolfCameraManager::reset() {
     leaveCurrent(nullptr);
     CameraFade::undo();
 }
-
-void GolfCameraManager::resetPreviousCamera() { previousCamera.field = 0; }
 
 CameraBrain* GolfCameraManager::CMBrain() {
     if (brain) return brain.get();

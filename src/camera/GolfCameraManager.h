@@ -1,5 +1,4 @@
 #pragma once
-#include "camera/CameraCutToSequenceEvent.h"
 #include "camera/GolfCameraSequence.h"
 #include "engine/picture/VirtualCamera.h"
 #include "physics/course/CourseParts.h"
@@ -76,8 +75,8 @@ public:
     // is answered by the third. The next cut ends both.
     void SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
                           GolfCameraSequence& defaultCam);
-    void reset();                         // nothing films any more
-    void resetPreviousCamera() override;  // after a hole has loaded
+    void reset();                                                      // nothing films any more
+    void resetPreviousCamera() override { previousCamera.field = 0; }  // after a hole has loaded
 
     // The camera that films now; none outside a round.
     static engine::Camera* filming() { return instance() ? instance()->CurrentCamera() : nullptr; }

@@ -1,19 +1,15 @@
 #include "camera/GolfCameraSequence.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
-#include "physics/ground/CurrentHole.h"
 
 namespace Game {
 
-namespace {
-
-constexpr float aboveBall = 16.787f;              // degrees, of the standard view
-constexpr float lowest = 0.3f, liftedTo = 0.94f;  // feet above the ground: a lower view is lifted
+static constexpr float aboveBall = 16.787f;              // degrees, of the standard view
+static constexpr float lowest = 0.3f, liftedTo = 0.94f;  // feet above the ground: a lower view is lifted
 
 // The ball keeps its height in the picture.
-void liftAboveGround(CamProperties& view, const Vec3& ball) {
+static void liftAboveGround(CamProperties& view, const Vec3& ball) {
     const auto ground = CameraGround::below(view.position, 100);
     if (!ground || view.position.y - ground->y >= lowest) return;
     const Vec3 look = normalized(view.lookAtPosition - view.position), toBall = normalized(ball - view.position);
@@ -23,24 +19,16 @@ void liftAboveGround(CamProperties& view, const Vec3& ball) {
     view.lookAtPosition = view.position + raised(normalized(ball - view.position), angle);
 }
 
-}
-
-void GolfCameraSequence::created() { ownCamera = node().get<engine::Camera>(); }
-
 void GolfCameraSequence::RaiseDoneEvent() {
     forceFade = false;
     doneEvent();
 }
-
-void GolfCameraSequence::Setup() { boundaryManager = world().part<CurrentHole>().boundaryManager; }
 
 void GolfCameraSequence::cancelSequence() {
     sequenceCancelled = true;
     killTransitions();
 }
 
-Node* GolfCameraSequence::CameraTransform() const { return Camera() ? &Camera()->node() : nullptr; }
-float GolfCameraSequence::CameraFOV() const { return Camera() ? Camera()->field : 60; }
 void GolfCameraSequence::setFov(float fov) {
     if (ownCamera) ownCamera->field = fov;
 }
@@ -50,8 +38,6 @@ float GolfCameraSequence::aspect() const {
     const View view = Camera()->view();
     return float(view.width) / float(view.height);
 }
-
-CameraPose GolfCameraSequence::pose() const { return {node().position(), node().rotation(), CameraFOV(), {}}; }
 
 void GolfCameraSequence::show(const CameraPose& pose) {
     node().setPosition(pose.position);

@@ -1,11 +1,22 @@
 #pragma once
+#include <algorithm>
+
 #include "camera/CameraTransitions.h"
 #include "core/collections/Pair.h"
+#include "core/events/EventBus.h"
 #include "engine/picture/Camera.h"
 #include "physics/finders/GolferBase.h"
 #include "physics/ground/BoundaryManager.h"
 
 namespace Game {
+
+class GolfCameraSequence;
+
+// A sequence has become the current one and begins now; none when the cameras were reset.
+struct CameraCutToSequenceEvent : EventBase {
+    explicit CameraCutToSequenceEvent(GolfCameraSequence* sequence) : cutCameraSequence(sequence) {}
+    GolfCameraSequence* const cutCameraSequence;
+};
 
 enum class CamTransitionType {
     NONE,     // keeps the view that the last camera had
@@ -36,15 +47,15 @@ public:
     Event<> doneEvent;
     void RaiseDoneEvent();
 
-    virtual void Setup();     // takes its place
-    virtual void Play() = 0;  // begins
+    virtual void Setup() { boundaryManager = world().part<CurrentHole>().boundaryManager; }  // takes its place
+    virtual void Play() = 0;                                                                 // begins
     virtual void Shutdown() {}
     virtual void cancelSequence();
 
     // What draws: its own camera, or the one that virtual cameras share.
     virtual engine::Camera* Camera() const { return ownCamera.get(); }
-    virtual Node* CameraTransform() const;
-    virtual float CameraFOV() const;
+    virtual Node* CameraTransform() const { return Camera() ? &Camera()->node() : nullptr; }
+    virtual float CameraFOV() const { return Camera() ? Camera()->field : 60; }
 
     // --- the player looks around. All stay inside the camera boundary of the hole and above its ground.
     virtual void pan(const Vec3& panPosition);      // to this place; nothing when that is too far from the hole
@@ -58,13 +69,13 @@ public:
     // The standard view from behind the ball to a target, never below the ground; without a field of view.
     virtual CamProperties getCameraProperties(const Vec3& ballPosition, const Vec3& tgtPosition) const;
 
-    void created() override;
+    void created() override { ownCamera = node().get<engine::Camera>(); }
 
 protected:
     // How far the standard view stands from the ball, and how far ahead of it it looks.
     virtual Pair<float, float> getCamAndLookAtDistancesFromBall() const { return {3.239f, 1.7f}; }
     virtual void setFov(float fov);
-    CameraPose pose() const;
+    CameraPose pose() const { return {node().position(), node().rotation(), CameraFOV(), {}}; }
     void show(const CameraPose& pose);
     float aspect() const;  // of the picture
 
@@ -89,5 +100,12 @@ protected:
 private:
     void stand(const Vec3& newPosition);
 };
+
+// How wide a picture is: 0 for upright ones, up to a tablet's; 1 from 4:3 on, where more is seen beside the hole than of
+// it.
+inline float wideness(float aspect) {
+    constexpr float tablet = 3.0f / 4, wide = 4.0f / 3;
+    return std::clamp((aspect - tablet) / (wide - tablet), 0.0f, 1.0f);
+}
 
 }

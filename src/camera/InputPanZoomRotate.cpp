@@ -3,6 +3,7 @@
 #include "engine/interface/PointerInput.h"
 #include "engine/math/Functions.h"
 #include "engine/world/World.h"
+#include "presentation/PlayParts.h"
 
 namespace Game {
 
@@ -170,6 +171,15 @@ void InputPanZoomRotate::panTo(const Vec2& finger) {
     }
     const Vec3 wanted = pan->ground - ray.direction * distance + (eye - ray.origin);
     if (glm::distance(wanted, pan->camera) <= eye.y - ground + farthest) panPosition = wanted;
+}
+
+bool isCourseTouched(World& world) {
+    const auto& modes = PlayParts::current().modes;
+    if (modes && modes->isReplay()) return false;
+    auto& input = world.part<Input>();
+    return std::ranges::any_of(input.pointers(), [&](const auto& pointer) {
+        return input.wentDown(pointer) && !world.part<PointerInput>().isOverInterface(pointer.id);
+    });
 }
 
 }

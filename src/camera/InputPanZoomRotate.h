@@ -55,4 +55,7 @@ private:
     float wheel = 0;  // what is still to come of its turns
 };
 
+// Whether the player wants to go on: a finger has come down in this frame, away from all buttons. Never in a replay.
+bool isCourseTouched(World& world);
+
 }

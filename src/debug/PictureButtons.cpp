@@ -5,8 +5,8 @@
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "play/ui/BaseGameStateUI.h"
+#include "presentation/effects/Flag.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "presentation/rendering/GolfShadowManager.h"
 
 namespace Game {
 

@@ -3,10 +3,9 @@
 #include "core/text/NumberExtensions.h"
 #include "engine/math/Palette.h"
 #include "ui/lists/ScrollToUserInList.h"
-#include "ui/widgets/PlacementChangeTextController.h"
-#include "ui/widgets/SelectPageSlot.h"
+#include "ui/scrolling/PageTurner.h"
+#include "ui/widgets/LabelWidgets.h"
 #include "ui/widgets/SpotlightController.h"
-#include "ui/widgets/TextCounter.h"
 #include "ui/widgets/UIToolTipItem.h"
 #include "ui/widgets/UIUtil.h"
 

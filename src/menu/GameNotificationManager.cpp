@@ -6,7 +6,7 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/GameState.h"
 #include "ui/views/UIManager.h"
-#include "ui/views/ViewClass.h"
+#include "ui/views/UIView.h"
 
 namespace Game {
 

@@ -8,8 +8,8 @@
 #include "features/news/WebPages.h"
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
-#include "net/services/BuildVersionsServiceApi.h"
-#include "ui/localization/TextOr.h"
+#include "net/services/BuildVersionsService.h"
+#include "ui/localization/LocManager.h"
 
 namespace Game {
 

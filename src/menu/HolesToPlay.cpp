@@ -2,8 +2,8 @@
 
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
-#include "models/CourseOfAsset.h"
-#include "physics/course/HoleRelease.h"
+#include "models/GameDataServiceApi.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeBaseDriver.h"
 

@@ -8,7 +8,7 @@
 #include "features/social/ProfilePicController.h"
 #include "menu/HomeArrival.h"
 #include "menu/MenuTabs.h"
-#include "ui/views/HudControls.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/views/Window.h"
 
 namespace Game {

@@ -8,7 +8,7 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "menu/MenuEntries.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "net/PeriodicPing.h"
 
 namespace Game {

@@ -7,7 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,8 +1,8 @@
 #pragma once
 #include "features/social/ProfilePicController.h"
-#include "net/services/BuildVersionsServiceApi.h"
+#include "net/services/BuildVersionsService.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/GeneralSelectionToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

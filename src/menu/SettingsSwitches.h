@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/Component.h"
 #include "models/User.h"
-#include "ui/widgets/OnOffToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

@@ -4,10 +4,6 @@
 
 namespace Game {
 
-void MatchWindInfo::describe(Fields<MatchWindInfo>& f) {
-    f("speed", &MatchWindInfo::speed), f("angle", &MatchWindInfo::angle);
-}
-
 int BattleConfig::DivisionConfig::getParOfHoles(int currentHoleIndex) const {
     int par = 0;
     for (int i = 0; i < std::min(currentHoleIndex, numHoles()); ++i) par += stages[std::size_t(i)].holeInfo.par;
@@ -24,39 +20,23 @@ void BattleConfig::afterRead() {
     joinDuration = _joinPeriod ? _joinPeriod->duration() : Duration();
 }
 
-void BattleConfig::HoleInfo::describe(Fields<HoleInfo>& f) {
-    f("course", &HoleInfo::course), f("hole", &HoleInfo::hole);
-}
-void BattleConfig::ShotDefn::describe(Fields<ShotDefn>& f) {
-    f("ballPos", &ShotDefn::ballPos), f("pinIndex", &ShotDefn::pinIndex);
-}
-void BattleConfig::StageConfig::describe(Fields<StageConfig>& f) {
-    f("holeInfo", &StageConfig::holeInfo), f("cutLine", &StageConfig::cutLine), f("shotDefns", &StageConfig::shotDefns),
-        f("wind", &StageConfig::wind);
-}
 void BattleConfig::DivisionConfig::describe(Fields<DivisionConfig>& f) {
     using D = DivisionConfig;
     f("divisionType", &D::divisionType), f("maxParticipants", &D::maxParticipants), f("windMin", &D::windMin),
-        f("windMax", &D::windMax);
-    f("needleSpeed", &D::needleSpeed), f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost),
-        f("stages", &D::stages);
-    f("rewardPreview", &D::rewardPreview), f("tiebreakerPoints", &D::tiebreakerPoints), f("metadata", &D::metadata);
-}
-void BattleConfig::StageSettings::describe(Fields<StageSettings>& f) {
-    f("stage", &StageSettings::stage), f("secondsPerRound", &StageSettings::secondsPerRound),
-        f("stageType", &StageSettings::stageType);
+        f("windMax", &D::windMax), f("needleSpeed", &D::needleSpeed), f("sponsorshipCost", &D::sponsorshipCost),
+        f("cost", &D::cost), f("stages", &D::stages), f("rewardPreview", &D::rewardPreview),
+        f("tiebreakerPoints", &D::tiebreakerPoints), f("metadata", &D::metadata);
 }
 
 void BattleConfig::describe(Fields<BattleConfig>& f) {
     using B = BattleConfig;
-    f("name", &B::name), f("startTime", &B::startTime);
-    f("openDuration", &B::_openPeriod), f("closeDuration", &B::_closePeriod), f("joinDuration", &B::_joinPeriod),
-        f("zcPointsEnabled", &B::zcPointsEnabled), f("guildBonusEnabled", &B::guildBonusEnabled);
-    f("divisions", &B::divisions), f("stages", &B::stages), f("rewardTableHash", &B::rewardTableHash),
-        f("featuredUserIds", &B::featuredUserIds);
-    f("spectatorUserIds", &B::spectatorUserIds), f("accumulateScores", &B::accumulateScores),
-        f("topScoreCount", &B::topScoreCount);
-    f("scoreMultiplier", &B::scoreMultiplier), f("chatEnabled", &B::chatEnabled);
+    f("name", &B::name), f("startTime", &B::startTime), f("openDuration", &B::_openPeriod),
+        f("closeDuration", &B::_closePeriod), f("joinDuration", &B::_joinPeriod),
+        f("zcPointsEnabled", &B::zcPointsEnabled), f("guildBonusEnabled", &B::guildBonusEnabled),
+        f("divisions", &B::divisions), f("stages", &B::stages), f("rewardTableHash", &B::rewardTableHash),
+        f("featuredUserIds", &B::featuredUserIds), f("spectatorUserIds", &B::spectatorUserIds),
+        f("accumulateScores", &B::accumulateScores), f("topScoreCount", &B::topScoreCount),
+        f("scoreMultiplier", &B::scoreMultiplier), f("chatEnabled", &B::chatEnabled);
 }
 
 }

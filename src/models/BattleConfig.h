@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Vector.h"
 #include "models/CourseConfig.h"
+#include "models/GameDataVocabulary.h"
 #include "models/Rewards.h"
-#include "models/TiebreakerPoints.h"
 
 namespace Game {
 
@@ -12,7 +12,7 @@ enum class BattleState { PENDING, FILLING, CREATING_GROUPS, ACTIVE, PROCESSING_R
 struct MatchWindInfo {
     float speed = 0;
     int angle = 0;
-    static void describe(Fields<MatchWindInfo>& f);
+    static void describe(auto& f) { f("speed", &MatchWindInfo::speed), f("angle", &MatchWindInfo::angle); }
 };
 
 // One battle event: stages of one hole each, with a time limit.
@@ -22,19 +22,22 @@ struct BattleConfig {
         int hole = 0;
         std::shared_ptr<CourseConfigItem> configItem;  // set when the battle arrives
         int par = 0;
-        static void describe(Fields<HoleInfo>& f);
+        static void describe(auto& f) { f("course", &HoleInfo::course), f("hole", &HoleInfo::hole); }
     };
     struct ShotDefn {
         Vec3 ballPos{0};
         int pinIndex = 0;
-        static void describe(Fields<ShotDefn>& f);
+        static void describe(auto& f) { f("ballPos", &ShotDefn::ballPos), f("pinIndex", &ShotDefn::pinIndex); }
     };
     struct StageConfig {
         HoleInfo holeInfo;
         int cutLine = 0;
         std::vector<ShotDefn> shotDefns;
         std::vector<MatchWindInfo> wind;  // one for each shot
-        static void describe(Fields<StageConfig>& f);
+        static void describe(auto& f) {
+            f("holeInfo", &StageConfig::holeInfo), f("cutLine", &StageConfig::cutLine),
+                f("shotDefns", &StageConfig::shotDefns), f("wind", &StageConfig::wind);
+        }
     };
     using TiebreakerPoints = Game::TiebreakerPoints;
     struct DivisionConfig : IDivisionConfig {  // to keep a reference to one, see DivisionOf.h
@@ -55,7 +58,10 @@ struct BattleConfig {
     struct StageSettings {
         int stage = 0, secondsPerRound = 0;
         BattleStageType stageType{};
-        static void describe(Fields<StageSettings>& f);
+        static void describe(auto& f) {
+            f("stage", &StageSettings::stage), f("secondsPerRound", &StageSettings::secondsPerRound),
+                f("stageType", &StageSettings::stageType);
+        }
     };
 
     std::string name, rewardTableHash;

@@ -26,7 +26,6 @@ std::optional<Color> readHtmlColor(std::string_view text) {
 Color H2HConfigItem::getColor1() const { return readHtmlColor(metadata.color1).value_or(Color()); }
 Color H2HConfigItem::getColor2() const { return readHtmlColor(metadata.color2).value_or(Color()); }
 
-void CourseConfigItem::HoleInfo::describe(Fields<HoleInfo>& f) { f("hole", &HoleInfo::hole), f("par", &HoleInfo::par); }
 void CourseConfigItem::MetaData::describe(Fields<MetaData>& f) { f("name", &MetaData::name); }
 void CourseConfigItem::describe(Fields<CourseConfigItem>& f) {
     using T = CourseConfigItem;
@@ -38,26 +37,19 @@ void H2HConfigItem::MetaData::describe(Fields<MetaData>& f) {
     f("name", &MetaData::name), f("region", &MetaData::region), f("color1", &MetaData::color1),
         f("color2", &MetaData::color2);
 }
-void H2HConfigItem::MatchConfig::CourseDefn::describe(Fields<CourseDefn>& f) {
-    f("course", &CourseDefn::course), f("hole", &CourseDefn::hole), f("tee", &CourseDefn::tee),
-        f("pin", &CourseDefn::pin);
-    f("windMin", &CourseDefn::windMin), f("windMax", &CourseDefn::windMax);
-}
 void H2HConfigItem::MatchConfig::describe(Fields<MatchConfig>& f) {
     using T = MatchConfig;
-    f("id", &T::id), f("needleSpeed", &T::needleSpeed), f("displayTeeType", &T::displayTeeType);
-    f("regulationCourseInfo", &T::regulationCourseInfo), f("tieBreakerCourseInfo", &T::tieBreakerCourseInfo);
-    f("displayWindMin", &T::displayWindMin), f("displayWindMax", &T::displayWindMax), f("metadata", &T::metadata);
+    f("id", &T::id), f("needleSpeed", &T::needleSpeed), f("displayTeeType", &T::displayTeeType),
+        f("regulationCourseInfo", &T::regulationCourseInfo), f("tieBreakerCourseInfo", &T::tieBreakerCourseInfo),
+        f("displayWindMin", &T::displayWindMin), f("displayWindMax", &T::displayWindMax), f("metadata", &T::metadata);
 }
 void H2HConfigItem::describe(Fields<H2HConfigItem>& f) {
     using T = H2HConfigItem;
-    f("tour", &T::tour), f("maxTrophies", &T::maxTrophies), f("matchConfigId", &T::matchConfigId);
-    f("trophiesRequiredToUnlock", &T::trophiesRequiredToUnlock), f("coinCost", &T::coinCost),
-        f("sponsorshipCost", &T::sponsorshipCost);
-    f("friendChallengeCoinCost", &T::friendChallengeCoinCost), f("trophiesEarned", &T::trophiesEarned),
-        f("trophiesLost", &T::trophiesLost);
-    f("matchConfig", &T::matchConfig), f("friendChallengeEnabled", &T::friendChallengeEnabled),
-        f("metadata", &T::metadata);
+    f("tour", &T::tour), f("maxTrophies", &T::maxTrophies), f("matchConfigId", &T::matchConfigId),
+        f("trophiesRequiredToUnlock", &T::trophiesRequiredToUnlock), f("coinCost", &T::coinCost),
+        f("sponsorshipCost", &T::sponsorshipCost), f("friendChallengeCoinCost", &T::friendChallengeCoinCost),
+        f("trophiesEarned", &T::trophiesEarned), f("trophiesLost", &T::trophiesLost), f("matchConfig", &T::matchConfig),
+        f("friendChallengeEnabled", &T::friendChallengeEnabled), f("metadata", &T::metadata);
 }
 
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
 namespace Game {
@@ -7,7 +6,7 @@ namespace Game {
 struct CourseConfigItem {
     struct HoleInfo {
         int hole = 0, par = 0;
-        static void describe(Fields<HoleInfo>& f);
+        static void describe(auto& f) { f("hole", &HoleInfo::hole), f("par", &HoleInfo::par); }
     };
     struct MetaData {
         std::string name;
@@ -37,7 +36,11 @@ struct H2HConfigItem {
             PinType pin{};
             int windMin = 0, windMax = 0;
             std::shared_ptr<CourseConfigItem> configItem;  // set when the game data arrives; none for an unknown course
-            static void describe(Fields<CourseDefn>& f);
+            static void describe(auto& f) {
+                f("course", &CourseDefn::course), f("hole", &CourseDefn::hole), f("tee", &CourseDefn::tee),
+                    f("pin", &CourseDefn::pin);
+                f("windMin", &CourseDefn::windMin), f("windMax", &CourseDefn::windMax);
+            }
         };
         std::string id;
         int needleSpeed = 0;
@@ -65,5 +68,22 @@ struct H2HConfigItem {
 
 // Reads "#rrggbb", "#rrggbbaa", "#rgb" or a common colour name.
 std::optional<Color> readHtmlColor(std::string_view text);
+
+// A hole of a match, with the tee and pin that are played there.
+struct CourseHoleInfo {
+    std::string courseId;
+    int hole = 0;
+    TeeType tee{};
+    PinType pin{};
+    int par = 0;
+    std::string asset;  // the course's content
+    bool isTieBreakerHole = false;
+
+    friend bool operator==(const CourseHoleInfo&, const CourseHoleInfo&) = default;
+    std::string toString() const {  // for logs; tee and pin count from 1 there
+        return "[" + courseId + "-h" + std::to_string(hole) + "-t" + std::to_string(int(tee) + 1) + "-pin" +
+               std::to_string(int(pin) + 1) + "-par" + std::to_string(par) + "]";
+    }
+};
 
 }

@@ -1,7 +1,6 @@
 #include "models/Currencies.h"
 
 #include "engine/describe/Fields.h"
-#include "models/CountedCurrencies.h"
 #include "models/FeatureRecords.h"
 #include "models/User.h"
 

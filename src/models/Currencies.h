@@ -7,6 +7,7 @@
 // Currencies.cpp: the documents, rewards, windows and reports go by that row.
 namespace Game {
 
+struct PlayerRecords;
 struct User;
 
 // The player's wallet. Updates are copied into the existing object, so that all code that holds it sees them.
@@ -55,5 +56,9 @@ std::int64_t* findBalance(GlobalProgress& wallet, CurrencyType type);  // null i
 
 // What the player has of it, wherever the document keeps it; of season points, those since the last rank.
 std::int64_t balanceOf(const User& user, CurrencyType type);
+
+// The currencies that the wallet has no member for are counted in records of features. Finds the player's count; null
+// without such a record. `told` gets the record, too: the sideband, if the count is going to change.
+int* findCount(const PlayerRecords& own, CurrencyType type, PlayerRecords* told = nullptr);
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/ContentNames.h"
+#include "models/GameDataVocabulary.h"
 #include "models/PhysicsTuningData.h"
 
 namespace Game {
@@ -31,7 +31,7 @@ struct BallProgressionItem {
     struct CategoryInfo {
         std::string ballId;  // a key in the text file "ballCategory"
         std::string localizedBallName() const;
-        static void describe(Fields<CategoryInfo>& f);
+        static void describe(auto& f) { f("ballId", &CategoryInfo::ballId); }
     };
     struct MetaData {
         int orderId = 0;

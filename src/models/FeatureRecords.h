@@ -10,8 +10,6 @@
 
 #include "features/minigames/MiniGamesUserData.h"
 
-#include "models/DebugSettings.h"
-
 #include "features/news/MessagingUserState.h"
 
 #include "features/social/SocialUserData.h"

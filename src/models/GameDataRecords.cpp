@@ -5,28 +5,15 @@
 
 namespace Game {
 
-void FrameItem::describe(Fields<FrameItem>& f) { f("frameId", &FrameItem::frameId), f("baseUrl", &FrameItem::baseUrl); }
-void QSchoolItem::Metadata::describe(Fields<Metadata>& f) {
-    f("detailsLink", &Metadata::detailsLink), f("locId", &Metadata::locId);
-}
 void QSchoolItem::describe(Fields<QSchoolItem>& f) {
     using T = QSchoolItem;
-    f("id", &T::id), f("h2hRequired", &T::h2hRequired), f("unlocks", &T::unlocks), f("rewardId", &T::rewardId);
-    f("metadata", &T::metadata);
+    f("id", &T::id), f("h2hRequired", &T::h2hRequired), f("unlocks", &T::unlocks), f("rewardId", &T::rewardId),
+        f("metadata", &T::metadata);
 }
 void CourseMasteryPin::describe(Fields<CourseMasteryPin>& f) {
     using P = CourseMasteryPin;
-    f("threshold", &P::threshold), f("guildPointsBoostPercent", &P::guildPointsBoostPercent);
-    f("virtualBoostPercent", &P::virtualBoostPercent);
-}
-void VIPCategorySort::describe(Fields<VIPCategorySort>& f) {
-    f("categoryName", &VIPCategorySort::categoryName), f("sortPriority", &VIPCategorySort::sortPriority);
-}
-void AntiSpamParams::describe(Fields<AntiSpamParams>& f) {
-    f("maxAllowed", &AntiSpamParams::maxAllowed), f("durationInSecs", &AntiSpamParams::durationInSecs);
-}
-void LeagueDivisionDefn::RewardDefn::describe(Fields<RewardDefn>& f) {
-    f("max", &RewardDefn::max), f("bagType", &RewardDefn::bagType);
+    f("threshold", &P::threshold), f("guildPointsBoostPercent", &P::guildPointsBoostPercent),
+        f("virtualBoostPercent", &P::virtualBoostPercent);
 }
 std::string LeagueDivisionDefn::getDivisionName() const {
     return translate("leagues", std::string(enumText(divisionType)) + std::to_string(id));
@@ -34,9 +21,8 @@ std::string LeagueDivisionDefn::getDivisionName() const {
 void LeagueDivisionDefn::describe(Fields<LeagueDivisionDefn>& f) {
     using T = LeagueDivisionDefn;
     f("id", &T::id), f("divisionType", &T::divisionType), f("maxParticipants", &T::maxParticipants),
-        f("promotionPercent", &T::promotionPercent);
-    f("relegationPercent", &T::relegationPercent), f("bonusCardPrct", &T::bonusCardPrct), f("metadata", &T::metadata),
-        f("rewards", &T::rewards);
+        f("promotionPercent", &T::promotionPercent), f("relegationPercent", &T::relegationPercent),
+        f("bonusCardPrct", &T::bonusCardPrct), f("metadata", &T::metadata), f("rewards", &T::rewards);
 }
 void MiniGameReward::describe(Fields<MiniGameReward>& f) {
     using T = MiniGameReward;
@@ -48,22 +34,18 @@ void MiniGamesRewardItem::describe(Fields<MiniGamesRewardItem>& f) {
     f.inherit<MiniGameReward>();
     f("holeIndex", &MiniGamesRewardItem::holeIndex), f("repeatable", &MiniGamesRewardItem::repeatable);
 }
-void UserLevel::describe(Fields<UserLevel>& f) {
-    f("level", &UserLevel::level), f("xpRequired", &UserLevel::xpRequired), f("rewardId", &UserLevel::rewardId);
-}
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;
     f("firstPlaceFinishes", &T::firstPlaceFinishes), f("topTenFinishes", &T::topTenFinishes),
-        f("finalRoundAppearances", &T::finalRoundAppearances);
-    f("secondRoundAppearances", &T::secondRoundAppearances), f("avgFinishPosition", &T::avgFinishPosition),
-        f("avgBattlesPerDay", &T::avgBattlesPerDay);
-    f("avgScore", &T::avgScore), f("totalBattles", &T::totalBattles);
+        f("finalRoundAppearances", &T::finalRoundAppearances), f("secondRoundAppearances", &T::secondRoundAppearances),
+        f("avgFinishPosition", &T::avgFinishPosition), f("avgBattlesPerDay", &T::avgBattlesPerDay),
+        f("avgScore", &T::avgScore), f("totalBattles", &T::totalBattles);
 }
 void TournamentTrophyStats::describe(Fields<TournamentTrophyStats>& f) {
     using T = TournamentTrophyStats;
     f("totalTournaments", &T::totalTournaments), f("firstPlaceFinishes", &T::firstPlaceFinishes),
-        f("avgFinishPosition", &T::avgFinishPosition);
-    f("avgScore", &T::avgScore), f("cupPointsEarned", &T::cupPointsEarned);
+        f("avgFinishPosition", &T::avgFinishPosition), f("avgScore", &T::avgScore),
+        f("cupPointsEarned", &T::cupPointsEarned);
 }
 
 }

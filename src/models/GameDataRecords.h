@@ -7,7 +7,7 @@ namespace Game {
 struct FrameItem {  // a frame around a player's picture
     std::string frameId;
     std::string baseUrl;  // the end of its pictures' names: FRAME_VIP_GOLD.png, and ICON_VIP_GOLD.png for its sign
-    static void describe(Fields<FrameItem>& f);
+    static void describe(auto& f) { f("frameId", &FrameItem::frameId), f("baseUrl", &FrameItem::baseUrl); }
 };
 
 enum class QSchoolUnlock {  // what the qualifying school unlocks for a new player, in this order
@@ -36,7 +36,7 @@ struct QSchoolItem {  // one step of the school; its texts are in features/leade
     struct Metadata {
         GameLink detailsLink;  // empty without one
         std::string locId;     // the key of its description
-        static void describe(Fields<Metadata>& f);
+        static void describe(auto& f) { f("detailsLink", &Metadata::detailsLink), f("locId", &Metadata::locId); }
     };
     std::string id;
     int h2hRequired = 0;  // matches to play since the last step
@@ -55,17 +55,21 @@ struct CourseMasteryPin {  // the pin of one tier
 struct VIPCategorySort {
     std::string categoryName;
     int sortPriority = 0;
-    static void describe(Fields<VIPCategorySort>& f);
+    static void describe(auto& f) {
+        f("categoryName", &VIPCategorySort::categoryName), f("sortPriority", &VIPCategorySort::sortPriority);
+    }
 };
 struct AntiSpamParams {  // the most chat messages that are allowed within this many seconds
     int maxAllowed = 0, durationInSecs = 0;
-    static void describe(Fields<AntiSpamParams>& f);
+    static void describe(auto& f) {
+        f("maxAllowed", &AntiSpamParams::maxAllowed), f("durationInSecs", &AntiSpamParams::durationInSecs);
+    }
 };
 struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division; each promotion adds 1
     struct RewardDefn {
         int max = 0;  // how many ranks get this; the entries go from the top rank down
         BagType bagType{};
-        static void describe(Fields<RewardDefn>& f);
+        static void describe(auto& f) { f("max", &RewardDefn::max), f("bagType", &RewardDefn::bagType); }
     };
     int id = 0, maxParticipants = 0, bonusCardPrct = 0;
     DivisionType divisionType{};
@@ -101,7 +105,9 @@ struct MiniGamesRewardItem : MiniGameReward {
 struct UserLevel {
     int level = 0, xpRequired = 0;
     std::string rewardId;
-    static void describe(Fields<UserLevel>& f);
+    static void describe(auto& f) {
+        f("level", &UserLevel::level), f("xpRequired", &UserLevel::xpRequired), f("rewardId", &UserLevel::rewardId);
+    }
 };
 
 enum class LeagueProgression { PROMOTE, NO_CHANGE, RELEGATE };

@@ -1,12 +1,13 @@
 #include "models/GameDataService.h"
 
 #include "core/Failures.h"
+#include "core/services/ServiceIfAny.h"
 #include "core/tasks/ZipUtils.h"
 #include "core/time/TimingManager.h"
 #include "engine/async/Background.h"
 #include "engine/describe/Fields.h"
 #include "engine/log/Log.h"
-#include "models/CourseNames.h"
+#include "models/GlobalGameData.h"
 #include "models/UserSummary.h"
 
 namespace Game {
@@ -128,9 +129,7 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
 }
 
 void GameDataService::save(const SentGameData& sent) {
-    inBackground(World::current(), [files = files, sent] {
-        files.save(sent);
-    }).catchError(this, [](const Failure& failure) { reportFailure(failure); });
+    inBackground(World::current(), [files = files, sent] { files.save(sent); }).catchError(this, reportFailure);
 }
 
 void GameDataService::deletePersistedGameData() {
@@ -140,4 +139,11 @@ void GameDataService::deletePersistedGameData() {
         logError(std::string("error deleting game data files ex: ") + error.what());
     }
 }
+
+std::shared_ptr<const CourseConfigItem> courseOfAsset(const std::string& asset) {
+    const auto* service = serviceIfAny<GameDataServiceApi>();
+    const auto gameData = service ? service->getCachedGlobalGameData() : nullptr;
+    return gameData ? courseOfAsset(*gameData, asset) : nullptr;
+}
+
 }

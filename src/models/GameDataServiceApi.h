@@ -21,4 +21,7 @@ public:
     virtual void deletePersistedGameData() = 0;
 };
 
+// The same with the current game data. None before the login and in previews, where there is no game data.
+std::shared_ptr<const CourseConfigItem> courseOfAsset(const std::string& asset);
+
 }

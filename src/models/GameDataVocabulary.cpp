@@ -1,18 +1,24 @@
 #include "models/GameDataVocabulary.h"
 
 #include "core/text/Translation.h"
-#include "engine/describe/Fields.h"
+#include "engine/text/PlainText.h"
 #include "models/Currencies.h"
 
 namespace Game {
 
+std::vector<std::string> partsOfLink(const std::string& link) {
+    std::vector<std::string> parts{""};
+    for (const char letter : inLowerCase(link))
+        if (letter == '/')
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    return parts;
+}
+
 bool CurrencyPrice::isTypeOfTicket() const {
     const Currency* known = findCurrency(currency);
     return known && known->missing;
-}
-
-void CurrencyPrice::describe(Fields<CurrencyPrice>& f) {
-    f("price", &CurrencyPrice::price), f("currency", &CurrencyPrice::currency);
 }
 
 std::string BagTypeUtil::getBagTypeDisplayName(BagType bagType) { return translate("bagType", enumText(bagType)); }

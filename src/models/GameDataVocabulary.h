@@ -1,10 +1,35 @@
 #pragma once
 #include <functional>
 
+#include "engine/describe/Type.h"
 #include "engine/math/Color.h"
 #include "models/Model.h"
 
 namespace Game {
+
+// A name by which content speaks of other content; in JSON a text like any other. What it leads to is part of its type, so
+// the server can check all that designers and hosts write, wherever it stands: `referencesTo` (server/GameDataDocument.h)
+// knows what there is.
+template <class What>
+struct NameOf : std::string {
+    using std::string::string;
+    NameOf() = default;
+    NameOf(std::string name) : std::string(std::move(name)) {}
+};
+
+using BagName = NameOf<struct ClubBagItem>;  // a golfer's own bag
+using BallName = NameOf<struct BallProgressionItem>;
+using ClubName = NameOf<struct ClubProgressionItem>;
+using CourseName = NameOf<struct CourseConfigItem>;
+using PinName = NameOf<struct PinProgressionItem>;
+using PossibleBall = NameOf<struct MysteryBall>;  // a ball, or "mystery" for one that is drawn
+using RewardName = NameOf<struct RewardItem>;
+using EventName = NameOf<struct EventMessageItem>;  // a tournament, a battle or a challenge
+using OfferName = NameOf<struct StoreItemDefn>;     // its storeItemId
+using GameLink = NameOf<class FlowManager>;         // "store/coins": a place in the game, or a web page
+
+// "store" and "coins" of a link into the game like "Store/coins": upper and lower case make no difference.
+std::vector<std::string> partsOfLink(const std::string& link);
 
 enum class BagType { bronze, silver, gold, platinum, diamond, free, pin, special };
 enum class CardType { beginner, common, rare, epic, pin };
@@ -40,7 +65,7 @@ struct CurrencyPrice {
     float price = 0;
     CurrencyType currency = CurrencyType::RealMoney;
     bool isTypeOfTicket() const;
-    static void describe(Fields<CurrencyPrice>& f);
+    static void describe(auto& f) { f("price", &CurrencyPrice::price), f("currency", &CurrencyPrice::currency); }
 };
 
 namespace BagTypeUtil {
@@ -63,6 +88,15 @@ public:
     std::string getName() const;
     Color getColor() const;
     Color getBorderColor() const;
+};
+
+// What a shot onto the green or into the cup earns by itself. It decides where scores are equal.
+struct TiebreakerPoints {
+    int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
+    static void describe(auto& f) {
+        f("minPoints", &TiebreakerPoints::minPoints), f("maxPoints", &TiebreakerPoints::maxPoints);
+        f("holeOutGir", &TiebreakerPoints::holeOutGir), f("holeInOne", &TiebreakerPoints::holeInOne);
+    }
 };
 
 }

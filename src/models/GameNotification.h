@@ -33,7 +33,11 @@ struct GameNotification {
     NotificationType type{};
     Map<std::string, std::vector<Json>> meta;
     Instant scheduledTime{}, whenEarly{}, whenLate{};
-    static void describe(Fields<GameNotification>& f);
+    static void describe(auto& f) {
+        using N = GameNotification;
+        f("body", &N::body), f("type", &N::type), f("meta", &N::meta), f("scheduledTime", &N::scheduledTime),
+            f("whenEarly", &N::whenEarly), f("whenLate", &N::whenLate);
+    }
 };
 struct UserNotificationData {
     std::vector<GameNotification> fullList;
@@ -41,7 +45,13 @@ struct UserNotificationData {
     std::vector<Instant> notificationsDelivered;
     Instant lastNotificationClicked{}, lastUserEdit{};
     std::int64_t maxNotificationsIn24Hours = 0;
-    static void describe(Fields<UserNotificationData>& f);
+    static void describe(auto& f) {
+        using N = UserNotificationData;
+        f("fullList", &N::fullList), f("userDisabledNotifications", &N::userDisabledNotifications),
+            f("notificationsDelivered", &N::notificationsDelivered),
+            f("lastNotificationClicked", &N::lastNotificationClicked),
+            f("maxNotificationsIn24Hours", &N::maxNotificationsIn24Hours), f("lastUserEdit", &N::lastUserEdit);
+    }
 };
 
 }

@@ -9,9 +9,7 @@
 
 namespace Game {
 
-namespace {
-
-std::string_view keyOf(ClubAttributes attribute) {  // in the text file "inventory"
+static std::string_view keyOf(ClubAttributes attribute) {  // in the text file "inventory"
     switch (attribute) {
         case ClubAttributes::Power: return "power";
         case ClubAttributes::Accuracy: return "accuracy";
@@ -21,29 +19,28 @@ std::string_view keyOf(ClubAttributes attribute) {  // in the text file "invento
         case ClubAttributes::ShotView: return "shot-view";
     }
     return {};
-}
-std::string_view keyOf(BallAttributes attribute) {
-    switch (attribute) {
-        case BallAttributes::Power: return "power";
-        case BallAttributes::WindResistence: return "wind";
-        case BallAttributes::BounceSideSpin: return "sidespin";
-        case BallAttributes::NeedleSpeed: return "needle-speed";
-        case BallAttributes::SwingSweetSpot: return "swing-sweet-spot";
-        case BallAttributes::PuttSweetSpot: return "putt-sweet-spot";
-        case BallAttributes::Overshoot: return "overshoot";
-        case BallAttributes::SwingSpeed: return "swing-needle-speed";
-        case BallAttributes::PuttSpeed: return "putt-needle-speed";
+    std::string_view keyOf(BallAttributes attribute) {
+        switch (attribute) {
+            case BallAttributes::Power: return "power";
+            case BallAttributes::WindResistence: return "wind";
+            case BallAttributes::BounceSideSpin: return "sidespin";
+            case BallAttributes::NeedleSpeed: return "needle-speed";
+            case BallAttributes::SwingSweetSpot: return "swing-sweet-spot";
+            case BallAttributes::PuttSweetSpot: return "putt-sweet-spot";
+            case BallAttributes::Overshoot: return "overshoot";
+            case BallAttributes::SwingSpeed: return "swing-needle-speed";
+            case BallAttributes::PuttSpeed: return "putt-needle-speed";
+        }
+        return {};
     }
-    return {};
-}
 
-std::string inventoryText(std::string_view prefix, std::string_view key) {
-    return translate("inventory", std::string(prefix) + std::string(key));
-}
+    std::string inventoryText(std::string_view prefix, std::string_view key) {
+        return translate("inventory", std::string(prefix) + std::string(key));
+    }
 
-std::string signedPercent(char sign, float value) {
-    return inPercent(sign + toCulturalInvariantString(std::abs(value)));
-}
+    std::string signedPercent(char sign, float value) {
+        return inPercent(sign + toCulturalInvariantString(std::abs(value)));
+    }
 }
 
 std::string getLabelForClubAttribute(ClubAttributes attribute) { return inventoryText("stat.", keyOf(attribute)); }

@@ -1,6 +1,7 @@
 #include "models/GlobalGameData.h"
 
 #include "core/ContentHost.h"
+#include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 #include "features/tournaments/Challenge.h"
@@ -86,69 +87,68 @@ void GlobalGameData::afterRead() {
     }
 }
 
+std::shared_ptr<const H2HConfigItem> tourOfMatch(const GlobalGameData& gameData, const std::string& matchConfigId) {
+    for (auto& [number, tour] : gameData.h2hConfig)
+        if (tour->matchConfigId == matchConfigId) return tour;
+    return nullptr;
+}
+
+std::shared_ptr<const CourseConfigItem> courseOfAsset(const GlobalGameData& gameData, const std::string& asset) {
+    for (auto& [id, course] : gameData.courseConfig)
+        if (course->asset == asset) return course;
+    return nullptr;
+}
+
+void nameCourses(const GlobalGameData& gameData) {
+    for (auto& [id, course] : gameData.courseConfig) {
+        const std::string name = translate("courseName", id), before = std::exchange(course->metadata.name, name);
+        if (name == "courseName." + id) course->metadata.name = before;
+        if (before.empty() || course->metadata.name == before) continue;
+        for (auto& [number, tour] : gameData.h2hConfig)  // their regions contain the courses' names
+            if (const std::size_t at = tour->metadata.region.find(before); at != before.npos)
+                tour->metadata.region.replace(at, before.size(), name);
+    }
+}
+
 void MysteryBagConfig::describe(Fields<MysteryBagConfig>& f) {
     using M = MysteryBagConfig;
     f("bagType", &M::bagType), f("durationToOpen", &M::durationToOpen),
         f("speedupStartingCost", &M::speedupStartingCost);
 }
-void ClubBagItem::ClubItem::describe(Fields<ClubItem>& f) {
-    f("clubId", &ClubItem::clubId), f("clubType", &ClubItem::clubType), f("level", &ClubItem::level);
-}
-void ClubBagItem::describe(Fields<ClubBagItem>& f) {
-    f("id", &ClubBagItem::id), f("ballId", &ClubBagItem::ballId), f("clubItems", &ClubBagItem::clubItems);
-}
-void StockClubLogo::describe(Fields<StockClubLogo>& f) {
-    f("logoId", &StockClubLogo::logoId), f("baseUrl", &StockClubLogo::baseUrl);
-}
-void StockUserLogo::describe(Fields<StockUserLogo>& f) {
-    f("logoId", &StockUserLogo::logoId), f("baseUrl", &StockUserLogo::baseUrl);
-}
 void GlobalGameData::AnalyticsClientConfig::describe(Fields<AnalyticsClientConfig>& f) {
     using A = AnalyticsClientConfig;
-    f("mixpanelDisabled", &A::mixpanelDisabled), f("mixpanelFlushIntervalSeconds", &A::mixpanelFlushIntervalSeconds);
-    f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled),
-        f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
-    f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold),
+    f("mixpanelDisabled", &A::mixpanelDisabled), f("mixpanelFlushIntervalSeconds", &A::mixpanelFlushIntervalSeconds),
+        f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled),
+        f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled),
+        f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold),
         f("luckyShotUpdateAdjust", &A::luckyShotUpdateAdjustThreshold);
 }
 void GlobalGameData::FriendConfig::describe(Fields<FriendConfig>& f) {
     using C = FriendConfig;
-    f("maxFriends", &C::maxFriends), f("maxFriendRequests", &C::maxFriendRequests);
-    f("numTrophiesUntilReferrerReward", &C::numTrophiesUntilReferrerReward),
-        f("inviteRewardLimit", &C::inviteRewardLimit);
-    f("friendInviteRewardBagType", &C::friendInviteRewardBagType);
+    f("maxFriends", &C::maxFriends), f("maxFriendRequests", &C::maxFriendRequests),
+        f("numTrophiesUntilReferrerReward", &C::numTrophiesUntilReferrerReward),
+        f("inviteRewardLimit", &C::inviteRewardLimit), f("friendInviteRewardBagType", &C::friendInviteRewardBagType);
 }
-void GlobalGameData::ReplayConfig::describe(Fields<ReplayConfig>& f) {
-    f("maxReplayUserActions", &ReplayConfig::maxReplayUserActions);
-}
-void GlobalGameData::PlacementData::describe(Fields<PlacementData>& f) {
-    f("placement", &PlacementData::placement), f("cooldownTimeInSeconds", &PlacementData::cooldownTimeInSeconds);
-}
-void GlobalGameData::BotInfo::describe(Fields<BotInfo>& f) { f("userId", &BotInfo::userId), f("key", &BotInfo::key); }
 
 void GlobalGameData::describe(Fields<GlobalGameData>& f) {
     using G = GlobalGameData;
     f("shaHash", &G::shaHash), f("rewards", &G::rewards), f("frames", &G::frameItems),
-        f("stockClubLogos", &G::stockClubLogos);
-    f("stockUserLogos", &G::stockUserLogos), f("settings", &G::settings),
-        f("physicsTuningsData", &G::physicsTuningsData);
-    f("mysteryBagConfig", &G::mysteryBagConfig), f("mysteryBagDistribution", &G::mysteryBagDistribution);
-    f("clubProgressionConfig", &G::clubProgressionConfig), f("ballProgressionConfig", &G::ballProgressionConfig);
-    f("pinProgressionConfig", &G::pinProgressionConfig), f("h2hConfig", &G::h2hConfig),
-        f("courseConfig", &G::courseConfig);
-    f("leagueDivisions", &G::leagueDivisions), f("analyticsClientConfig", &G::analyticsClientConfig);
-    f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds), f("luckyShotRewards", &G::luckyShotRewards),
-        f("miniGamesRewards", &G::miniGamesRewards);
-    f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig),
-        f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig);
-    f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig),
-        f("miniGolfBallProgressionConfig", &G::miniGolfBallProgressionConfig);
-    f("clubBags", &G::clubBags), f("friendConfig", &G::friendConfig), f("replayConfig", &G::replayConfig);
-    f("achievementActionLocReplacementData", &G::achievementActionLocReplacementData),
-        f("courseMasteryPins", &G::courseMasteryPins);
-    f("wtoePlacements", &G::wtoePlacements), f("progressiveRewardTracks", &G::progressiveRewardTracks),
-        f("challenges", &G::challenges);
-    f("qSchoolGroups", &G::qSchoolGroups);
+        f("stockClubLogos", &G::stockClubLogos), f("stockUserLogos", &G::stockUserLogos), f("settings", &G::settings),
+        f("physicsTuningsData", &G::physicsTuningsData), f("mysteryBagConfig", &G::mysteryBagConfig),
+        f("mysteryBagDistribution", &G::mysteryBagDistribution), f("clubProgressionConfig", &G::clubProgressionConfig),
+        f("ballProgressionConfig", &G::ballProgressionConfig), f("pinProgressionConfig", &G::pinProgressionConfig),
+        f("h2hConfig", &G::h2hConfig), f("courseConfig", &G::courseConfig), f("leagueDivisions", &G::leagueDivisions),
+        f("analyticsClientConfig", &G::analyticsClientConfig), f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds),
+        f("luckyShotRewards", &G::luckyShotRewards), f("miniGamesRewards", &G::miniGamesRewards),
+        f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig),
+        f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig),
+        f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig),
+        f("miniGolfBallProgressionConfig", &G::miniGolfBallProgressionConfig), f("clubBags", &G::clubBags),
+        f("friendConfig", &G::friendConfig), f("replayConfig", &G::replayConfig),
+        f("achievementActionLocReplacementData", &G::achievementActionLocReplacementData),
+        f("courseMasteryPins", &G::courseMasteryPins), f("wtoePlacements", &G::wtoePlacements),
+        f("progressiveRewardTracks", &G::progressiveRewardTracks), f("challenges", &G::challenges),
+        f("qSchoolGroups", &G::qSchoolGroups);
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/PlainText.h"
 #include "models/CourseConfig.h"
 #include "models/Equipment.h"
 #include "models/GameDataRecords.h"
@@ -21,12 +22,16 @@ struct ClubBagItem {
         ClubName clubId;
         ClubType clubType{};
         int level = 0;
-        static void describe(Fields<ClubItem>& f);
+        static void describe(auto& f) {
+            f("clubId", &ClubItem::clubId), f("clubType", &ClubItem::clubType), f("level", &ClubItem::level);
+        }
     };
     std::string id;
     BallName ballId;
     std::vector<ClubItem> clubItems;
-    static void describe(Fields<ClubBagItem>& f);
+    static void describe(auto& f) {
+        f("id", &ClubBagItem::id), f("ballId", &ClubBagItem::ballId), f("clubItems", &ClubBagItem::clubItems);
+    }
 };
 
 // A ready-made picture for clubs or players. Its number is the last part of its id.
@@ -40,11 +45,11 @@ protected:
 };
 struct StockClubLogo : StockLogo {
     std::string getLogoUrl() const { return urlWith("STOCK_LOGO_"); }
-    static void describe(Fields<StockClubLogo>& f);
+    static void describe(auto& f) { f("logoId", &StockClubLogo::logoId), f("baseUrl", &StockClubLogo::baseUrl); }
 };
 struct StockUserLogo : StockLogo {
     std::string getLogoUrl() const { return urlWith("STOCK_USER_"); }
-    static void describe(Fields<StockUserLogo>& f);
+    static void describe(auto& f) { f("logoId", &StockUserLogo::logoId), f("baseUrl", &StockUserLogo::baseUrl); }
 };
 
 // The server's document with all static configuration. It is never changed after it was read.
@@ -62,16 +67,19 @@ struct GlobalGameData {
     };
     struct ReplayConfig {
         int maxReplayUserActions = 0;
-        static void describe(Fields<ReplayConfig>& f);
+        static void describe(auto& f) { f("maxReplayUserActions", &ReplayConfig::maxReplayUserActions); }
     };
     struct PlacementData {
         std::string placement;
         std::int64_t cooldownTimeInSeconds = 0;
-        static void describe(Fields<PlacementData>& f);
+        static void describe(auto& f) {
+            f("placement", &PlacementData::placement),
+                f("cooldownTimeInSeconds", &PlacementData::cooldownTimeInSeconds);
+        }
     };
     struct BotInfo {
         std::string userId, key;
-        static void describe(Fields<BotInfo>& f);
+        static void describe(auto& f) { f("userId", &BotInfo::userId), f("key", &BotInfo::key); }
     };
     using ClubLevels = std::vector<std::shared_ptr<ClubProgressionItem>>;
 
@@ -126,5 +134,30 @@ private:
     mutable std::optional<std::vector<AntiSpamParams>> chatAntiSpamRead;
     mutable std::optional<std::vector<std::string>> emojisRead;
 };
+
+// One of the settings as a number: `usual` if there is none. What is no number counts as the usual one too, unless
+// `unreadable` says otherwise.
+template <class Number>
+Number numberSetting(const GlobalGameData& gameData, const std::string& key, Number usual,
+                     std::type_identity_t<std::optional<Number>> unreadable = {}) {
+    const auto text = gameData.getSetting(key);
+    return text ? engine::readNumber<Number>(*text).value_or(unreadable.value_or(usual)) : usual;
+}
+// For clients, whose game data may not have come yet.
+template <class Number>
+Number numberSetting(const std::shared_ptr<const GlobalGameData>& gameData, const std::string& key, Number usual,
+                     std::type_identity_t<std::optional<Number>> unreadable = {}) {
+    return gameData ? numberSetting(*gameData, key, usual, unreadable) : usual;
+}
+
+// The tour on which matches of this configuration are played. None if the game data lacks it, for example because the
+// tour was taken out since the match began.
+std::shared_ptr<const H2HConfigItem> tourOfMatch(const GlobalGameData& gameData, const std::string& matchConfigId);
+
+// The course whose holes are in this folder of the content, such as "heron". None if no course is known for it.
+std::shared_ptr<const CourseConfigItem> courseOfAsset(const GlobalGameData& gameData, const std::string& asset);
+
+// Gives the courses their names in the player's language. A course that has no such text keeps the server's name.
+void nameCourses(const GlobalGameData& gameData);
 
 }

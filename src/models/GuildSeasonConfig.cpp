@@ -49,52 +49,35 @@ int G::getRequiredPointsForTitle(GuildSeasonTitle type) const {
     return threshold ? *threshold : -1;
 }
 
-void G::RankPointMap::describe(Fields<RankPointMap>& f) {
-    f("minRank", &RankPointMap::minRank), f("maxRank", &RankPointMap::maxRank),
-        f("seasonPoints", &RankPointMap::seasonPoints);
-}
-void G::H2HPointMap::describe(Fields<H2HPointMap>& f) {
-    f("loss", &H2HPointMap::loss), f("tieLoss", &H2HPointMap::tieLoss), f("tieWin", &H2HPointMap::tieWin),
-        f("win", &H2HPointMap::win);
-}
-void G::AchievementItem::describe(Fields<AchievementItem>& f) {
-    f("rewardAmount", &AchievementItem::rewardAmount), f("minTrophies", &AchievementItem::minTrophies);
-}
 void G::PointsConfig::describe(Fields<PointsConfig>& f) {
     using P = PointsConfig;
     f("guildSeasonId", &P::guildSeasonId), f("tournamentRankPoints", &P::tournamentRankPoints),
-        f("battleRankPoints", &P::battleRankPoints);
-    f("h2hPoints", &P::h2hPoints), f("achievementPoints", &P::achievementPoints),
-        f("guildBattleBonusPoints", &P::guildBattleBonusPoints);
+        f("battleRankPoints", &P::battleRankPoints), f("h2hPoints", &P::h2hPoints),
+        f("achievementPoints", &P::achievementPoints), f("guildBattleBonusPoints", &P::guildBattleBonusPoints);
 }
 void G::BracketEntry::describe(Fields<BracketEntry>& f) {
     using B = BracketEntry;
     f("playoffCohortSize", &B::playoffCohortSize), f("playoffScore", &B::playoffScore),
-        f("finalsCohortSize", &B::finalsCohortSize);
-    f("passiveRewardScore", &B::passiveRewardScore), f("botPlayoffMax", &B::botPlayoffMax),
-        f("botPlayoffMin", &B::botPlayoffMin);
-    f("botFinalsMax", &B::botFinalsMax), f("botFinalsMin", &B::botFinalsMin), f("maxTrophyRank", &B::maxTrophyRank);
+        f("finalsCohortSize", &B::finalsCohortSize), f("passiveRewardScore", &B::passiveRewardScore),
+        f("botPlayoffMax", &B::botPlayoffMax), f("botPlayoffMin", &B::botPlayoffMin),
+        f("botFinalsMax", &B::botFinalsMax), f("botFinalsMin", &B::botFinalsMin), f("maxTrophyRank", &B::maxTrophyRank);
 }
-void G::BracketConfig::describe(Fields<BracketConfig>& f) { f("brackets", &BracketConfig::brackets); }
 void G::GuildSeasonRewardItem::describe(Fields<GuildSeasonRewardItem>& f) {
     using R = GuildSeasonRewardItem;
     f("type", &R::type), f("bracket", &R::bracket), f("place", &R::place), f("seasonId", &R::seasonId),
-        f("virtual", &R::virtualCnt);
-    f("premium", &R::premium), f("clubBagType", &R::clubBagType), f("clubTier", &R::clubTier), f("balls", &R::balls),
-        f("ballPackIds", &R::ballPackIds);
-    f("passivePCBonusPct", &R::passivePCBonusPct), f("passiveBonusDuration", &R::passiveBonusDuration);
+        f("virtual", &R::virtualCnt), f("premium", &R::premium), f("clubBagType", &R::clubBagType),
+        f("clubTier", &R::clubTier), f("balls", &R::balls), f("ballPackIds", &R::ballPackIds),
+        f("passivePCBonusPct", &R::passivePCBonusPct), f("passiveBonusDuration", &R::passiveBonusDuration);
 }
 
 void G::describe(Fields<GuildSeasonConfig>& f) {
     f("guildSeasonId", &G::guildSeasonId), f("seasonStart", &G::seasonStart), f("playoffStart", &G::playoffStart),
-        f("finalsStart", &G::finalsStart);
-    f("seasonEnd", &G::seasonEnd), f("activityThreshold", &G::activityThreshold),
-        f("maxH2HToursOver", &G::maxH2HToursOver);
-    f("maxBattleDivisionsOver", &G::maxBattleDivisionsOver),
-        f("maxTournamentDivisionsOver", &G::maxTournamentDivisionsOver);
-    f("firstChallengeThresholds", &G::firstChallengeThresholds), f("pointsConfig", &G::pointsConfig),
-        f("bracketConfigs", &G::bracketConfigs);
-    f("activeRewardConfigs", &G::activeRewardConfigs), f("passiveRewardConfigs", &G::passiveRewardConfigs);
+        f("finalsStart", &G::finalsStart), f("seasonEnd", &G::seasonEnd), f("activityThreshold", &G::activityThreshold),
+        f("maxH2HToursOver", &G::maxH2HToursOver), f("maxBattleDivisionsOver", &G::maxBattleDivisionsOver),
+        f("maxTournamentDivisionsOver", &G::maxTournamentDivisionsOver),
+        f("firstChallengeThresholds", &G::firstChallengeThresholds), f("pointsConfig", &G::pointsConfig),
+        f("bracketConfigs", &G::bracketConfigs), f("activeRewardConfigs", &G::activeRewardConfigs),
+        f("passiveRewardConfigs", &G::passiveRewardConfigs);
 }
 
 }

@@ -23,15 +23,23 @@ struct GuildSeasonConfig {
         int minRank = 0;
         std::optional<int> maxRank;  // none: all ranks from here on
         int seasonPoints = 0;
-        static void describe(Fields<RankPointMap>& f);
+        static void describe(auto& f) {
+            f("minRank", &RankPointMap::minRank), f("maxRank", &RankPointMap::maxRank),
+                f("seasonPoints", &RankPointMap::seasonPoints);
+        }
     };
     struct H2HPointMap {
         int loss = 0, tieLoss = 0, tieWin = 0, win = 0;
-        static void describe(Fields<H2HPointMap>& f);
+        static void describe(auto& f) {
+            f("loss", &H2HPointMap::loss), f("tieLoss", &H2HPointMap::tieLoss), f("tieWin", &H2HPointMap::tieWin),
+                f("win", &H2HPointMap::win);
+        }
     };
     struct AchievementItem {
         int rewardAmount = 0, minTrophies = 0;
-        static void describe(Fields<AchievementItem>& f);
+        static void describe(auto& f) {
+            f("rewardAmount", &AchievementItem::rewardAmount), f("minTrophies", &AchievementItem::minTrophies);
+        }
     };
     struct PointsConfig {
         std::string guildSeasonId;
@@ -53,7 +61,7 @@ struct GuildSeasonConfig {
     struct BracketConfig {
         Map<GuildSeasonDivision, BracketEntry> brackets;
         GuildSeasonDivision getDivisionForPoints(int points) const;
-        static void describe(Fields<BracketConfig>& f);
+        static void describe(auto& f) { f("brackets", &BracketConfig::brackets); }
     };
     struct GuildSeasonRewardItem {
         GuildSeasonRewardType type{};

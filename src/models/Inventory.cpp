@@ -1,7 +1,5 @@
 #include "models/Inventory.h"
 
-#include "engine/describe/Fields.h"
-
 namespace Game {
 
 std::set<std::string> Inventory::getExistingClubAndBallIds() const {
@@ -25,26 +23,5 @@ static std::string stock(std::string_view type, const std::string& id, int quant
 std::string InventoryClub::toString() const { return "InventoryClub: " + clubId + ":" + std::to_string(level); }
 std::string InventoryBall::toString() const { return stock("InventoryBall", ballId, quantity); }
 std::string InventoryPin::toString() const { return stock("InventoryPin", pinId, quantity); }
-
-void InventoryClub::describe(Fields<InventoryClub>& f) {
-    f("clubId", &InventoryClub::clubId), f("level", &InventoryClub::level),
-        f("upgradePoints", &InventoryClub::upgradePoints);
-}
-void InventoryBall::describe(Fields<InventoryBall>& f) {
-    f("ballId", &InventoryBall::ballId), f("quantity", &InventoryBall::quantity),
-        f("lastUsedIndex", &InventoryBall::lastUsedIndex);
-}
-void InventoryPin::describe(Fields<InventoryPin>& f) {
-    f("pinId", &InventoryPin::pinId), f("quantity", &InventoryPin::quantity);
-}
-void InventoryBag::describe(Fields<InventoryBag>& f) {
-    f("selectedClubIds", &InventoryBag::selectedClubIds), f("selectedBallId", &InventoryBag::selectedBallId);
-    f("selectedPinIds", &InventoryBag::selectedPinIds);
-}
-void Inventory::describe(Fields<Inventory>& f) {
-    f("clubs", &Inventory::clubs), f("balls", &Inventory::balls), f("pins", &Inventory::pins),
-        f("specialPins", &Inventory::specialPins);
-    f("bags", &Inventory::bags), f("selectedBagIndex", &Inventory::selectedBagIndex);
-}
 
 }

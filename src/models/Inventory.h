@@ -11,7 +11,10 @@ struct InventoryClub {
     std::shared_ptr<ClubProgressionItem> config;
     bool isUpgradeableType() const { return config && config->cardType != CardType::beginner; }
     std::string toString() const;  // for logs, like the other two
-    static void describe(Fields<InventoryClub>& f);
+    static void describe(auto& f) {
+        f("clubId", &InventoryClub::clubId), f("level", &InventoryClub::level),
+            f("upgradePoints", &InventoryClub::upgradePoints);
+    }
 };
 struct InventoryBall {
     std::string ballId;
@@ -19,7 +22,10 @@ struct InventoryBall {
     std::optional<int> lastUsedIndex;
     std::shared_ptr<BallProgressionItem> config;
     std::string toString() const;
-    static void describe(Fields<InventoryBall>& f);
+    static void describe(auto& f) {
+        f("ballId", &InventoryBall::ballId), f("quantity", &InventoryBall::quantity),
+            f("lastUsedIndex", &InventoryBall::lastUsedIndex);
+    }
 };
 struct InventoryPin {
     std::string pinId;
@@ -29,13 +35,16 @@ struct InventoryPin {
     std::shared_ptr<PropPinProgressionItem> propConfig;
     std::optional<SpecialPin> specialPinType;
     std::string toString() const;
-    static void describe(Fields<InventoryPin>& f);
+    static void describe(auto& f) { f("pinId", &InventoryPin::pinId), f("quantity", &InventoryPin::quantity); }
 };
 struct InventoryBag {
     std::set<std::string> selectedClubIds;
     std::string selectedBallId;
     std::vector<std::string> selectedPinIds;
-    static void describe(Fields<InventoryBag>& f);
+    static void describe(auto& f) {
+        f("selectedClubIds", &InventoryBag::selectedClubIds), f("selectedBallId", &InventoryBag::selectedBallId);
+        f("selectedPinIds", &InventoryBag::selectedPinIds);
+    }
 };
 
 struct Inventory {
@@ -54,7 +63,11 @@ struct Inventory {
     // A copy that shares nothing with this inventory. The inventory service must link it to the definitions before it
     // is used.
     std::shared_ptr<Inventory> clone() const;
-    static void describe(Fields<Inventory>& f);
+    static void describe(auto& f) {
+        f("clubs", &Inventory::clubs), f("balls", &Inventory::balls), f("pins", &Inventory::pins),
+            f("specialPins", &Inventory::specialPins);
+        f("bags", &Inventory::bags), f("selectedBagIndex", &Inventory::selectedBagIndex);
+    }
 };
 
 }

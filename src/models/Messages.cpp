@@ -1,18 +1,15 @@
 #include "models/Messages.h"
 
 #include "core/text/Translation.h"
-#include "engine/describe/Fields.h"
+#include "engine/describe/RegisterByUse.h"
 #include "models/GlobalGameData.h"
 
 namespace Game {
 
-static const SubtypeOf<MessageItem, MOTDMessageItem> motdMessage("MOTDMessageItem");
-static const SubtypeOf<MessageItem, AlertMessageItem> alertMessage("AlertMessageItem");
-static const SubtypeOf<MessageItem, NewsMessageItem> newsMessage("NewsMessageItem");
-static const SubtypeOf<MessageItem, RewardMessageItem> rewardMessage("RewardMessageItem");
-static const SubtypeOf<MessageItem, EventMessageItem> eventMessage("EventMessageItem");
-static const SubtypeOf<InterstitialItem, BuyNowInterstitialItem> buyNowItem("BuyNowInterstitialItem");
-static const SubtypeOf<InterstitialItem, GotoStoreInterstitialItem> gotoStoreItem("GotoStoreInterstitialItem");
+static const SubtypesOf<MessageItem, MOTDMessageItem, AlertMessageItem, NewsMessageItem, RewardMessageItem,
+                        EventMessageItem>
+    messages;
+static const SubtypesOf<InterstitialItem, BuyNowInterstitialItem, GotoStoreInterstitialItem> interstitials;
 
 std::string InterstitialItem::localizedDescription() const { return localizedText(description); }
 std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) const {
@@ -94,62 +91,5 @@ AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared
     description = translate("friends", "reward-accepted-description");
     body = translate("friends", "reward-accepted-body");
 }
-
-void InterstitialItem::describe(Fields<InterstitialItem>& f) {
-    using I = InterstitialItem;
-    f("interstitialId", &I::interstitialId), f("imageUrl", &I::imageUrl), f("order", &I::order),
-        f("version", &I::version), f("description", &I::description);
-}
-void PurchaseableInterstitialItem::describe(Fields<PurchaseableInterstitialItem>& f) {
-    f.inherit<InterstitialItem>();
-    f("storeItemId", &PurchaseableInterstitialItem::storeItemId),
-        f("expirationTime", &PurchaseableInterstitialItem::expirationTime);
-}
-void BuyNowInterstitialItem::describe(Fields<BuyNowInterstitialItem>& f) { f.inherit<PurchaseableInterstitialItem>(); }
-void GotoStoreInterstitialItem::describe(Fields<GotoStoreInterstitialItem>& f) {
-    f.inherit<PurchaseableInterstitialItem>();
-}
-
-void MessageItem::describe(Fields<MessageItem>& f) {
-    using M = MessageItem;
-    f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate),
-        f("showPurgeTime", &M::showPurgeTime);
-    f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews), f("users", &M::users),
-        f("iconURL", &M::iconURL), f("header", &M::header);
-    f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL),
-        f("webViewURL", &M::webViewURL);
-    f("disableSound", &M::disableSound), f("link", &M::link), f("modalButtonText", &M::modalButtonText),
-        f("order", &M::order);
-    f("updateVersion", &M::updateVersion);
-}
-void MOTDMessageItem::ContextualOffer::describe(Fields<ContextualOffer>& f) {
-    f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules),
-        f("storeItemId", &ContextualOffer::storeItemId);
-}
-void MOTDMessageItem::describe(Fields<MOTDMessageItem>& f) {
-    using M = MOTDMessageItem;
-    f.inherit<MessageItem>();
-    f("cooldownInMin", &M::cooldownInMin), f("mustSee", &M::mustSee), f("contextualOffer", &M::contextualOffer);
-}
-void AlertMessageItem::describe(Fields<AlertMessageItem>& f) { f.inherit<MessageItem>(); }
-void NewsMessageItem::describe(Fields<NewsMessageItem>& f) { f.inherit<MessageItem>(); }
-void RewardMessageItem::describe(Fields<RewardMessageItem>& f) {
-    f.inherit<MessageItem>(), f("rewardId", &RewardMessageItem::rewardId),
-        f("rewardType", &RewardMessageItem::rewardType);
-}
-void EventMessageItem::describe(Fields<EventMessageItem>& f) {
-    f.inherit<MessageItem>(), f("toasterImage", &EventMessageItem::toasterImage),
-        f("linkedId", &EventMessageItem::linkedId);
-}
-void UserMessageItem::describe(Fields<UserMessageItem>& f) {
-    using M = UserMessageItem;
-    f("id", &M::id), f("name", &M::name), f("timestamp", &M::timestamp), f("iconURL", &M::iconURL),
-        f("header", &M::header);
-    f("description", &M::description), f("isPlainText", &M::isPlainText);
-}
-void BannerConfig::BannerData::describe(Fields<BannerData>& f) {
-    f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl);
-}
-void BannerConfig::describe(Fields<BannerConfig>& f) { f("divisions", &BannerConfig::divisions); }
 
 }

@@ -15,20 +15,25 @@ struct InterstitialItem {
     std::string getLocalizedImageUrl(const std::string& language) const;  // puts the language in place of "{lang}"
     std::string localizedImageUrl() const;
     std::string englishImageUrl() const { return getLocalizedImageUrl("en"); }
-    static void describe(Fields<InterstitialItem>& f);
+    static void describe(auto& f) {
+        using I = InterstitialItem;
+        f("interstitialId", &I::interstitialId), f("imageUrl", &I::imageUrl), f("order", &I::order),
+            f("version", &I::version), f("description", &I::description);
+    }
 };
 struct PurchaseableInterstitialItem : InterstitialItem {
     std::string storeItemId;
     std::optional<Instant> expirationTime;
-    static void describe(Fields<PurchaseableInterstitialItem>& f);
+    static void describe(auto& f) {
+        InterstitialItem::describe(f);
+        f("storeItemId", &PurchaseableInterstitialItem::storeItemId),
+            f("expirationTime", &PurchaseableInterstitialItem::expirationTime);
+    }
 };
-struct BuyNowInterstitialItem : PurchaseableInterstitialItem {
-    static void describe(Fields<BuyNowInterstitialItem>& f);
-};
+struct BuyNowInterstitialItem : PurchaseableInterstitialItem {};
 struct GotoStoreInterstitialItem : PurchaseableInterstitialItem {
     std::string buttonText;
     std::string localizedButtonText() const;
-    static void describe(Fields<GotoStoreInterstitialItem>& f);
 };
 
 // An entry of the news and messages.
@@ -55,37 +60,54 @@ struct MessageItem {
     friend bool operator==(const MessageItem& a, const MessageItem& b) {
         return a.id == b.id && a.updateVersion == b.updateVersion;
     }
-    static void describe(Fields<MessageItem>& f);
+    static void describe(auto& f) {
+        using M = MessageItem;
+        f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate),
+            f("showPurgeTime", &M::showPurgeTime), f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews),
+            f("users", &M::users), f("iconURL", &M::iconURL), f("header", &M::header),
+            f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL),
+            f("webViewURL", &M::webViewURL), f("disableSound", &M::disableSound), f("link", &M::link),
+            f("modalButtonText", &M::modalButtonText), f("order", &M::order), f("updateVersion", &M::updateVersion);
+    }
 };
 struct MOTDMessageItem : MessageItem {  // the message of the day
     struct ContextualOffer {
         std::string coType, eligibilityRules;
         OfferName storeItemId;
         std::shared_ptr<PurchaseableInterstitialItem> interstitialItem;
-        static void describe(Fields<ContextualOffer>& f);
+        static void describe(auto& f) {
+            f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules),
+                f("storeItemId", &ContextualOffer::storeItemId);
+        }
     };
     int cooldownInMin = 0;
     bool mustSee = false;
     std::optional<ContextualOffer> contextualOffer;
     void afterRead();
-    static void describe(Fields<MOTDMessageItem>& f);
+    static void describe(auto& f) {
+        using M = MOTDMessageItem;
+        MessageItem::describe(f);
+        f("cooldownInMin", &M::cooldownInMin), f("mustSee", &M::mustSee), f("contextualOffer", &M::contextualOffer);
+    }
 };
-struct AlertMessageItem : MessageItem {
-    static void describe(Fields<AlertMessageItem>& f);
-};
-struct NewsMessageItem : MessageItem {
-    static void describe(Fields<NewsMessageItem>& f);
-};
+struct AlertMessageItem : MessageItem {};
+struct NewsMessageItem : MessageItem {};
 struct RewardMessageItem : MessageItem {
     enum class RewardType { coins, premium, mysteryBag };
     RewardName rewardId;
     RewardType rewardType{};
-    static void describe(Fields<RewardMessageItem>& f);
+    static void describe(auto& f) {
+        MessageItem::describe(f), f("rewardId", &RewardMessageItem::rewardId),
+            f("rewardType", &RewardMessageItem::rewardType);
+    }
 };
 struct EventMessageItem : MessageItem {
     std::string toasterImage;
     EventName linkedId;
-    static void describe(Fields<EventMessageItem>& f);
+    static void describe(auto& f) {
+        MessageItem::describe(f), f("toasterImage", &EventMessageItem::toasterImage),
+            f("linkedId", &EventMessageItem::linkedId);
+    }
 };
 
 struct GlobalGameData;
@@ -116,16 +138,20 @@ struct UserMessageItem {
     std::string id, name, iconURL, header, description;
     Instant timestamp{};
     bool isPlainText = false;
-    static void describe(Fields<UserMessageItem>& f);
+    static void describe(auto& f) {
+        using M = UserMessageItem;
+        f("id", &M::id), f("name", &M::name), f("timestamp", &M::timestamp), f("iconURL", &M::iconURL),
+            f("header", &M::header), f("description", &M::description), f("isPlainText", &M::isPlainText);
+    }
 };
 
 struct BannerConfig {
     struct BannerData {
         std::string imageUrl, linkUrl;
-        static void describe(Fields<BannerData>& f);
+        static void describe(auto& f) { f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl); }
     };
     Map<int, BannerData> divisions;
-    static void describe(Fields<BannerConfig>& f);
+    static void describe(auto& f) { f("divisions", &BannerConfig::divisions); }
 };
 
 }

@@ -3,7 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Percent.h"
 #include "core/text/Translation.h"
-#include "engine/describe/Fields.h"
+#include "engine/describe/RegisterByUse.h"
 #include "engine/text/PlainText.h"
 #include "models/GearAttributes.h"
 #include "models/HoleResult.h"
@@ -12,8 +12,7 @@ namespace Game {
 
 using IncreaseType = RewardBoost::IncreaseType;
 
-static const SubtypeOf<PinProgressionItem, StatPinProgressionItem> statPin("StatPinProgressionItem");
-static const SubtypeOf<PinProgressionItem, PropPinProgressionItem> propPin("PropPinProgressionItem");
+static const SubtypesOf<PinProgressionItem, StatPinProgressionItem, PropPinProgressionItem> pins;
 
 std::optional<ClubAttributes> attributeOf(ClubStatType stat) {
     switch (stat) {
@@ -54,55 +53,51 @@ std::optional<BallAttributes> attributeOf(BallStatType stat) {
     return std::nullopt;
 }
 
-namespace {
-
 // A faster needle makes the game harder, so a pin lowers its speed.
-float signApplied(BallStatType stat) {
+static float signApplied(BallStatType stat) {
     const bool isSpeed = stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
                          stat == BallStatType::OverShootNeedleSpeed;
     return isSpeed ? -1 : 1;
-}
-float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
+    float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
 
-float onePoint(BallStatType stat) {
-    switch (stat) {
-        case BallStatType::PowerMulti:
-        case BallStatType::AccuracyDriftMult:
-        case BallStatType::PuttSweetSpot:
-        case BallStatType::SwingSweetSpot:
-        case BallStatType::PuttNeedleSpeed:
-        case BallStatType::SwingNeedleSpeed:
-        case BallStatType::OverShootNeedleSpeed: return 0.01f;
-        default: return 1;
+    float onePoint(BallStatType stat) {
+        switch (stat) {
+            case BallStatType::PowerMulti:
+            case BallStatType::AccuracyDriftMult:
+            case BallStatType::PuttSweetSpot:
+            case BallStatType::SwingSweetSpot:
+            case BallStatType::PuttNeedleSpeed:
+            case BallStatType::SwingNeedleSpeed:
+            case BallStatType::OverShootNeedleSpeed: return 0.01f;
+            default: return 1;
+        }
     }
-}
 
-float increased(float value, IncreaseType type, float amount, float onePoint) {
-    return value + (type == IncreaseType::Percentage ? value * amount / 100 : amount * onePoint);
-}
+    float increased(float value, IncreaseType type, float amount, float onePoint) {
+        return value + (type == IncreaseType::Percentage ? value * amount / 100 : amount * onePoint);
+    }
 
-std::string signedAmount(float amount, float sign) {
-    return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
-}
+    std::string signedAmount(float amount, float sign) {
+        return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
+    }
 
-std::string labelOf(ClubStatType stat) {
-    if (stat == ClubStatType::All) return translate("inventory", "stat.all.club");
-    const auto attribute = attributeOf(stat);
-    return attribute ? getLabelForClubAttribute(*attribute) : "";
-}
-std::string labelOf(BallStatType stat) {
-    if (stat == BallStatType::All) return translate("inventory", "stat.all.ball");
-    const auto attribute = attributeOf(stat);
-    return attribute ? getLabelForBallAttribute(*attribute, true) : "";
-}
+    std::string labelOf(ClubStatType stat) {
+        if (stat == ClubStatType::All) return translate("inventory", "stat.all.club");
+        const auto attribute = attributeOf(stat);
+        return attribute ? getLabelForClubAttribute(*attribute) : "";
+    }
+    std::string labelOf(BallStatType stat) {
+        if (stat == BallStatType::All) return translate("inventory", "stat.all.ball");
+        const auto attribute = attributeOf(stat);
+        return attribute ? getLabelForBallAttribute(*attribute, true) : "";
+    }
 
-template <class Stat>
-std::string statSpriteName(std::string_view side, Stat stat) {
-    if (stat == Stat::All) return std::string(side) + "_statboost";
-    auto attribute = attributeOf(stat);
-    return std::string(side) + "_" + (attribute ? inLowerCase(enumText(*attribute)) : "");
-}
-
+    template <class Stat>
+    std::string statSpriteName(std::string_view side, Stat stat) {
+        if (stat == Stat::All) return std::string(side) + "_statboost";
+        auto attribute = attributeOf(stat);
+        return std::string(side) + "_" + (attribute ? inLowerCase(enumText(*attribute)) : "");
+    }
 }
 
 std::string PinProgressionItem::getSpritePath() const {
@@ -207,9 +202,6 @@ std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
 
 std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + inLowerCase(enumText(pinMission)); }
 
-void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
-    f("name", &MetaData::name), f("overrideImageUrl", &MetaData::overrideImageUrl), f("hidden", &MetaData::hidden);
-}
 void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
     using P = PinProgressionItem;
     f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata),
@@ -219,20 +211,16 @@ void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
     using P = StatPinProgressionItem;
     f.inherit<PinProgressionItem>();
     f("ballModifier", &P::ballModifier), f("clubModifier", &P::clubModifier),
-        f("clubTypesAffected", &P::clubTypesAffected);
-    f("ballsAffected", &P::ballsAffected), f("increaseBallType", &P::increaseBallType),
-        f("increaseBallAmount", &P::increaseBallAmount);
-    f("increaseClubType", &P::increaseClubType), f("increaseClubAmount", &P::increaseClubAmount);
-}
-void PropPinReward::describe(Fields<PropPinReward>& f) {
-    f("amount", &PropPinReward::amount), f("prop", &PropPinReward::prop);
+        f("clubTypesAffected", &P::clubTypesAffected), f("ballsAffected", &P::ballsAffected),
+        f("increaseBallType", &P::increaseBallType), f("increaseBallAmount", &P::increaseBallAmount),
+        f("increaseClubType", &P::increaseClubType), f("increaseClubAmount", &P::increaseClubAmount);
 }
 void PropPinProgressionItem::describe(Fields<PropPinProgressionItem>& f) {
     using P = PropPinProgressionItem;
     f.inherit<PinProgressionItem>();
     f("pinMission", &P::pinMission), f("rewards", &P::rewards), f("rewardType", &P::rewardType),
-        f("increaseType", &P::increaseType);
-    f("gameModesAllowed", &P::gameModesAllowed), f("toursAllowed", &P::toursAllowed);
+        f("increaseType", &P::increaseType), f("gameModesAllowed", &P::gameModesAllowed),
+        f("toursAllowed", &P::toursAllowed);
 }
 
 }

@@ -49,7 +49,10 @@ struct PinProgressionItem {
     struct MetaData {
         std::string name, overrideImageUrl;
         bool hidden = false;
-        static void describe(Fields<MetaData>& f);
+        static void describe(auto& f) {
+            f("name", &MetaData::name), f("overrideImageUrl", &MetaData::overrideImageUrl),
+                f("hidden", &MetaData::hidden);
+        }
     };
     std::string pinId, pinGroup;
     CardType cardType{};
@@ -103,7 +106,7 @@ struct PropPinReward {
 
     std::string getRewardTitle() const;
     void afterRead();
-    static void describe(Fields<PropPinReward>& f);
+    static void describe(auto& f) { f("amount", &PropPinReward::amount), f("prop", &PropPinReward::prop); }
 };
 
 struct PropPinProgressionItem : PinProgressionItem {

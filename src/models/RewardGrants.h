@@ -123,51 +123,64 @@ struct RewardGrant {
     GrantReason reason{};
     RewardItem rewardItem;
     virtual ~RewardGrant() = default;
-    static void describe(Fields<RewardGrant>& f);
+    static void describe(auto& f) {
+        f("grantId", &RewardGrant::grantId), f("grantTime", &RewardGrant::grantTime), f("reason", &RewardGrant::reason),
+            f("rewardItem", &RewardGrant::rewardItem);
+    }
 };
 struct LevelUpRewardGrant : RewardGrant {
     int newLevel = 0;
-    static void describe(Fields<LevelUpRewardGrant>& f);
+    static void describe(auto& f) { RewardGrant::describe(f), f("newLevel", &LevelUpRewardGrant::newLevel); }
 };
-struct DefaultRewardGrant : RewardGrant {
-    static void describe(Fields<DefaultRewardGrant>& f);
-};
+struct DefaultRewardGrant : RewardGrant {};
 struct ReferralRewardGrant : RewardGrant {
     std::string userId;
-    static void describe(Fields<ReferralRewardGrant>& f);
+    static void describe(auto& f) { RewardGrant::describe(f), f("userId", &ReferralRewardGrant::userId); }
 };
 struct SentReferralRewardGrant : RewardGrant {
     std::string userId;
-    static void describe(Fields<SentReferralRewardGrant>& f);
+    static void describe(auto& f) { RewardGrant::describe(f), f("userId", &SentReferralRewardGrant::userId); }
 };
 struct VipRewardGrant : RewardGrant {
     std::string gameMode, rewardId;
     h2HRewardsDefn::PlacementType placementType{};
-    static void describe(Fields<VipRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("gameMode", &VipRewardGrant::gameMode),
+            f("placementType", &VipRewardGrant::placementType), f("rewardId", &VipRewardGrant::rewardId);
+    }
 };
 struct AcceptedReferralRewardGrant : RewardGrant {
     std::string referrerUserId;
-    static void describe(Fields<AcceptedReferralRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("referrerUserId", &AcceptedReferralRewardGrant::referrerUserId);
+    }
 };
-struct ExtraLifeCreditsMetRewardGrant : RewardGrant {
-    static void describe(Fields<ExtraLifeCreditsMetRewardGrant>& f);
-};
+struct ExtraLifeCreditsMetRewardGrant : RewardGrant {};
 struct MysteryBoxRewardGrant : RewardGrant {
     int numberOfRewards = 0;
-    static void describe(Fields<MysteryBoxRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("numberOfRewards", &MysteryBoxRewardGrant::numberOfRewards);
+    }
 };
 struct H2HMatchRewardGrant : RewardGrant {
     Game::h2HRewardsDefn h2HRewardsDefn;
-    static void describe(Fields<H2HMatchRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("h2HRewardsDefn", &H2HMatchRewardGrant::h2HRewardsDefn);
+    }
 };
 struct LeagueRewardGrant : RewardGrant {
     LeagueRewardDefn leagueRewardDefn;
-    static void describe(Fields<LeagueRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("leagueRewardDefn", &LeagueRewardGrant::leagueRewardDefn);
+    }
 };
 struct TournamentRewardGrant : RewardGrant {
     TournamentRewardDefn tournamentRewardDefn;
     std::optional<CrestalCupStats> crestalCupStats;
-    static void describe(Fields<TournamentRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("tournamentRewardDefn", &TournamentRewardGrant::tournamentRewardDefn),
+            f("crestalCupStats", &TournamentRewardGrant::crestalCupStats);
+    }
 };
 struct TournamentStageRewardGrant : RewardGrant {
     std::string tournamentId;
@@ -178,41 +191,59 @@ struct TournamentStageRewardGrant : RewardGrant {
 struct BattleRewardGrant : RewardGrant {
     BattleRewardDefn battleRewardDefn;
     std::optional<CrestalCupStats> crestalCupStats;
-    static void describe(Fields<BattleRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("battleRewardDefn", &BattleRewardGrant::battleRewardDefn),
+            f("crestalCupStats", &BattleRewardGrant::crestalCupStats);
+    }
 };
 struct AdminRewardGrant : RewardGrant {
     std::string messageBody;
-    static void describe(Fields<AdminRewardGrant>& f);
+    static void describe(auto& f) { RewardGrant::describe(f), f("messageBody", &AdminRewardGrant::messageBody); }
 };
 struct CrestalCupRewardGrant : RewardGrant {
     CrestalCupRewardDefn crestalCupRewardDefn;
-    static void describe(Fields<CrestalCupRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("crestalCupRewardDefn", &CrestalCupRewardGrant::crestalCupRewardDefn);
+    }
 };
 struct CrestalCupTournamentRewardGrant : CrestalCupRewardGrant {
     TournamentTrophyStats tournamentTrophyStats;
-    static void describe(Fields<CrestalCupTournamentRewardGrant>& f);
+    static void describe(auto& f) {
+        CrestalCupRewardGrant::describe(f),
+            f("tournamentTrophyStats", &CrestalCupTournamentRewardGrant::tournamentTrophyStats);
+    }
 };
 struct CrestalCupBattleRewardGrant : CrestalCupRewardGrant {
     BattleTrophyStats battleTrophyStats;
-    static void describe(Fields<CrestalCupBattleRewardGrant>& f);
+    static void describe(auto& f) {
+        CrestalCupRewardGrant::describe(f), f("battleTrophyStats", &CrestalCupBattleRewardGrant::battleTrophyStats);
+    }
 };
 struct GuildSeasonRewardGrant : RewardGrant {
     GuildSeasonRewardDefn guildSeasonRewardDefn;
-    static void describe(Fields<GuildSeasonRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("guildSeasonRewardDefn", &GuildSeasonRewardGrant::guildSeasonRewardDefn);
+    }
 };
 struct ChallengeRewardGrant : RewardGrant {
     ChallengeRewardDefn challengeRewardDefn;
-    static void describe(Fields<ChallengeRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("challengeRewardDefn", &ChallengeRewardGrant::challengeRewardDefn);
+    }
 };
 struct QSchoolRewardGrant : RewardGrant {
     QSchoolRewardDefn qSchoolRewardDefn;
-    static void describe(Fields<QSchoolRewardGrant>& f);
+    static void describe(auto& f) {
+        RewardGrant::describe(f), f("qSchoolRewardDefn", &QSchoolRewardGrant::qSchoolRewardDefn);
+    }
 };
 
 struct ClaimedRewardGrant {
     std::int64_t grantId = 0;
     RewardedItem rewardedItem;
-    static void describe(Fields<ClaimedRewardGrant>& f);
+    static void describe(auto& f) {
+        f("grantId", &ClaimedRewardGrant::grantId), f("rewardedItem", &ClaimedRewardGrant::rewardedItem);
+    }
 };
 
 struct PassiveBonus {
@@ -220,14 +251,19 @@ struct PassiveBonus {
     BonusType bonusType{};
     int bonusPercent = 0;
     Instant expiresAt{};
-    static void describe(Fields<PassiveBonus>& f);
+    static void describe(auto& f) {
+        f("bonusType", &PassiveBonus::bonusType), f("bonusPercent", &PassiveBonus::bonusPercent),
+            f("expiresAt", &PassiveBonus::expiresAt);
+    }
 };
 
 // The part of the player's document that contains unclaimed rewards.
 struct Rewards {
     std::vector<std::shared_ptr<RewardGrant>> rewardsToClaim;
     std::vector<PassiveBonus> passiveBonuses;
-    static void describe(Fields<Rewards>& f);
+    static void describe(auto& f) {
+        f("rewardsToClaim", &Rewards::rewardsToClaim), f("passiveBonuses", &Rewards::passiveBonuses);
+    }
 };
 
 }

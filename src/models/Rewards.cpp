@@ -4,18 +4,6 @@
 
 namespace Game {
 
-void ClubCardPack::describe(Fields<ClubCardPack>& f) {
-    f("club", &ClubCardPack::club), f("count", &ClubCardPack::count);
-}
-void BallCardPack::describe(Fields<BallCardPack>& f) {
-    f("ball", &BallCardPack::ball), f("count", &BallCardPack::count);
-}
-void PinCardPack::describe(Fields<PinCardPack>& f) { f("pin", &PinCardPack::pin), f("count", &PinCardPack::count); }
-void RewardBoost::describe(Fields<RewardBoost>& f) {
-    f("amount", &RewardBoost::amount), f("increaseType", &RewardBoost::increaseType),
-        f("rewardType", &RewardBoost::rewardType);
-}
-
 int RewardItem::getNumberOfRewards() const {
     return countKinds() - int(sponsorshipTicketsChallenge > 0) + int(rewardSeasonStageUnlocks > 0) +
            int(clubPackIds.size() + ballPackIds.size() + pinPackIds.size());
@@ -29,44 +17,32 @@ bool BagRewardPreview::hasCoins() const {
     return std::ranges::any_of(rewards, [](auto& reward) { return reward.coins > 0; });
 }
 
-void RewardItem::Range::describe(Fields<Range>& f) { f("min", &Range::min), f("max", &Range::max); }
-void RewardItem::BallInfo::describe(Fields<BallInfo>& f) {
-    f("ballId", &BallInfo::ballId), f("quantity", &BallInfo::quantity), f("percentChance", &BallInfo::percentChance);
-}
-void RewardItem::BagImage::describe(Fields<BagImage>& f) {
-    f("image", &BagImage::image), f("disablePreviewImage", &BagImage::disablePreviewImage);
-}
 void RewardItem::MetaData::describe(Fields<MetaData>& f) {
     f("virtualRange", &MetaData::virtualRange), f("premiumRange", &MetaData::premiumRange),
-        f("ballChance", &MetaData::ballChance);
-    f("virtualAmount", &MetaData::virtualAmount), f("premiumAmount", &MetaData::premiumAmount);
-    f("bagImage", &MetaData::bagImage), f("bagType", &MetaData::bagType);
+        f("ballChance", &MetaData::ballChance), f("virtualAmount", &MetaData::virtualAmount),
+        f("premiumAmount", &MetaData::premiumAmount), f("bagImage", &MetaData::bagImage),
+        f("bagType", &MetaData::bagType);
 }
 
 void RewardItem::describe(Fields<RewardItem>& f) {
     using T = RewardItem;
-    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
-    f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks), f("metadata", &T::metadata);
-    f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks), f("ticketCapacity", &T::ticketCapacity);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds),
+        f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks), f("metadata", &T::metadata),
+        f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks), f("ticketCapacity", &T::ticketCapacity);
 }
 
 void RewardedItem::describe(Fields<RewardedItem>& f) {
     using T = RewardedItem;
-    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubSeasonPoints", &T::clubSeasonPoints);
-    f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks);
-    f("attributes", &T::attributes);
+    f("id", &T::id), f.inherit<RewardAmounts>(), f("clubSeasonPoints", &T::clubSeasonPoints),
+        f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks),
+        f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
 }
 
-void RewardInstance::Attributes::describe(Fields<Attributes>& f) { f("bagType", &Attributes::bagType); }
 void RewardInstance::describe(Fields<RewardInstance>& f) {
     using T = RewardInstance;
     f("id", &T::id), f.inherit<RewardAmounts>(), f("trophies", &T::trophies), f("practiceTickets", &T::practiceTickets),
-        f("clubCardPacks", &T::clubCardPacks);
-    f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
-}
-
-void BagReward::describe(Fields<BagReward>& f) {
-    f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+        f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks),
+        f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
 }
 
 void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
@@ -75,20 +51,11 @@ void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
         f("numRare", &T::numRare), f("numEpic", &T::numEpic);
 }
 
-void BagRewardPreview::Amount::describe(Fields<Amount>& f) { f("id", &Amount::id), f("amount", &Amount::amount); }
-void BagRewardPreview::BallDefn::describe(Fields<BallDefn>& f) { f("balls", &BallDefn::balls); }
-void BagRewardPreview::PinDefn::describe(Fields<PinDefn>& f) {
-    f("pins", &PinDefn::pins), f("pinPackIds", &PinDefn::pinPackIds);
-}
 void BagRewardPreview::RewardDefn::describe(Fields<RewardDefn>& f) {
     using T = RewardDefn;
     f("maxRank", &T::maxRank), f("coins", &T::coins), f("premium", &T::premium), f("clubDefn", &T::clubDefn),
-        f("clubMulti", &T::clubMulti);
-    f("ballDefn", &T::ballDefn), f("pinDefn", &T::pinDefn), f("masteryPins", &T::masteryPins),
-        f("specialPins", &T::specialPins);
-}
-void BagRewardPreview::describe(Fields<BagRewardPreview>& f) {
-    f("id", &BagRewardPreview::id), f("rewards", &BagRewardPreview::rewards);
+        f("clubMulti", &T::clubMulti), f("ballDefn", &T::ballDefn), f("pinDefn", &T::pinDefn),
+        f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
 }
 
 void ProgressiveRewardTrack::describe(Fields<ProgressiveRewardTrack>& f) {

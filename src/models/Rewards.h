@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/describe/Json.h"
-#include "models/ContentNames.h"
 #include "models/Currencies.h"
+#include "models/GameDataVocabulary.h"
 
 // The records of rewards, whether promised, previewed or claimed.
 namespace Game {
@@ -9,17 +9,17 @@ namespace Game {
 struct ClubCardPack {
     ClubName club;
     std::int64_t count = 0;
-    static void describe(Fields<ClubCardPack>& f);
+    static void describe(auto& f) { f("club", &ClubCardPack::club), f("count", &ClubCardPack::count); }
 };
 struct BallCardPack {
     BallName ball;
     std::int64_t count = 0;
-    static void describe(Fields<BallCardPack>& f);
+    static void describe(auto& f) { f("ball", &BallCardPack::ball), f("count", &BallCardPack::count); }
 };
 struct PinCardPack {
     PinName pin;
     std::int64_t count = 0;
-    static void describe(Fields<PinCardPack>& f);
+    static void describe(auto& f) { f("pin", &PinCardPack::pin), f("count", &PinCardPack::count); }
 };
 
 // Raises one value of a reward, by an amount or by a percentage.
@@ -29,25 +29,33 @@ struct RewardBoost {
     int amount = 0;
     IncreaseType increaseType{};
     RewardTypes rewardType{};
-    static void describe(Fields<RewardBoost>& f);
+    static void describe(auto& f) {
+        f("amount", &RewardBoost::amount), f("increaseType", &RewardBoost::increaseType),
+            f("rewardType", &RewardBoost::rewardType);
+    }
 };
 
 // A reward as it is defined or promised.
 struct RewardItem : RewardAmounts {
     struct Range {
         int min = 0, max = 0;
-        static void describe(Fields<Range>& f);
+        static void describe(auto& f) { f("min", &Range::min), f("max", &Range::max); }
     };
     struct BallInfo {
         PossibleBall ballId;
         std::optional<int> quantity;
         int percentChance = 0;
-        static void describe(Fields<BallInfo>& f);
+        static void describe(auto& f) {
+            f("ballId", &BallInfo::ballId), f("quantity", &BallInfo::quantity),
+                f("percentChance", &BallInfo::percentChance);
+        }
     };
     struct BagImage {
         std::string image;
         std::optional<bool> disablePreviewImage;
-        static void describe(Fields<BagImage>& f);
+        static void describe(auto& f) {
+            f("image", &BagImage::image), f("disablePreviewImage", &BagImage::disablePreviewImage);
+        }
     };
     struct MetaData {
         std::optional<Range> virtualRange, premiumRange;
@@ -82,7 +90,7 @@ struct RewardedItem : RewardAmounts {
 struct RewardInstance : RewardAmounts {
     struct Attributes {
         std::optional<BagType> bagType;
-        static void describe(Fields<Attributes>& f);
+        static void describe(auto& f) { f("bagType", &Attributes::bagType); }
     };
     std::string id;
     int trophies = 0, practiceTickets = 0;
@@ -96,7 +104,9 @@ struct RewardInstance : RewardAmounts {
 struct BagReward {
     BagType bagType{};
     int tier = 0, numCueCards = 0;
-    static void describe(Fields<BagReward>& f);
+    static void describe(auto& f) {
+        f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+    }
 };
 
 // How many cards of each rarity are in a bag of a given type and tier.
@@ -112,16 +122,16 @@ struct BagRewardPreview {
     struct Amount {
         std::string id;  // the id of a ball or a pin
         int amount = 0;
-        static void describe(Fields<Amount>& f);
+        static void describe(auto& f) { f("id", &Amount::id), f("amount", &Amount::amount); }
     };
     struct BallDefn {
         std::vector<Amount> balls;
-        static void describe(Fields<BallDefn>& f);
+        static void describe(auto& f) { f("balls", &BallDefn::balls); }
     };
     struct PinDefn {
         std::vector<Amount> pins;
         std::vector<std::string> pinPackIds;
-        static void describe(Fields<PinDefn>& f);
+        static void describe(auto& f) { f("pins", &PinDefn::pins), f("pinPackIds", &PinDefn::pinPackIds); }
     };
     struct RewardDefn {
         int maxRank = 0, coins = 0, premium = 0, clubMulti = 0, masteryPins = 0;
@@ -144,7 +154,7 @@ struct BagRewardPreview {
     std::vector<RewardDefn> rewards;
 
     bool hasCoins() const;  // true if one of the rewards has coins
-    static void describe(Fields<BagRewardPreview>& f);
+    static void describe(auto& f) { f("id", &BagRewardPreview::id), f("rewards", &BagRewardPreview::rewards); }
 };
 
 struct ProgressiveRewardTrack {

@@ -32,29 +32,21 @@ std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const Sideba
     return added;
 }
 
-void LeaderboardSidebandData::describe(Fields<LeaderboardSidebandData>& f) {
-    f("userEntry", &LeaderboardSidebandData::userEntry), f("totalEntries", &LeaderboardSidebandData::totalEntries);
-}
-void StoreItemWrapper::describe(Fields<StoreItemWrapper>& f) {
-    f("updatedStoreItems", &StoreItemWrapper::updatedStoreItems);
-}
-
 void SidebandData::describe(Fields<SidebandData>& f) {
     using S = SidebandData;
-    f("pinsEarned", &S::pinsEarned), f("notificationData", &S::notificationData);
-    f("updatedFtueStages", &S::updatedFtueStages), f("updatedPromoCodeEntries", &S::updatedPromoCodeEntries);
-    f("removedActivePromotionalContestIds", &S::removedActivePromotionalContestIds);
-    f("rewardsAdded", &S::rewardsAdded), f("passiveBonuses", &S::passiveBonuses);
-    f("updatedInventoryClubs", &S::updatedInventoryClubs), f("updatedInventoryBalls", &S::updatedInventoryBalls),
-        f("inventoryPins", &S::inventoryPins);
-    f("specialPins", &S::specialPins), f("updatedSelectedBallIds", &S::updatedSelectedBallIds),
-        f("updatedSelectedPinIds", &S::updatedSelectedPinIds);
-    f("selectedClubIds", &S::selectedClubIds), f("updatedTourEntries", &S::updatedTourEntries),
-        f("storeItemsPurchased", &S::storeItemsPurchased);
-    f("updatedStoreItems", &S::storeItemWrapper), f("dailyClubsPurchased", &S::dailyClubsPurchased);
-    f("updatedLeaderboardEntry", &S::updatedLeaderboardEntry), f("messagingUserState", &S::messagingUserState);
-    f("updatedFriendChallengeStats", &S::updatedFriendChallengeStats);
-    f("bannerAdsDisabled", &S::bannerAdsDisabled), f("forcingFtueMatchId", &S::forcingFtueMatchId);
+    f("pinsEarned", &S::pinsEarned), f("notificationData", &S::notificationData),
+        f("updatedFtueStages", &S::updatedFtueStages), f("updatedPromoCodeEntries", &S::updatedPromoCodeEntries),
+        f("removedActivePromotionalContestIds", &S::removedActivePromotionalContestIds),
+        f("rewardsAdded", &S::rewardsAdded), f("passiveBonuses", &S::passiveBonuses),
+        f("updatedInventoryClubs", &S::updatedInventoryClubs), f("updatedInventoryBalls", &S::updatedInventoryBalls),
+        f("inventoryPins", &S::inventoryPins), f("specialPins", &S::specialPins),
+        f("updatedSelectedBallIds", &S::updatedSelectedBallIds), f("updatedSelectedPinIds", &S::updatedSelectedPinIds),
+        f("selectedClubIds", &S::selectedClubIds), f("updatedTourEntries", &S::updatedTourEntries),
+        f("storeItemsPurchased", &S::storeItemsPurchased), f("updatedStoreItems", &S::storeItemWrapper),
+        f("dailyClubsPurchased", &S::dailyClubsPurchased), f("updatedLeaderboardEntry", &S::updatedLeaderboardEntry),
+        f("messagingUserState", &S::messagingUserState),
+        f("updatedFriendChallengeStats", &S::updatedFriendChallengeStats),
+        f("bannerAdsDisabled", &S::bannerAdsDisabled), f("forcingFtueMatchId", &S::forcingFtueMatchId);
     eachRecord([&f](std::string_view name, auto record, std::string_view sent = {}) {
         f(sent.empty() ? name : sent, record);
     });

@@ -11,11 +11,13 @@ struct UpdatedFriendChallengeStats;
 struct LeaderboardSidebandData {
     std::shared_ptr<LeaderboardEntry> userEntry;
     int totalEntries = 0;
-    static void describe(Fields<LeaderboardSidebandData>& f);
+    static void describe(auto& f) {
+        f("userEntry", &LeaderboardSidebandData::userEntry), f("totalEntries", &LeaderboardSidebandData::totalEntries);
+    }
 };
 struct StoreItemWrapper {
     std::vector<std::shared_ptr<StoreItemDefn>> updatedStoreItems;
-    static void describe(Fields<StoreItemWrapper>& f);
+    static void describe(auto& f) { f("updatedStoreItems", &StoreItemWrapper::updatedStoreItems); }
 };
 
 // The changes of the player's document that come with a reply or in a push. Missing parts have not changed. Each

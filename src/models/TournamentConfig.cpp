@@ -2,18 +2,15 @@
 
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/describe/Fields.h"
+#include "engine/describe/RegisterByUse.h"
 
 namespace Game {
 
 using T = TournamentConfigItem;
 
-static const SubtypeOf<T::EntryRequirement, T::UserListRule> userListRule("UserListRule");
-static const SubtypeOf<T::EntryRequirement, T::CrestalPassRule> crestalPassRule("CrestalPassRule");
-static const SubtypeOf<T::EntryRequirement, T::TournamentFinishesRule> tournamentFinishesRule("TournamentFinishesRule");
-static const SubtypeOf<T::EntryRequirement, T::CrestalCupFinishesRule> crestalCupFinishesRule("CrestalCupFinishesRule");
-static const SubtypeOf<T::EntryRequirement, T::RealMoneyPurchaseRule> realMoneyPurchaseRule("RealMoneyPurchaseRule");
-static const SubtypeOf<T::EntryRequirement, T::PromoCodeRule> promoCodeRule("PromoCodeRule");
+static const SubtypesOf<T::EntryRequirement, T::UserListRule, T::CrestalPassRule, T::TournamentFinishesRule,
+                        T::CrestalCupFinishesRule, T::RealMoneyPurchaseRule, T::PromoCodeRule>
+    entryRules;
 
 int T::DivisionStageConfig::getParOfHoles(int currentHoleIndex) const {
     int par = 0;
@@ -98,50 +95,34 @@ void T::afterRead() {
     closeDuration = _closePeriod ? _closePeriod->duration() : Duration();
 }
 
-void T::BaseStageConfig::describe(Fields<BaseStageConfig>& f) {
-    f("startTime", &BaseStageConfig::startTime), f("endTime", &BaseStageConfig::endTime);
-}
-void T::MetaData::describe(Fields<MetaData>& f) {
-    f("ignoreToaster", &MetaData::ignoreToaster), f("featured", &MetaData::featured);
-    f("rewardTableTournamentId", &MetaData::rewardTableTournamentId),
-        f("displayWhenIneligible", &MetaData::displayWhenIneligible);
-}
-void T::HoleInfo::describe(Fields<HoleInfo>& f) {
-    f("course", &HoleInfo::course), f("hole", &HoleInfo::hole), f("pinType", &HoleInfo::pinType);
-}
 void T::RewardTierConfig::describe(Fields<RewardTierConfig>& f) {
     using R = RewardTierConfig;
-    f("minTier", &R::minTier), f("virtualRewardPercentAdjust", &R::virtualRewardPercentAdjust);
-    f("ballRewardPercentAdjusts", &R::ballRewardPercentAdjusts),
+    f("minTier", &R::minTier), f("virtualRewardPercentAdjust", &R::virtualRewardPercentAdjust),
+        f("ballRewardPercentAdjusts", &R::ballRewardPercentAdjusts),
         f("guildPointsPercentAdjust", &R::guildPointsPercentAdjust);
 }
 void T::DivisionStageConfig::describe(Fields<DivisionStageConfig>& f) {
     using S = DivisionStageConfig;
-    f("cutLine", &S::cutLine), f("windMin", &S::windMin), f("windMax", &S::windMax);
-    f("practiceWindVaryMin", &S::practiceWindVaryMin), f("practiceWindVaryMax", &S::practiceWindVaryMax);
-    f("practiceWindVaryAngleMin", &S::practiceWindVaryAngleMin),
-        f("practiceWindVaryAngleMax", &S::practiceWindVaryAngleMax);
-    f("windAngleJitter", &S::windAngleJitter), f("windSpeedJitter", &S::windSpeedJitter), f("holeInfo", &S::holeInfo),
-        f("rebuyPrice", &S::rebuyPrice);
+    f("cutLine", &S::cutLine), f("windMin", &S::windMin), f("windMax", &S::windMax),
+        f("practiceWindVaryMin", &S::practiceWindVaryMin), f("practiceWindVaryMax", &S::practiceWindVaryMax),
+        f("practiceWindVaryAngleMin", &S::practiceWindVaryAngleMin),
+        f("practiceWindVaryAngleMax", &S::practiceWindVaryAngleMax), f("windAngleJitter", &S::windAngleJitter),
+        f("windSpeedJitter", &S::windSpeedJitter), f("holeInfo", &S::holeInfo), f("rebuyPrice", &S::rebuyPrice);
 }
 void T::DivisionConfig::describe(Fields<DivisionConfig>& f) {
     using D = DivisionConfig;
     f("divisionType", &D::divisionType), f("maxParticipants", &D::maxParticipants), f("needleSpeed", &D::needleSpeed),
-        f("teeType", &D::teeType);
-    f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost), f("unqualifiedCost", &D::unqualifiedCost),
-        f("replayCost", &D::replayCost);
-    f("maxReplays", &D::maxReplays), f("rewardPreview", &D::rewardPreview), f("rewardTiers", &D::rewardTiers);
-    f("maxDivisionsOver", &D::maxDivisionsOver), f("maxDivisionsUnder", &D::maxDivisionsUnder), f("stages", &D::stages);
-    f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust), f("metadata", &D::metadata);
-}
-void T::CrestalPassRule::describe(Fields<CrestalPassRule>& f) {
-    f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds);
+        f("teeType", &D::teeType), f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost),
+        f("unqualifiedCost", &D::unqualifiedCost), f("replayCost", &D::replayCost), f("maxReplays", &D::maxReplays),
+        f("rewardPreview", &D::rewardPreview), f("rewardTiers", &D::rewardTiers),
+        f("maxDivisionsOver", &D::maxDivisionsOver), f("maxDivisionsUnder", &D::maxDivisionsUnder),
+        f("stages", &D::stages), f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust),
+        f("metadata", &D::metadata);
 }
 void T::TournamentFinishesRule::describe(Fields<TournamentFinishesRule>& f) {
     using R = TournamentFinishesRule;
     f("quantity", &R::quantity), f("maxFinalRank", &R::maxFinalRank), f("startTime", &R::startTime),
-        f("endTime", &R::endTime);
-    f("tournamentIds", &R::tournamentIds);
+        f("endTime", &R::endTime), f("tournamentIds", &R::tournamentIds);
 }
 void T::CrestalCupFinishesRule::describe(Fields<CrestalCupFinishesRule>& f) {
     using R = CrestalCupFinishesRule;
@@ -150,15 +131,13 @@ void T::CrestalCupFinishesRule::describe(Fields<CrestalCupFinishesRule>& f) {
 
 void T::describe(Fields<TournamentConfigItem>& f) {
     f("name", &T::name), f("openDuration", &T::_openPeriod), f("closeDuration", &T::_closePeriod),
-        f("displayName", &T::displayName);
-    f("zcPointsEnabled", &T::zcPointsEnabled), f("guildPointsEnabled", &T::guildPointsEnabled),
-        f("practicePinsEnabled", &T::practicePinsEnabled);
-    f("divisions", &T::divisions), f("rules", &T::rules), f("imageUrl", &T::imageUrl),
-        f("tiebreakerPoints", &T::tiebreakerPoints);
-    f("rewardTableHash", &T::rewardTableHash), f("stages", &T::stages), f("resetStageScores", &T::resetStageScores);
-    f("accumulateTiebreaker", &T::accumulateTiebreaker), f("scoreless", &T::scoreless), f("clubBagId", &T::clubBagId),
-        f("metadata", &T::metadata);
-    f("entryRequirements", &T::entryRequirements), f("featuredUserIds", &T::featuredUserIds),
+        f("displayName", &T::displayName), f("zcPointsEnabled", &T::zcPointsEnabled),
+        f("guildPointsEnabled", &T::guildPointsEnabled), f("practicePinsEnabled", &T::practicePinsEnabled),
+        f("divisions", &T::divisions), f("rules", &T::rules), f("imageUrl", &T::imageUrl),
+        f("tiebreakerPoints", &T::tiebreakerPoints), f("rewardTableHash", &T::rewardTableHash), f("stages", &T::stages),
+        f("resetStageScores", &T::resetStageScores), f("accumulateTiebreaker", &T::accumulateTiebreaker),
+        f("scoreless", &T::scoreless), f("clubBagId", &T::clubBagId), f("metadata", &T::metadata),
+        f("entryRequirements", &T::entryRequirements), f("featuredUserIds", &T::featuredUserIds),
         f("spectatorUserIds", &T::spectatorUserIds);
 }
 

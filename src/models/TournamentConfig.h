@@ -1,7 +1,7 @@
 #pragma once
 #include "models/CourseConfig.h"
+#include "models/GameDataVocabulary.h"
 #include "models/Rewards.h"
-#include "models/TiebreakerPoints.h"
 
 namespace Game {
 
@@ -12,12 +12,18 @@ struct TournamentConfigItem {
 
     struct BaseStageConfig {
         Instant startTime{}, endTime{};
-        static void describe(Fields<BaseStageConfig>& f);
+        static void describe(auto& f) {
+            f("startTime", &BaseStageConfig::startTime), f("endTime", &BaseStageConfig::endTime);
+        }
     };
     struct MetaData {
         bool ignoreToaster = false, featured = false, displayWhenIneligible = false;
         std::string rewardTableTournamentId;
-        static void describe(Fields<MetaData>& f);
+        static void describe(auto& f) {
+            f("ignoreToaster", &MetaData::ignoreToaster), f("featured", &MetaData::featured);
+            f("rewardTableTournamentId", &MetaData::rewardTableTournamentId),
+                f("displayWhenIneligible", &MetaData::displayWhenIneligible);
+        }
     };
     using TiebreakerPoints = Game::TiebreakerPoints;
     struct HoleInfo {
@@ -26,7 +32,9 @@ struct TournamentConfigItem {
         PinType pinType{};
         std::shared_ptr<CourseConfigItem> configItem;  // set when the tournament arrives
         int par = 0;
-        static void describe(Fields<HoleInfo>& f);
+        static void describe(auto& f) {
+            f("course", &HoleInfo::course), f("hole", &HoleInfo::hole), f("pinType", &HoleInfo::pinType);
+        }
     };
     struct DivisionStageConfig {
         int cutLine = 0, windMin = 0, windMax = 0;
@@ -68,14 +76,12 @@ struct TournamentConfigItem {
     // A condition for entering the tournament. The tournament service checks it.
     struct EntryRequirement {
         virtual ~EntryRequirement() = default;
-        static void describe(Fields<EntryRequirement>&) {}
+        static void describe(auto&) {}
     };
-    struct UserListRule : EntryRequirement {
-        static void describe(Fields<UserListRule>&) {}
-    };
+    struct UserListRule : EntryRequirement {};
     struct CrestalPassRule : EntryRequirement {
         std::vector<std::string> rewardSeasonIds;  // the pass of any of them is enough; empty: no condition
-        static void describe(Fields<CrestalPassRule>& f);
+        static void describe(auto& f) { f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds); }
     };
     struct TournamentFinishesRule : EntryRequirement {
         int quantity = 0, maxFinalRank = 0;
@@ -88,12 +94,8 @@ struct TournamentConfigItem {
         std::vector<std::string> crestalCupIds;
         static void describe(Fields<CrestalCupFinishesRule>& f);
     };
-    struct RealMoneyPurchaseRule : EntryRequirement {
-        static void describe(Fields<RealMoneyPurchaseRule>&) {}
-    };
-    struct PromoCodeRule : EntryRequirement {
-        static void describe(Fields<PromoCodeRule>&) {}
-    };
+    struct RealMoneyPurchaseRule : EntryRequirement {};
+    struct PromoCodeRule : EntryRequirement {};
 
     std::string name, displayName, rules, imageUrl, rewardTableHash;
     BagName clubBagId;

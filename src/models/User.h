@@ -63,7 +63,7 @@ struct H2HUserData {
     int getTotalWins() const { return sum(&TourEntry::wins); }
     int getTotalLosses() const { return sum(&TourEntry::losses); }
     TourEntry& getTourEntry(int tour);  // adds an empty one if there is none
-    static void describe(Fields<H2HUserData>& f);
+    static void describe(auto& f) { f("entries", &H2HUserData::entries), f("activeMatch", &H2HUserData::activeMatch); }
 
 private:
     int sum(int TourEntry::*member) const;
@@ -74,7 +74,10 @@ struct GuildUserData {
     struct PendingMembership {
         std::string guildId;
         Instant expiresAt{}, sendTime{};
-        static void describe(Fields<PendingMembership>& f);
+        static void describe(auto& f) {
+            f("guildId", &PendingMembership::guildId), f("expiresAt", &PendingMembership::expiresAt),
+                f("sendTime", &PendingMembership::sendTime);
+        }
     };
     using PendingApplication = PendingMembership;  // an application that the player has sent
     struct PendingInvitation : PendingMembership {
@@ -93,7 +96,7 @@ struct GuildUserData {
     };
     struct GuildRecord {
         Map<std::string, SeasonRecord> seasonRecords;
-        static void describe(Fields<GuildRecord>& f);
+        static void describe(auto& f) { f("seasonRecords", &GuildRecord::seasonRecords); }
     };
     std::string activeGuild;  // empty if the player is in no club
     std::vector<PendingInvitation> invitations;
@@ -131,13 +134,16 @@ struct TargetedAdsConsentState {
 };
 struct UserMessageData {
     std::vector<UserMessageItem> messages;
-    static void describe(Fields<UserMessageData>& f);
+    static void describe(auto& f) { f("messages", &UserMessageData::messages); }
 };
 struct NetworkIdentity {
     SNID socialNetworkId{};
     std::string socialNetworkUserId;
     friend bool operator==(const NetworkIdentity&, const NetworkIdentity&) = default;
-    static void describe(Fields<NetworkIdentity>& f);
+    static void describe(auto& f) {
+        f("socialNetworkId", &NetworkIdentity::socialNetworkId),
+            f("socialNetworkUserId", &NetworkIdentity::socialNetworkUserId);
+    }
 };
 
 // The records that the server sends anew when they change. Most belong to features: FeatureRecords.h says how to add one.
@@ -166,11 +172,18 @@ struct PlayerRecords {
     std::shared_ptr<struct QSchoolUserData> qSchool;
 };
 
+// Settings that the server's developers have made for a player. The client stores them with the player's document and
+// never reads them.
+struct DebugSettings {
+    Map<std::string, std::string> settings;
+    static void describe(auto& f) { f("settings", &DebugSettings::settings); }
+};
+
 // The player's document. The server stores and sends a record only after it has begun it for the player. In the game
 // all are there: the login makes those that are missing, and later the services replace the ones that they own.
 struct User : PlayerRecords {
     std::string id, username, profilePicURL, activeSessionId;
-    std::shared_ptr<struct DebugSettings> debugSettings;
+    std::shared_ptr<DebugSettings> debugSettings;
     std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
     std::set<std::string> ftueStages;
     std::shared_ptr<GlobalSettings> clientSettings;

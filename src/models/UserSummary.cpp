@@ -27,47 +27,34 @@ void UserSummary::afterRead() {
 void GameplayStats::describe(Fields<GameplayStats>& f) {
     using G = GameplayStats;
     f("holeInOnes", &G::holeInOnes), f("albatrosses", &G::albatrosses), f("eagles", &G::eagles),
-        f("birdies", &G::birdies);
-    f("longestDrive", &G::longestDrive), f("longestPutt", &G::longestPutt);
-}
-void BallCollection::describe(Fields<BallCollection>& f) {
-    f("ballStats", &BallCollection::ballStats), f("ballsAcquired", &BallCollection::ballsAcquired);
-}
-void TournamentBadge::describe(Fields<TournamentBadge>& f) {
-    f("division", &TournamentBadge::division), f("rank", &TournamentBadge::rank), f("score", &TournamentBadge::score),
-        f("imageUrl", &TournamentBadge::imageUrl);
+        f("birdies", &G::birdies), f("longestDrive", &G::longestDrive), f("longestPutt", &G::longestPutt);
 }
 void UserCourseMasterySummary::describe(Fields<UserCourseMasterySummary>& f) {
     using S = UserCourseMasterySummary;
     f("percentageCompleted", &S::percentageCompleted), f("coursesCompleted", &S::coursesCompleted),
-        f("challengesCompleted", &S::challengesCompleted);
-    f("totalPoints", &S::totalPoints), f("tiersCompleted", &S::tiersCompleted), f("masteryPinTier", &S::masteryPinTier);
+        f("challengesCompleted", &S::challengesCompleted), f("totalPoints", &S::totalPoints),
+        f("tiersCompleted", &S::tiersCompleted), f("masteryPinTier", &S::masteryPinTier);
 }
 void GuildSeasonRecord::describe(Fields<GuildSeasonRecord>& f) {
     using R = GuildSeasonRecord;
     f("id", &R::id), f("guildId", &R::guildId), f("stagesProcessedThrough", &R::stagesProcessedThrough),
-        f("titles", &R::titles);
-    f("seasonDivision", &R::seasonDivision), f("completedSeasonWithGuild", &R::completedSeasonWithGuild),
-        f("playoffsDivision", &R::playoffsDivision);
-    f("rank", &R::rank), f("maxTrophyRank", &R::maxTrophyRank), f("seasonEnd", &R::seasonEnd);
+        f("titles", &R::titles), f("seasonDivision", &R::seasonDivision),
+        f("completedSeasonWithGuild", &R::completedSeasonWithGuild), f("playoffsDivision", &R::playoffsDivision),
+        f("rank", &R::rank), f("maxTrophyRank", &R::maxTrophyRank), f("seasonEnd", &R::seasonEnd);
 }
-void UserGuildSummary::describe(Fields<UserGuildSummary>& f) { f("seasonRecords", &UserGuildSummary::seasonRecords); }
 
 void UserSummary::describe(Fields<UserSummary>& f) {
     using U = UserSummary;
     f("userId", &U::userId), f("globalProgress", &U::globalProgress), f("tourEntries", &U::tourEntries),
-        f("dateJoined", &U::dateJoined);
-    f("division", &U::division), f("maxDivisionReached", &U::maxDivisionReached), f("coinsWon", &U::coinsWon),
-        f("h2hGamePlayed", &U::h2hGamePlayed);
-    f("h2hGamesWon", &U::h2hGamesWon), f("battleFinalRoundsReached", &U::battleFinalRoundsReached),
-        f("battleWins", &U::battleWins);
-    f("longestDrive", &U::longestDrive), f("longestPutt", &U::longestPutt), f("holesInOne", &U::holesInOne),
-        f("albatrosses", &U::albatrosses);
-    f("eagles", &U::eagles), f("birdies", &U::birdies), f("tournamentBadges", &U::tournamentBadges),
-        f("achievementBadges", &U::achievementBadges);
-    f("ballCollection", &U::ballCollection), f("crestalCupEntries", &U::crestalCupEntries), f("guildId", &U::guildId);
-    f("allowGuildInvitations", &U::allowGuildInvitations), f("userGuildSummary", &U::userGuildSummary);
-    f("userCourseMasterySummary", &U::userCourseMasterySummary);
+        f("dateJoined", &U::dateJoined), f("division", &U::division), f("maxDivisionReached", &U::maxDivisionReached),
+        f("coinsWon", &U::coinsWon), f("h2hGamePlayed", &U::h2hGamePlayed), f("h2hGamesWon", &U::h2hGamesWon),
+        f("battleFinalRoundsReached", &U::battleFinalRoundsReached), f("battleWins", &U::battleWins),
+        f("longestDrive", &U::longestDrive), f("longestPutt", &U::longestPutt), f("holesInOne", &U::holesInOne),
+        f("albatrosses", &U::albatrosses), f("eagles", &U::eagles), f("birdies", &U::birdies),
+        f("tournamentBadges", &U::tournamentBadges), f("achievementBadges", &U::achievementBadges),
+        f("ballCollection", &U::ballCollection), f("crestalCupEntries", &U::crestalCupEntries),
+        f("guildId", &U::guildId), f("allowGuildInvitations", &U::allowGuildInvitations),
+        f("userGuildSummary", &U::userGuildSummary), f("userCourseMasterySummary", &U::userCourseMasterySummary);
 }
 
 void SocialUserInfo::describe(Fields<SocialUserInfo>& f) {

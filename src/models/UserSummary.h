@@ -12,13 +12,18 @@ struct GameplayStats {  // achieved with one ball
 struct BallCollection {
     Map<std::string, GameplayStats> ballStats;
     Map<std::string, int> ballsAcquired;  // a value above 0 means owned
-    static void describe(Fields<BallCollection>& f);
+    static void describe(auto& f) {
+        f("ballStats", &BallCollection::ballStats), f("ballsAcquired", &BallCollection::ballsAcquired);
+    }
 };
 struct TournamentBadge {
     DivisionType division{};
     int rank = 0, score = 0;
     std::string imageUrl;
-    static void describe(Fields<TournamentBadge>& f);
+    static void describe(auto& f) {
+        f("division", &TournamentBadge::division), f("rank", &TournamentBadge::rank),
+            f("score", &TournamentBadge::score), f("imageUrl", &TournamentBadge::imageUrl);
+    }
 };
 struct UserCourseMasterySummary {
     int percentageCompleted = 0, coursesCompleted = 0, totalPoints = 0, tiersCompleted = 0;
@@ -39,7 +44,7 @@ struct GuildSeasonRecord {
 };
 struct UserGuildSummary {
     std::vector<GuildSeasonRecord> seasonRecords;
-    static void describe(Fields<UserGuildSummary>& f);
+    static void describe(auto& f) { f("seasonRecords", &UserGuildSummary::seasonRecords); }
 };
 enum class AchievementBadgeType {
     completeQSchool,

@@ -27,7 +27,6 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
-#include "net/services/TestersPackage.h"
 #include "ui/views/ViewExample.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "server/ContentPage.h"
 
-#include "net/services/TestersPackage.h"
+#include "net/services/BuildSettings.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
 #include "server/Ground.h"

@@ -1,8 +1,8 @@
 #include "server/GameDataDocument.h"
 
 #include "engine/math/ContentHash.h"
+#include "models/GameDataVocabulary.h"
 #include "models/GlobalGameData.h"
-#include "models/LinkParts.h"
 #include "models/StoreSection.h"
 
 namespace Game {

@@ -15,7 +15,7 @@ engine::Written assembleWritten(const engine::Folder& folder, const std::string&
 engine::Json readGameData(const engine::Folder& folder, const std::string& name, engine::WrittenMistakes& mistakes);
 engine::Json assembleGameData(const engine::Folder& folder);  // throws std::runtime_error for the first mistake
 
-// For all kinds of names in models/ContentNames.h that lead to something in the game data.
+// For all kinds of names in models/GameDataVocabulary.h that lead to something in the game data.
 engine::WrittenReferences referencesTo(const GlobalGameData& data);
 
 // What is wrong with a link into the game, such as "store/coins"; nothing if it leads somewhere. Web pages do.

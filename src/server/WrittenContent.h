@@ -52,7 +52,7 @@ engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenRefere
 }
 
 // An empty T if there is no such file. `own` checks names of types that only this page knows; those of
-// models/ContentNames.h and pictures are checked anyway.
+// models/GameDataVocabulary.h and pictures are checked anyway.
 template <class T>
 T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
     struct Known {

@@ -17,7 +17,7 @@
 #include "engine/log/Log.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 // The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out
 // none of its messages, restarts a hundred times and plays fifty rounds; otherwise it is every third and a part of

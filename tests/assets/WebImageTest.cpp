@@ -1,7 +1,6 @@
 #include "assets/WebImage.h"
 
 #include "assets/ContentServer.h"
-#include "assets/SpriteLoadManager.h"
 #include "core/Failures.h"
 #include "engine/blueprint/Blueprint.h"
 

@@ -6,7 +6,6 @@
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
 #include "camera/sequences/AimingCameraSequence.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "camera/sequences/SwingCameraSequence.h"
 #include "engine/blueprint/Blueprint.h"
 #include "models/HoleResult.h"

@@ -3,11 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "FilmedRound.h"
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
+#include "camera/CameraTransitions.h"
 #include "camera/repertoire/CameraRotate.h"
-#include "camera/sequences/FadeOutCameraSequence.h"
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/ViewFixture.h"
 

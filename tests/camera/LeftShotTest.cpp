@@ -2,7 +2,7 @@
 
 #include "FilmedRound.h"
 #include "Leavings.h"
-#include "camera/sequences/FadeOutCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "engine/input/Input.h"
 #include "ui/views/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/MiniGolfFlightCameraSequence.h"
 #include "camera/flight/PhysicsBallFlightCameraSequence.h"
-#include "camera/sequences/MiniGolfPuttCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
 #include "engine/blueprint/Blueprint.h"
 #include "models/HoleResult.h"
 #include "physics/Range.h"

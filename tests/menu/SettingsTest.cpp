@@ -8,8 +8,7 @@
 #include "presentation/rendering/GolfRenderQualityManager.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
-#include "ui/widgets/GeneralSelectionToggleController.h"
-#include "ui/widgets/OnOffToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 using namespace Game;
 

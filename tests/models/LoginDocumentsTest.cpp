@@ -5,7 +5,7 @@
 #include "engine/log/Log.h"
 #include "models/GlobalGameData.h"
 #include "models/SidebandData.h"
-#include "net/proxy/ApplicationMessage.h"
+#include "net/transport/TransportMessages.h"
 
 // What a login brings comes from servers that are newer than this build, and from what other players typed. None of it
 // may keep anybody out. The documents are made from the records, so that what features add is tried by itself.

@@ -11,7 +11,7 @@
 #include "features/equipment/BallTemplates.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/course/LoadHoleManager.h"
-#include "physics/ground/WindManager.h"
+#include "physics/ground/Wind.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/ShotSetupManager.h"
 #include "ui/views/UIManager.h"

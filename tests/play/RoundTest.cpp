@@ -11,7 +11,7 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PuttingState.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 using namespace Game;
 

@@ -2,7 +2,6 @@
 
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "net/services/BuildSettings.h"
-#include "net/services/TestersPackage.h"
 
 using namespace Game;
 

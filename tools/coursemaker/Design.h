@@ -4,7 +4,7 @@
 
 #include "Shape.h"
 #include "Way.h"
-#include "physics/course/HoleDay.h"
+#include "physics/course/ArtData.h"
 #include "physics/course/HolePlaces.h"
 
 namespace Game::coursemaker {

@@ -23,7 +23,7 @@ static engine::ContentHash hashOfSources() {
         for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
     sources.insert(sources.end(),
                    {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
-                    "src/physics/course/HoleDay.h", "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h",
+                    "src/physics/course/ArtData.h", "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h",
                     "src/presentation/course/LandmarkMeshes.cpp", "src/presentation/course/TreeMeshes.cpp"});
     std::sort(sources.begin(), sources.end());
     engine::ContentHash all;

@@ -3,7 +3,7 @@
 
 #include "engine/world/World.h"
 #include "models/GlobalGameData.h"
-#include "physics/ball/BallSimulationShotData.h"
+#include "physics/finders/GolferBase.h"
 #include "play/input/Golfer.h"
 
 namespace Game {

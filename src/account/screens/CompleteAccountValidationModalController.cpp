@@ -7,7 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/interface/TextField.h"
 #include "net/PeriodicPing.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"

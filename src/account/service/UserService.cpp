@@ -12,7 +12,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "models/GameDataServiceApi.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 
 namespace Game {
 

@@ -1,19 +1,71 @@
 #include "camera/flight/BallFlightCameraSequence.h"
 
 #include "camera/GolfCameraManager.h"
-#include "camera/flight/BallHoleLineupCameraSequence.h"
-#include "camera/flight/DescentFollowCameraSequence.h"
-#include "camera/flight/FairwayLocatorCameraSequence.h"
-#include "camera/flight/OutOfBoundsCameraSequence.h"
+#include "camera/flight/BallAndHoleCameraSequences.h"
+#include "camera/flight/TappableCameraSequence.h"
 #include "camera/flight/TeeFOVCameraSequence.h"
-#include "camera/flight/TopViewCameraSequence.h"
-#include "camera/flight/UACameraSequence.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
+// Watches a lost ball from where the last camera stood, until its result is known.
+class OutOfBoundsCameraSequence final : public ShotPartCameraSequence {
+public:
+    void Setup() override {
+        ShotPartCameraSequence::Setup();
+        takeLastView();
+        virtualCamera->lookAt = &ball->node();
+    }
+    void Play() override { goLiveHere(); }
+
+private:
+    bool isOver() override { return !ball->isBallInMotion(); }
+    void HandleOnShotResultsComplete(HoleResult, const ResultData&) override { complete(); }
+};
+
+// The whole shot from beside the ball, for trying out: with the offset and damping that the camera manager is given.
+// Over when the ball rests.
+class UACameraSequence final : public ShotPartCameraSequence {
+public:
+    void Setup() override;
+    void Play() override { goLive(Start::cut); }
+
+private:
+    bool isOver() override;
+    float leftToDrift = 0;  // feet
+    bool hasLeft = false;
+};
+
+void UACameraSequence::Setup() {
+    ShotPartCameraSequence::Setup();
+    const auto& wanted = *GolfCameraManager::instance()->uaCamera;
+    auto& body = *node().get<FollowOffset>();
+    body.offset = wanted.offset;
+    body.damping = wanted.damp;
+    leftToDrift = wanted.offsetMovementMax;
+    hasLeft = false;
+    node().setPosition(ball->position() + wanted.offset);
+    virtualCamera->follow = virtualCamera->lookAt = &ball->node();
+}
+
+// The offset drifts the way that the ball goes.
+bool UACameraSequence::isOver() {
+    constexpr float slow = 0.1f;  // feet a second
+    hasLeft = hasLeft || ball->isBallInMotion();
+    if (hasLeft && !ball->isBallInMotion()) return true;
+    if (bounces() > 0 && glm::length(ball->velocity) <= slow) return true;
+    const auto& wanted = GolfCameraManager::instance()->uaCamera;
+    if (!wanted || leftToDrift <= 0 || wanted->offsetMovementDivider == 0) return false;
+    const Vec3 drift = projectOnPlane(normalized(ball->velocity), up) / wanted->offsetMovementDivider;
+    node().get<FollowOffset>()->offset += drift;
+    leftToDrift -= glm::length(drift);
+    return false;
+}
+
+static const ComponentClass<OutOfBoundsCameraSequence> outOfBoundsCameraSequence("OutOfBoundsCameraSequence");
+static const ComponentClass<UACameraSequence> uaCameraSequence("UACameraSequence");
 static const ComponentClass<BallFlightCameraSequence> ballFlightCameraSequence("BallFlightCameraSequence");
 
 void BallFlightCameraSequence::created() {
@@ -61,4 +113,5 @@ void BallFlightCameraSequence::resultIsKnown() {
 bool BallFlightCameraSequence::celebrates() const {
     return ShotPartsCameraSequence::celebrates() && !PlayParts::isPlaying(GameModeKind::LuckyShot);
 }
+
 }

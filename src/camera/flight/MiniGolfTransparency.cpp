@@ -8,8 +8,6 @@ namespace Game {
 
 static const ComponentClass<MiniGolfTransparentObject> miniGolfTransparentObject("MiniGolfTransparentObject");
 
-void MiniGolfTransparentObject::hide() { sinceAsked = 0; }
-
 void MiniGolfTransparentObject::update() {
     constexpr float seeThrough = 0.3f, patience = 0.1f, perSecond = 10;  // opacity; seconds; of opacity
     sinceAsked += world().time.delta;

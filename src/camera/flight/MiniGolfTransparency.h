@@ -13,7 +13,8 @@ struct MiniGolfView {
 // A piece of a mini-golf course that turns see-through while it hides the ball. Its collider is on the layer for that.
 class MiniGolfTransparentObject final : public Component {
 public:
-    void hide();  // asked for in each frame in which it is in the way; comes back soon after the last one
+    // Asked for in each frame in which it is in the way; comes back soon after the last one.
+    void hide() { sinceAsked = 0; }
     void update() override;
 
 private:

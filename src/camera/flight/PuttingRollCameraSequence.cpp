@@ -46,8 +46,6 @@ void PuttingRollCameraSequence::filmFromHere() {
     ShotCameraSequence::filmFromHere();
 }
 
-void PuttingRollCameraSequence::Shutdown() { useOutput(false); }
-
 void PuttingRollCameraSequence::cancelSequence() {
     ShotCameraSequence::cancelSequence();
     farewell.kill();

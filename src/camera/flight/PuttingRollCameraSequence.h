@@ -9,7 +9,7 @@ namespace Game {
 class PuttingRollCameraSequence final : public ShotCameraSequence {
 public:
     void Setup() override;
-    void Shutdown() override;
+    void Shutdown() override { useOutput(false); }
     void cancelSequence() override;
     void fixedUpdate() override;
     void lateUpdate() override;

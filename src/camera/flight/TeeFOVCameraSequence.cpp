@@ -28,11 +28,6 @@ void TeeFOVCameraSequence::Setup() {
     giveUp.reset();
 }
 
-void TeeFOVCameraSequence::Play() {
-    goLive(Start::cut);
-    virtualCamera->force(node().position(), node().rotation());
-}
-
 bool TeeFOVCameraSequence::isOver() {
     constexpr float lookAfter = 1, hiddenFor = 0.2f, patience = 3;  // seconds
     constexpr float lookFrom = 0.2f, slow = 0.1f;                   // feet; feet a second

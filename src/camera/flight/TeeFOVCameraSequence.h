@@ -1,5 +1,5 @@
 #pragma once
-#include "camera/flight/ShotVirtualCameraSequence.h"
+#include "camera/flight/ShotPartsCameraSequence.h"
 
 namespace Game {
 
@@ -8,7 +8,7 @@ namespace Game {
 class TeeFOVCameraSequence final : public ShotPartCameraSequence {
 public:
     void Setup() override;
-    void Play() override;
+    void Play() override { goLiveHere(); }
     void created() override;
 
 private:

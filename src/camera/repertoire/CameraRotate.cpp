@@ -17,10 +17,4 @@ void CameraRotate::update() {
     node().setRotation(turn * node().rotation());
 }
 
-void CameraRotate::describe(Fields<CameraRotate>& f) {
-    f("Target", &CameraRotate::Target);
-    f.optional("DegreesPerSecond", &CameraRotate::DegreesPerSecond);
-    f.optional("ShouldSetLookAt", &CameraRotate::ShouldSetLookAt);
-}
-
 }

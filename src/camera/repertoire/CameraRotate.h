@@ -16,7 +16,11 @@ public:
 
     void started() override;
     void update() override;
-    static void describe(Fields<CameraRotate>& f);
+    static void describe(auto& f) {
+        f("Target", &CameraRotate::Target);
+        f.optional("DegreesPerSecond", &CameraRotate::DegreesPerSecond);
+        f.optional("ShouldSetLookAt", &CameraRotate::ShouldSetLookAt);
+    }
 
 private:
     Vec3 middle;

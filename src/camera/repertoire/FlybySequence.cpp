@@ -1,6 +1,5 @@
 #include "camera/repertoire/FlybySequence.h"
 
-#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "engine/animation/ClipPlayer.h"
@@ -8,12 +7,10 @@
 
 namespace Game {
 
-namespace {
-
-constexpr float nearFlag = 40;  // feet
+static constexpr float nearFlag = 40;  // feet
 
 // So far along the whole way, from 0 to 1.
-Vec3 pointAt(const std::vector<Vec3>& path, float length, float share) {
+static Vec3 pointAt(const std::vector<Vec3>& path, float length, float share) {
     float left = length * share;
     for (std::size_t i = 1; i < path.size(); ++i) {
         const float step = glm::distance(path[i - 1], path[i]);
@@ -21,8 +18,6 @@ Vec3 pointAt(const std::vector<Vec3>& path, float length, float share) {
         left -= step;
     }
     return path.back();
-}
-
 }
 
 void FlybySequence::Setup() {

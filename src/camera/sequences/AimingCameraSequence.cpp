@@ -2,7 +2,6 @@
 
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
-#include "camera/WideView.h"
 #include "engine/math/Functions.h"
 #include "physics/course/CourseManager.h"
 

@@ -1,8 +1,8 @@
 #include "camera/sequences/SwingCameraSequence.h"
 
 #include "camera/CameraGround.h"
-#include "camera/CourseTouch.h"
 #include "camera/GolfCameraManager.h"
+#include "camera/InputPanZoomRotate.h"
 #include "camera/ViewOverBall.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
@@ -78,6 +78,55 @@ Vec3 SwingCameraSequence::GetSwingCameraTargetPosition(const Vec3& ballPosition,
 Vec3 SwingCameraSequence::GetSwingCameraTargetLookAt(const Vec3& ballPosition) const {
     constexpr float abovePutt = 2, aboveSwing = 3;  // feet
     return ballPosition + up * (golfer->isPutting() ? abovePutt : aboveSwing);
+}
+
+void PuttingSwingCameraSequence::Setup() {
+    GolfCameraSequence::Setup();
+    const Ball& played = *golfer->ball;
+    CamProperties view = getCameraProperties(played.position(), played.holePosition);
+    view.fov = GolfCameraManager::tuning().PuttingCameraFov();
+    view = withDrawnBall(ViewOverBall{view, played.position(), aspect()}.toCup(played.holePosition), played);
+    const bool staysWhereItIs = transitionType == CamTransitionType::NONE;
+    GolfCameraManager::instance()->puttingCamFov = staysWhereItIs ? 0 : view.fov;
+    forceFade = true;
+    raiseDoneAfter(transitionTo(view, transitionTime(), transitionType));
+}
+
+void MiniGolfPuttCameraSequence::Setup() {
+    SwingCameraSequence::Setup();
+    transparencyChecker = node().getOrAdd<MiniGolfCameraTransparencyChecker>();
+    transparencyChecker->ball = ball;
+}
+
+void MiniGolfPuttCameraSequence::stopTransparencyChecker() {
+    if (transparencyChecker) transparencyChecker->destroy();
+}
+
+CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const Vec3&) const {
+    const Vec3 place = golfer->ball->position();
+    const Vec3 ahead = targetTransform ? normalized(projectOnPlane(targetTransform->position() - place, up)) : Vec3(0);
+    return {place - ahead * MiniGolfView::back + up * MiniGolfView::above, place + up * MiniGolfView::lookAbove};
+}
+
+// Looks low along the lane, whatever stands on it. Where a bend hides the cup, it looks from higher up, and from
+// between ball and cup.
+CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
+    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
+    view.fov = GolfCameraManager::tuning().SwingCameraFov();
+    constexpr float ring = 3;           // feet of the rings around the cup that are in sight with it
+    constexpr float besideBall = 0.3f;  // of half the picture's width: the needle's arc wants room there
+    constexpr float steepest = 60;  // degrees: narrow pictures show a lane from above that wide ones show from behind
+    const Vec3 place = golfer->ball->position(), cup = golfer->ball->holePosition;
+    const Vec3 right = normalized(glm::cross(view.lookAtPosition - view.position, up));
+    const float beside = glm::dot(cup - place, right), share = (1 - besideBall) / (2 - besideBall);
+    const Vec3 edge = cup + right * std::copysign(ring, beside);
+    const ViewOverBall over{.standard = view,
+                            .ball = place,
+                            .aspect = aspect(),
+                            .aside = right * (beside * share),
+                            .steepest = steepest,
+                            .besideBall = besideBall};
+    return withDrawnBall(over.toOneOf({edge}), *golfer->ball);
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "camera/GolfCameraSequence.h"
+#include "camera/flight/MiniGolfTransparency.h"
 
 namespace Game {
 
@@ -18,6 +19,27 @@ public:
 
 protected:
     virtual CamProperties viewOfSwing() const;
+};
+
+// Close behind the ball, towards the hole, while a putt is lined up and swung. Done when it has arrived.
+class PuttingSwingCameraSequence final : public GolfCameraSequence {
+public:
+    void Setup() override;
+    void Play() override {}
+};
+
+// Low behind a mini-golf ball, facing the next checkpoint; what stands between them turns see-through.
+class MiniGolfPuttCameraSequence final : public SwingCameraSequence {
+public:
+    Ref<Node> targetTransform;  // set before the cut
+
+    void Setup() override;
+    void stopTransparencyChecker();  // once the ball is on its way
+    CamProperties getCameraProperties(const Vec3& ballPosition, const Vec3& tgtPosition) const override;
+
+private:
+    CamProperties viewOfSwing() const override;
+    Ref<MiniGolfCameraTransparencyChecker> transparencyChecker;
 };
 
 }

@@ -8,7 +8,7 @@
 #include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GearInPlay.h"

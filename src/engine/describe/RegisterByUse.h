@@ -17,4 +17,11 @@ void registerByUse() {
     (void)&RegisteredByUse<Base, T>::entry;
 }
 
+// Registers subtypes under their class names, which stored records hold from then on, in the .cpp file of their owner:
+//     static const SubtypesOf<RewardGrant, CoinsGrant, BagGrant> grants;
+template <class Base, class... T>
+struct SubtypesOf {
+    SubtypesOf() { (SubtypeOf<Base, T>(std::string(typeName<T>())), ...); }
+};
+
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/interface/Face.h"
 #include "features/social/PlayerRow.h"
-#include "ui/lists/LeftOutPlaces.h"
 #include "ui/lists/ListViewController.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "features/battles/BattleStageStates.h"
 
 #include "camera/sequences/AimingCameraSequence.h"
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "features/battles/BattleScreens.h"
 #include "ui/views/UIManager.h"
 
@@ -12,8 +12,6 @@ static const ComponentClass<BattleStageIntroState> battleStageIntroStateClass("B
 static const ComponentClass<BattleTimesUpState> battleTimesUpStateClass("BattleTimesUpState");
 
 static constexpr Seconds coveredFor = 1s;
-
-static void report(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
 // --- before a stage
 
@@ -38,7 +36,7 @@ void BattleStageIntroState::onEnterState() {
     startCamera(camera, [this, number = entry()] {
         if (isCurrentEntry(number)) raiseDoneEvent();
     });
-    openScreen(loadWindow(battleRoundIntroModal, intro)).catchError(report);
+    openScreen(loadWindow(battleRoundIntroModal, intro)).catchError(reportFailure);
 }
 void BattleStageIntroState::shutDown(Leaving how) {
     closeScreen();
@@ -51,7 +49,7 @@ void BattleTimesUpState::onEnterState() {
     GolfGameState::onEnterState();
     openScreen(loadWindow(battleStageOverModal, over))
         .catchError(this, [this, number = entry()](const Failure& failure) {
-            if (isCurrentEntry(number)) report(failure);  // else the results came at once, and closed it
+            if (isCurrentEntry(number)) reportFailure(failure);  // else the results came at once, and closed it
         });
 }
 void BattleTimesUpState::shutDown(Leaving how) {

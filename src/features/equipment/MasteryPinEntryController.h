@@ -4,7 +4,7 @@
 #include "engine/interface/Button.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "ui/views/Window.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

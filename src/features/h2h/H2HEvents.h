@@ -3,7 +3,7 @@
 #include "core/events/EventHub.h"
 #include "features/clubs/ChatMessage.h"
 #include "models/User.h"
-#include "net/proxy/ApplicationMessage.h"
+#include "net/transport/TransportMessages.h"
 
 // Events by which the head-to-head service reports on the player's match.
 namespace Game {

@@ -3,7 +3,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/leaderboards/LeaderboardEntry.h"
-#include "models/CourseHoleInfo.h"
+#include "models/CourseConfig.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "features/store/OpenMysteryRewards.h"
 #include "models/GameDataVocabulary.h"
 #include "models/RewardGrants.h"
-#include "ui/views/AwaitedLoadData.h"
+#include "ui/views/ViewData.h"
 #include "ui/views/Window.h"
 
 namespace Game {

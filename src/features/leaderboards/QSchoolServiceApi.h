@@ -8,7 +8,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "models/GameDataRecords.h"
 #include "models/RewardGrants.h"
-#include "ui/views/AwaitedLoadData.h"
+#include "ui/views/ViewData.h"
 #include "ui/views/Window.h"
 
 namespace Game {

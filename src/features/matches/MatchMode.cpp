@@ -11,7 +11,7 @@
 #include "features/replay/KeepShotButton.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/SwingEvents.h"

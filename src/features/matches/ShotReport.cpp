@@ -1,6 +1,6 @@
 #include "features/matches/ShotReport.h"
 
-#include "physics/ball/BallSimulationShotData.h"
+#include "physics/finders/GolferBase.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {

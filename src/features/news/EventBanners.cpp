@@ -8,7 +8,7 @@
 #include "features/news/MessagingServiceApi.h"
 #include "features/news/service/MessagingCommands.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 

@@ -3,8 +3,8 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "models/Messages.h"
-#include "ui/lists/LazyGeneralItem.h"
 #include "ui/lists/QorGeneralScrollSnap.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 

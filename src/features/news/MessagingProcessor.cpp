@@ -146,8 +146,7 @@ Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Chann
         item->expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->duration();
     if (offersLeft) --*offersLeft;
     OfferOccasion occasion{.screen = over, .whenShown = [id = motd.id] {
-                               getService<MessagingServiceApi>().updateMessagingState({id}).catchError(
-                                   [](const Failure& failure) { reportFailure(failure); });
+                               getService<MessagingServiceApi>().updateMessagingState({id}).catchError(reportFailure);
                            }};
     if (channel) occasion.channel = *channel;
     return processInterstitialItem(item, occasion)

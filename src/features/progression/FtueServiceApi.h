@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
-#include "models/CourseHoleInfo.h"
+#include "models/CourseConfig.h"
 #include "models/Rewards.h"
 
 namespace Game {

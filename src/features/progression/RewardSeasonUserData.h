@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/describe/Json.h"
-#include "models/ContentNames.h"
 #include "models/GameDataVocabulary.h"
 
 // Seasons: a track of ranks, which the protocol calls stages. Season points lead from one rank to the next. Each rank

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/ListViewItem.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "features/store/StoreView.h"
 #include "features/store/StoreWindows.h"
 #include "models/StoreSection.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

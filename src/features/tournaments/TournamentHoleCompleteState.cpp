@@ -1,6 +1,6 @@
 #include "features/tournaments/TournamentHoleCompleteState.h"
 
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
 #include "models/Rewards.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/widgets/UIToolTipItem.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 #include "analytics/server/Collected.h"
 #include "analytics/server/PushedLines.h"
 #include "menu/NotificationService.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"

@@ -3,7 +3,7 @@
 #include "engine/describe/RegisterByUse.h"
 #include "models/SidebandData.h"
 #include "net/commands/RequestException.h"
-#include "net/proxy/ApplicationMessage.h"
+#include "net/transport/TransportMessages.h"
 
 namespace Game {
 
@@ -84,7 +84,10 @@ CommandPointer makeCommand(const typename C::Params& parameters = {}) {
 
 struct ClientCommandRequest : ApplicationMessage {
     CommandPointer command;
-    static void describe(Fields<ClientCommandRequest>& f);
+    static void describe(auto& f) {
+        ApplicationMessage::describe(f);
+        f("command", &ClientCommandRequest::command);
+    }
 };
 
 struct ClientCommandResponse : ApplicationMessage {
@@ -93,6 +96,13 @@ struct ClientCommandResponse : ApplicationMessage {
     JsonText result;               // read by code that knows its type; without a result the command has failed
     std::optional<ServiceException> exception;
     std::shared_ptr<SidebandData> sideband;
-    static void describe(Fields<ClientCommandResponse>& f);
+    static void describe(auto& f) {
+        ApplicationMessage::describe(f);
+        f("commandMessageId", &ClientCommandResponse::commandMessageId);
+        f("OOSCode", &ClientCommandResponse::oosCode);
+        f("result", &ClientCommandResponse::result);
+        f("exception", &ClientCommandResponse::exception);
+        f("sideband", &ClientCommandResponse::sideband);
+    }
 };
 }

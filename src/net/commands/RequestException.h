@@ -39,10 +39,6 @@ struct UserSuspendedException final : RequestException {
     std::optional<Instant> suspendedUntilDT;
 };
 
-}
-
-namespace Game {
-
 // The server's description of a failure. It is the cause of a RequestException.
 struct ServiceApiException : std::runtime_error {
     explicit ServiceApiException(const ServiceException& said)

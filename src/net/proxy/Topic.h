@@ -2,7 +2,7 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "net/proxy/ApplicationMessage.h"
+#include "net/transport/TransportMessages.h"
 
 namespace Game {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 namespace Game {
 
@@ -25,5 +26,9 @@ struct BuildSettings {
     std::string storePage() const { return "market://details?id=" + packageId; }
     void useServer(const std::string& url);  // sets all of them: "http://127.0.0.1:8480"
 };
+
+// The host publishes configuration and content for each package (BuildSettings::packageId). Testers' games ask under
+// this name: they get the newest content, also while players are held on another release.
+inline constexpr std::string_view testersPackage = "golf.client.testers";
 
 }

@@ -1,9 +1,20 @@
 #pragma once
 #include "core/cache/GenericCache.h"
-#include "net/services/BuildVersionsServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
+
+// The versions of the client and the server, for the support team.
+struct BuildVersions {
+    std::string clientMajorVersion, clientMinorVersion, clientPatchVersion, clientBuildNumber, clientGitHash;
+    std::string serverMajorVersion, serverMinorVersion, serverGitHash, serverBuildNumber, environment;
+};
+
+class BuildVersionsServiceApi {
+public:
+    virtual ~BuildVersionsServiceApi() = default;
+    virtual Promise<BuildVersions> getBuildVersions() = 0;  // asks the server at most once in five minutes
+};
 
 struct GetBuildVersionsCommand : ClientCommand {
     static constexpr Kind kind = Question;

@@ -4,7 +4,7 @@
 #include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
 #include "net/services/ConnectionServiceApi.h"
-#include "net/services/MaintenanceServiceApi.h"
+#include "net/services/MaintenanceService.h"
 
 namespace Game {
 

@@ -20,6 +20,11 @@ struct UpdatedGameDataRequest : ServiceRequest {
 };
 
 // Gives the GameDataService its way to ask the server.
-GameDataService::Fetch fetchGameData(RequestServiceApi& requests);
+inline GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {
+    return [&requests](std::optional<std::string> shaHash) {
+        return requests.sendRequest<UpdatedGameDataRequest>({std::move(shaHash)})
+            .then(detached([](const UpdatedGameDataRequest::Result& result) { return result.sent; }));
+    };
+}
 
 }

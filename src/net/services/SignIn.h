@@ -9,7 +9,12 @@ namespace Game {
 struct SignIn {
     std::optional<AuthCredentials> credentials;  // none while nobody is signed in
 
-    void addTo(HttpHeaders& headers) const;
+    void addTo(HttpHeaders& headers) const {
+        if (!credentials) return;
+        headers.add("network-id", std::string(enumText(credentials->networkId)));
+        if (credentials->networkUserId) headers.add("network-user-id", *credentials->networkUserId);
+        headers.add("authorization", credentials->token);
+    }
 };
 
 }

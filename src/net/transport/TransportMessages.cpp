@@ -6,53 +6,9 @@
 
 namespace Game {
 
-namespace {
-
-const SubtypeOf<TransportLayerMessage, AckMessage> ackMessage("AckMessage");
-const SubtypeOf<TransportLayerMessage, EncapsulatedMessage> encapsulatedMessage("EncapsulatedMessage");
-const SubtypeOf<TransportLayerMessage, ClientInitMessage> clientInitMessage("ClientInitMessage");
-const SubtypeOf<TransportLayerMessage, ServerInitMessage> serverInitMessage("ServerInitMessage");
-const SubtypeOf<TransportLayerMessage, StartMessage> startMessage("StartMessage");
-const SubtypeOf<TransportLayerMessage, PingMessage> pingMessage("PingMessage");
-const SubtypeOf<TransportLayerMessage, PongMessage> pongMessage("PongMessage");
-
-}
-
-void TransportLayerMessage::describe(Fields<TransportLayerMessage>& f) {
-    f("timestamp", &TransportLayerMessage::timestamp);
-}
-void AckMessage::describe(Fields<AckMessage>& f) {
-    f.inherit<TransportLayerMessage>();
-    f("ackSequenceNumber", &AckMessage::ackSequenceNumber);
-}
-void EncapsulatedMessage::describe(Fields<EncapsulatedMessage>& f) {
-    f.inherit<TransportLayerMessage>();
-    f("sequenceNumber", &EncapsulatedMessage::sequenceNumber);
-    f("payload", &EncapsulatedMessage::payload);
-    f("format", &EncapsulatedMessage::payloadFormat);
-}
-void InitMessage::describe(Fields<InitMessage>& f) {
-    f.inherit<TransportLayerMessage>();
-    f("sessionId", &InitMessage::sessionId);
-    f("checkpoint", &InitMessage::checkpoint);
-    f("ackSequenceNumber", &InitMessage::ackSequenceNumber);
-}
-void ClientInitMessage::describe(Fields<ClientInitMessage>& f) { f.inherit<InitMessage>(); }
-void StartMessage::describe(Fields<StartMessage>& f) { f.inherit<TransportLayerMessage>(); }
-void ServerInitMessage::describe(Fields<ServerInitMessage>& f) {
-    f.inherit<InitMessage>();
-    f("sessionStatus", &ServerInitMessage::sessionStatus);
-    f("serverId", &ServerInitMessage::serverId);
-}
-void PingMessage::describe(Fields<PingMessage>& f) {
-    f.inherit<TransportLayerMessage>();
-    f("pingId", &PingMessage::pingId);
-}
-void PongMessage::describe(Fields<PongMessage>& f) {
-    f.inherit<TransportLayerMessage>();
-    f("pingId", &PongMessage::pingId);
-    f("pingReceivedTime", &PongMessage::pingReceivedTime);
-}
+static const SubtypesOf<TransportLayerMessage, AckMessage, EncapsulatedMessage, ClientInitMessage, ServerInitMessage,
+                        StartMessage, PingMessage, PongMessage>
+    frames;
 
 std::string writeFrame(const TransportPointer& message) {
     auto* encapsulated = dynamic_cast<const EncapsulatedMessage*>(message.get());

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "physics/ball/BallLoomPhysics.h"
-#include "physics/ball/BallLoomPhysicsSimulation.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"

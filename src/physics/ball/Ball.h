@@ -4,7 +4,6 @@
 
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Renderer.h"
-#include "physics/ball/BallEvents.h"
 #include "physics/ball/BallParts.h"
 #include "physics/ground/Tolerance.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -13,7 +12,21 @@
 
 namespace Game {
 
+class Ball;
 class BallLoomPhysics;
+
+// The events of all balls of a game. A listener that follows one ball compares the argument. A part of the world.
+struct BallEvents {
+    Event<const BallSimConfig&, const ShotSetupDataModel&, const Vec3&> onShotLocked;
+    Event<Ball&> onSimLaunched, onBallLaunch;
+    Event<Ball&, const BounceData&> onBallBounce;            // harder than Ball::MIN_BOUNCE_COLLIDE_MAGNITUDE
+    Event<Ball&, const BounceData&, float> onBallCollision;  // every recorded one, after onBallBounce
+    Event<Ball&> onBallHitWater;
+    Event<TerrainType> onTerrainChanged;
+    Event<Ball&, bool> onBallTogglePaused;
+    Event<Ball&> onBallStopped;
+    Event<Ball&> onBallUpdated;  // every frame
+};
 
 enum class SimType {
     None,

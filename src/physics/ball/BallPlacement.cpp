@@ -80,13 +80,13 @@ void Ball::placeBallAtPosition(const Vec3& requested) {
         found = findGround(highest, INFINITY);
         place = found ? *found : reportMissing(highest);
         bool isGround = groundBelow(place, INFINITY, hit);
-        using Utils = GolfPhysicsUtils;
         logError("Ball::placeBallAtPosition --> SECOND PLACEMENT " + std::string(isGround ? "SUCCEEDED" : "FAILED") +
                  " on [" + GolfGameSettings::getCurrentCourseHoleInfoString() + "] at [" +
                  GolfPhysicsUtils::vec3Str(requested) + "]\n cast point = [" + GolfPhysicsUtils::vec3Str(highest) +
                  "] raycastLength = [" + numberText(length) + "]\n hit position = [" +
-                 (isGround ? GolfPhysicsUtils::vec3Str(hit.point) : "null") + "\n ball position = " +
-                 GolfPhysicsUtils::vec3Str(place) + "] and DebugInfo: " + Utils::getDebugInfo(highest, getRadius()));
+                 (isGround ? GolfPhysicsUtils::vec3Str(hit.point) : "null") +
+                 "\n ball position = " + GolfPhysicsUtils::vec3Str(place) +
+                 "] and DebugInfo: " + GolfPhysicsUtils::getDebugInfo(highest, getRadius()));
         if (!isGround) place = requested;  // play goes on where it was wanted, not high in the air
     }
     for (auto& mark : {groundDecalHandler, groundTrailHandler})

@@ -5,13 +5,9 @@
 
 namespace Game {
 
-namespace {
-
-const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
-const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
-const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
-
-}
+static const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
+static const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
+static const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
 
 MiniGolfBoost* MiniGolfBoost::of(const Collider& touched) {
     auto* part = dynamic_cast<Component*>(touched.owner.get());
@@ -39,23 +35,9 @@ void MiniGolfBoost::reset() {
     canBoost = true;
 }
 
-void MiniGolfBoost::describe(Fields<MiniGolfBoost>& f) {
-    f("boostPower", &MiniGolfBoost::boostPower);
-    f("cooldown", &MiniGolfBoost::cooldown);
-    f("boostType", &MiniGolfBoost::boostType);
-    f("canBoost", &MiniGolfBoost::canBoost);
-}
-
 std::optional<MiniGolfCheckpoint::CameraSetting> MiniGolfCheckpoint::getCameraSetting() const {
     if (!stationaryCamera) return std::nullopt;
     return CameraSetting{*stationaryCamera, instantCut};
-}
-
-void MiniGolfCheckpoint::describe(Fields<MiniGolfCheckpoint>& f) {
-    f("checkpointId", &MiniGolfCheckpoint::checkpointId);
-    f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
-    f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
-    f("instantCut", &MiniGolfCheckpoint::instantCut);
 }
 
 void MiniGameHoleManager::Hole::updateCheckpointsDictionary() {
@@ -64,19 +46,17 @@ void MiniGameHoleManager::Hole::updateCheckpointsDictionary() {
         if (checkpoint) checkpointsMap.emplace(checkpoint->checkpointId, checkpoint);
 }
 
-void MiniGameHoleManager::Hole::describe(Fields<Hole>& f) {
-    f.optional("checkpoints", &Hole::checkpoints);
-    f.optional("cupLids", &Hole::cupLids);
-    f.optional("pins", &Hole::pins);
-    f.optional("tees", &Hole::tees);
-    f.optional("flyByAnimator", &Hole::flyByAnimator);
-    f("rotateDistance", &Hole::rotateDistance);
-}
-
 void MiniGameHoleManager::created() { world().part<CurrentMiniGame>().holeManager = this; }
 
 void MiniGameHoleManager::started() {
     for (auto& hole : holes) hole.updateCheckpointsDictionary();
+}
+
+void MiniGolfCheckpoint::describe(Fields<MiniGolfCheckpoint>& f) {
+    f("checkpointId", &MiniGolfCheckpoint::checkpointId);
+    f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
+    f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
+    f("instantCut", &MiniGolfCheckpoint::instantCut);
 }
 
 void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {

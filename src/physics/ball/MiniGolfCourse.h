@@ -29,7 +29,12 @@ public:
     void onBoosted();
     void reset();
 
-    static void describe(Fields<MiniGolfBoost>& f);
+    static void describe(auto& f) {
+        f("boostPower", &MiniGolfBoost::boostPower);
+        f("cooldown", &MiniGolfBoost::cooldown);
+        f("boostType", &MiniGolfBoost::boostType);
+        f("canBoost", &MiniGolfBoost::canBoost);
+    }
 
 private:
     Routine coolDown();
@@ -62,7 +67,14 @@ public:
         std::map<std::string, Ref<MiniGolfCheckpoint>> checkpointsMap;  // of two with one id, the first
 
         void updateCheckpointsDictionary();
-        static void describe(Fields<Hole>& f);
+        static void describe(auto& f) {
+            f.optional("checkpoints", &Hole::checkpoints);
+            f.optional("cupLids", &Hole::cupLids);
+            f.optional("pins", &Hole::pins);
+            f.optional("tees", &Hole::tees);
+            f.optional("flyByAnimator", &Hole::flyByAnimator);
+            f("rotateDistance", &Hole::rotateDistance);
+        }
     };
     std::vector<Hole> holes;  // by hole number, from 1
     std::string transparentShaderObject,

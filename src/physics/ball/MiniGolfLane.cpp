@@ -65,45 +65,6 @@ void addMesh(Node& lane, const char* name, const char* layer, const char* materi
 
 }
 
-void MiniGolfLane::Corner::describe(Fields<Corner>& f) {
-    f("x", &Corner::x);
-    f("z", &Corner::z);
-    f("bend", &Corner::bend);
-    f("side", &Corner::side);
-}
-void MiniGolfLane::Bumper::describe(Fields<Bumper>& f) {
-    f("x", &Bumper::x);
-    f("z", &Bumper::z);
-    f("radius", &Bumper::radius);
-}
-void MiniGolfLane::Hump::describe(Fields<Hump>& f) {
-    f("x", &Hump::x);
-    f("z", &Hump::z);
-    f("radius", &Hump::radius);
-    f("height", &Hump::height);
-}
-void MiniGolfLane::Pad::describe(Fields<Pad>& f) {
-    f("x", &Pad::x);
-    f("z", &Pad::z);
-    f("turn", &Pad::turn);
-    f("power", &Pad::power);
-    f("isForAnyWay", &Pad::isForAnyWay);
-}
-void MiniGolfLane::Pool::describe(Fields<Pool>& f) {
-    f("x", &Pool::x);
-    f("z", &Pool::z);
-    f("width", &Pool::width);
-    f("length", &Pool::length);
-}
-void MiniGolfLane::describe(Fields<MiniGolfLane>& f) {
-    f.optional("outline", &MiniGolfLane::outline);
-    f.optional("bumpers", &MiniGolfLane::bumpers);
-    f.optional("humps", &MiniGolfLane::humps);
-    f.optional("pads", &MiniGolfLane::pads);
-    f.optional("pools", &MiniGolfLane::pools);
-    f.optional("pins", &MiniGolfLane::pins);
-}
-
 float MiniGolfLane::Hump::heightAt(Vec2 place) const {
     const Vec2 from = (place - Vec2(x, z)) / radius;
     const float rest = std::max(1 - glm::dot(from, from), 0.0f);
@@ -124,18 +85,15 @@ std::vector<MiniGolfLane::Edge> MiniGolfLane::edges() const {
         const float turn = arcTangent2(crossOf(in, out), glm::dot(in, out)), radius = outline[i].bend;
         const int steps = radius > 0 ? int(std::ceil(std::abs(turn) / bendStep)) : 0;
         if (steps < 1) {
-            edges.push_back({at(i), {}, {}, {}, outline[i].side});
+            edges.push_back({at(i), outline[i].side});
             continue;
         }
         const Vec2 start = at(i) - in * (radius * tangent(std::abs(turn) / 2));
         const Vec2 middle = start + leftOf(in) * (turn > 0 ? radius : -radius);
         const Side bend = outline[i].side == Side::Open ? Side::Rail : outline[i].side;
         for (int k = 0; k <= steps; ++k)
-            edges.push_back({middle + turned(start - middle, turn * float(k) / float(steps)),
-                             {},
-                             {},
-                             {},
-                             k < steps ? bend : outline[i].side});
+            edges.push_back(
+                {middle + turned(start - middle, turn * float(k) / float(steps)), k < steps ? bend : outline[i].side});
     }
     auto next = [&](std::size_t i) -> Edge& { return edges[(i + 1) % edges.size()]; };
     for (std::size_t i = 0; i < edges.size(); ++i) edges[i].to = next(i).from;

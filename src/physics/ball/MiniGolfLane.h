@@ -21,16 +21,30 @@ public:
         float x = 0, z = 0;
         float bend = 0;          // radius of the curve that takes its place
         Side side = Side::Rail;  // from here to the next corner
-        static void describe(Fields<Corner>& f);
+        static void describe(auto& f) {
+            f("x", &Corner::x);
+            f("z", &Corner::z);
+            f("bend", &Corner::bend);
+            f("side", &Corner::side);
+        }
     };
     struct Bumper {
         float x = 0, z = 0, radius = 0.3f;
-        static void describe(Fields<Bumper>& f);
+        static void describe(auto& f) {
+            f("x", &Bumper::x);
+            f("z", &Bumper::z);
+            f("radius", &Bumper::radius);
+        }
     };
     struct Hump {
         float x = 0, z = 0, radius = 2, height = 0.2f;
         float heightAt(Vec2 place) const;
-        static void describe(Fields<Hump>& f);
+        static void describe(auto& f) {
+            f("x", &Hump::x);
+            f("z", &Hump::z);
+            f("radius", &Hump::radius);
+            f("height", &Hump::height);
+        }
     };
 
     struct Pad {  // pushes the ball that rolls over it, once in each shot
@@ -39,14 +53,25 @@ public:
         float turn = 0;            // degrees to the right: where it pushes
         float power = 600;         // 150 for each foot a second that the ball gains
         bool isForAnyWay = false;  // pushes the ball on where it is going
-        static void describe(Fields<Pad>& f);
+        static void describe(auto& f) {
+            f("x", &Pad::x);
+            f("z", &Pad::z);
+            f("turn", &Pad::turn);
+            f("power", &Pad::power);
+            f("isForAnyWay", &Pad::isForAnyWay);
+        }
     };
     struct Pool {  // let into the felt; the ball that falls into it is lost
         // How deep the water lies below the felt.
         static constexpr float depth = 0.06f;
         float x = 0, z = 0, width = 1, length = 1;
         std::vector<Vec2> corners() const;  // clockwise, as seen from above
-        static void describe(Fields<Pool>& f);
+        static void describe(auto& f) {
+            f("x", &Pool::x);
+            f("z", &Pool::z);
+            f("width", &Pool::width);
+            f("length", &Pool::length);
+        }
     };
 
     std::vector<Corner> outline;  // clockwise, as seen from above
@@ -58,12 +83,20 @@ public:
 
     // A straight piece of the border. `fromAside` and `toAside` lead one foot out of the lane, so that neighbours meet.
     struct Edge {
-        Vec2 from, to, fromAside, toAside;
+        Vec2 from;
         Side side;
+        Vec2 to{0}, fromAside{0}, toAside{0};
     };
     std::vector<Edge> edges() const;
 
-    static void describe(Fields<MiniGolfLane>& f);
+    static void describe(auto& f) {
+        f.optional("outline", &MiniGolfLane::outline);
+        f.optional("bumpers", &MiniGolfLane::bumpers);
+        f.optional("humps", &MiniGolfLane::humps);
+        f.optional("pads", &MiniGolfLane::pads);
+        f.optional("pools", &MiniGolfLane::pools);
+        f.optional("pins", &MiniGolfLane::pins);
+    }
 
 private:
     void created() override;

@@ -4,7 +4,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/LoadHoleManager.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/simulation/SimulationManager.h"
 

@@ -52,18 +52,21 @@ struct HoleCameraApi {
 class CourseAssets {
 public:
     virtual ~CourseAssets() = default;
-    virtual std::string constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,
-                                           const std::string& ext) const;
+    virtual std::string constructAssetPath([[maybe_unused]] bool bypassAssetBundles, const std::string& burntInPath,
+                                           [[maybe_unused]] const std::string& ext) const {
+        return burntInPath;
+    }
     // A new instance in the scene, or none. Reports what went wrong.
     virtual Node* instantiateBlueprint(const std::string& path);
     // Calls back with the instance or none, at once or in a later frame.
-    virtual void loadAsync(const std::string& path, std::function<void(Node*)> complete);
-    virtual Promise<> downloadBundlesForAssets(const std::vector<std::string>& assetPaths);
+    virtual void loadAsync(const std::string& path, std::function<void(Node*)> complete) {
+        complete(instantiateBlueprint(path));
+    }
+    virtual Promise<> downloadBundlesForAssets(const std::vector<std::string>&) { return Promise<>::resolved(); }
     virtual void downloadBundlesFailed(const Failure&) {}  // shows the player what is wrong; not for aborted downloads
     virtual void unloadUnusedStreamedAssetCache() {}
-    virtual void cleanupAssets(const std::string& location, bool unloadUnusedAssets, bool garbageCollect) {
-        (void)location, (void)unloadUnusedAssets, (void)garbageCollect;
-    }
+    virtual void cleanupAssets([[maybe_unused]] const std::string& location, [[maybe_unused]] bool unloadUnusedAssets,
+                               [[maybe_unused]] bool garbageCollect) {}
 };
 
 // A part of the world: each class that implements one of these interfaces puts itself here.

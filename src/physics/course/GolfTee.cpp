@@ -7,15 +7,6 @@ namespace Game {
 
 static const ComponentClass<GolfTee> golfTeeClass("GolfTee");
 
-void GolfTee::describe(Fields<GolfTee>& f) {
-    f.optional("playerLOD", &GolfTee::playerLOD);
-    f.optional("opponentLOD", &GolfTee::opponentLOD);
-    f.optional("amountToSinkTeeIntoGround", &GolfTee::amountToSinkTeeIntoGround);
-    f("top", &GolfTee::top);
-    f("bottom", &GolfTee::bottom);
-    f.optional("projectedShadow", &GolfTee::projectedShadow);
-}
-
 void GolfTee::created() {
     teeHeight = top && bottom ? top->position().y - bottom->position().y : 0;
     rigidbody.isKinematic = true;

@@ -37,7 +37,14 @@ public:
     void setTeeShadowVisibility(bool enable);
     bool isSeenByCamera() const;
 
-    static void describe(Fields<GolfTee>& f);
+    static void describe(auto& f) {
+        f.optional("playerLOD", &GolfTee::playerLOD);
+        f.optional("opponentLOD", &GolfTee::opponentLOD);
+        f.optional("amountToSinkTeeIntoGround", &GolfTee::amountToSinkTeeIntoGround);
+        f("top", &GolfTee::top);
+        f("bottom", &GolfTee::bottom);
+        f.optional("projectedShadow", &GolfTee::projectedShadow);
+    }
 
 private:
     void created() override;

@@ -90,8 +90,6 @@ void Hole::setupMowLines() const {
     values.set("_GlobalMowLineRight2", withoutFourth(turn * beside));
 }
 
-Vec3 Hole::sunDirection() const { return theSun ? theSun->forward() : engine::forward; }
-
 void Hole::applyLighting() {
     if (HoleData) {
         auto& surroundings = world().part<SceneSurroundings>();

@@ -51,8 +51,8 @@ public:
     Node* CurrentPin() const;
     int CurrentPinIndex() const { return currentPinIndex; }
     const std::vector<Vec3>& pinPositions() const;
-    Vec3 GetNorth() const;      // from the first tee to the first pin, of length 1; zero when one of them is missing
-    Vec3 sunDirection() const;  // that of the light
+    Vec3 GetNorth() const;  // from the first tee to the first pin, of length 1; zero when one of them is missing
+    Vec3 sunDirection() const { return theSun ? theSun->forward() : engine::forward; }  // that of the light
     Node* sun() const { return theSun.get(); }
 
     // Copies, nearest to the current pin first.

@@ -3,11 +3,18 @@
 #include "core/Failures.h"
 #include "core/Log.h"
 #include "engine/text/PlainText.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/shots/GolfGameSettings.h"
 
 namespace Game {
 
 static const ComponentClass<LoadHoleManager> loadHoleManagerClass("LoadHoleManager");
+
+void chooseHole(const std::string& courseAssetName, int holeNumber, int manifestId) {
+    auto& settings = *GolfGameSettings::instance();
+    settings.currentCourseAssetName = courseAssetName;
+    settings.currentHoleNumber = holeNumber;
+    World::current().part<HoleRelease>().manifestId = manifestId;
+}
 
 std::string LoadHoleManager::constructHolePath(bool bypassAssetBundles, const std::string& course, int hole) {
     return CourseParts::current().assets->constructAssetPath(

@@ -4,6 +4,16 @@
 
 namespace Game {
 
+// The release of the content from which holes are loaded. What has begun is played to its end on the ground on which it
+// began. A part of the world.
+struct HoleRelease {
+    int manifestId = 0;                              // of the hole that was chosen last; 0: the newest that is known
+    std::function<Promise<>(int manifestId)> bring;  // set by the asset manager
+};
+
+// For the next hole that is loaded: a mode says which one it is, and from which release if something else decides that.
+void chooseHole(const std::string& courseAssetName, int holeNumber, int manifestId = 0);
+
 // Turns the name of a course and the number of a hole into a hole in the scene. One load at a time.
 class LoadHoleManager : public SceneBehaviourSingleton<LoadHoleManager> {
 public:
@@ -23,4 +33,5 @@ private:
     bool loadComplete = true;
     Callback callback;
 };
+
 }

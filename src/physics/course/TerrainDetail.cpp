@@ -10,24 +10,24 @@ namespace Game {
 static const std::string closeKeyword = "_GLOBAL_TERRAIN_LOD_0";
 
 TerrainDetail::TerrainDetail(float groundReference) : groundReference(groundReference) {
-    useCloseDetail(true, Write::Always);
-    setFarFade(0, Write::Always);
-    setCloseZoom(false, Write::Always);
+    useCloseDetail(true);
+    setFarFade(0);
+    setCloseZoom(false);
 }
 
-void TerrainDetail::useCloseDetail(bool close, Write write) {
-    if (close == isClose && write == Write::WhenChanged) return;
+void TerrainDetail::useCloseDetail(bool close) {
+    if (isClose == close) return;
     isClose = close;
     auto& scenery = World::current().part<Scenery>();
     close ? scenery.enable(closeKeyword) : scenery.disable(closeKeyword);
 }
-void TerrainDetail::setFarFade(float fade, Write write) {
-    if (fade == farFade && write == Write::WhenChanged) return;
+void TerrainDetail::setFarFade(float fade) {
+    if (farFade == fade) return;
     farFade = fade;
     World::current().part<Scenery>().shared.set("_TerrainFarLODFade", fade);
 }
-void TerrainDetail::setCloseZoom(bool isOn, Write write) {
-    if (isOn == isZoomed && write == Write::WhenChanged) return;
+void TerrainDetail::setCloseZoom(bool isOn) {
+    if (isZoomed == isOn) return;
     isZoomed = isOn;
     World::current().part<Scenery>().shared.set("_GlobalTerrainZoom", isOn ? 1.0f : 0.0f);
 }
@@ -38,18 +38,16 @@ void TerrainDetail::follow(const HoleCameraApi& cameras, const CourseArtData& co
     const float height = camera->position().y - groundReference + (hole ? hole->OffsetLOD : 0);
     const float width = std::max((hole ? hole->FadeWidthLODMult : 1) * cCAMERA_HEIGHT_LOD_WIDTH, 1.0f);
     if (height >= cCAMERA_HEIGHT_LOD_START + width) {
-        useCloseDetail(false, Write::WhenChanged);
-        setFarFade(1, Write::WhenChanged);
-        setCloseZoom(false, Write::WhenChanged);
+        useCloseDetail(false);
+        setFarFade(1);
+        setCloseZoom(false);
         return;
     }
-    const Write write = isClose ? Write::WhenChanged : Write::Always;
-    useCloseDetail(true, Write::WhenChanged);
-    setFarFade(std::clamp((height - cCAMERA_HEIGHT_LOD_START) / width, 0.0f, 1.0f), write);
-    if (write == Write::Always) setCloseZoom(false, Write::Always);
+    useCloseDetail(true);
+    setFarFade(std::clamp((height - cCAMERA_HEIGHT_LOD_START) / width, 0.0f, 1.0f));
     if (!cameras.ballInView()) return;
     const bool isWanted = isZoomWanted(cameras, course);
-    setCloseZoom(isWanted, Write::WhenChanged);
+    setCloseZoom(isWanted);
     if (isWanted) lastZoomPlace = camera->position();
 }
 

@@ -15,15 +15,14 @@ public:
     void follow(const HoleCameraApi& cameras, const CourseArtData& course, const HoleArtData* hole);
 
 private:
-    enum class Write { WhenChanged, Always };
-    void useCloseDetail(bool isClose, Write write);
-    void setFarFade(float fade, Write write);
-    void setCloseZoom(bool isOn, Write write);
+    void useCloseDetail(bool close);
+    void setFarFade(float fade);
+    void setCloseZoom(bool isOn);
     bool isZoomWanted(const HoleCameraApi& cameras, const CourseArtData& course);
 
     float groundReference;
-    bool isClose = false, isZoomed = false;
-    float farFade = 0;
+    std::optional<bool> isClose, isZoomed;  // as they were written last
+    std::optional<float> farFade;
     std::optional<Vec3> lastZoomPlace;
 };
 

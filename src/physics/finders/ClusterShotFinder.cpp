@@ -7,8 +7,8 @@
 
 namespace Game {
 
-std::string ClusterShotFinderSetup::clusterText(const std::string& className) const {
-    return baseText(className) +
+std::string ClusterShotFinderSetup::ToString() const {
+    return ShotFinderSetup::ToString() +
            formatted("(numTargets=%d)(maxTotalTries=%d)(minDistance=%.2f)(maxDistance=%.2f)(topSpin=%s)(backSpin=%s)",
                      numTargets, maxTotalTries, double(minDistance), double(maxDistance),
                      shouldAddTopSpin ? "True" : "False", shouldAddBackSpin ? "True" : "False");
@@ -43,7 +43,7 @@ void ClusterShotFinder::startTarget() {
 
 void ClusterShotFinder::runSimulation(const Vec3& target) {
     ++numTries;
-    Candidate candidate{className(), target, currentPower, ball->holePosition};
+    Candidate candidate{setup->name(), target, currentPower, ball->holePosition};
     if (clusterSetup().shouldAddTopSpin)
         candidate.forwardAngle = getTopSpinToApply();
     else if (clusterSetup().shouldAddBackSpin)

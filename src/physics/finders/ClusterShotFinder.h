@@ -18,10 +18,8 @@ struct ClusterShotFinderSetup : ShotFinderSetup {
     bool shouldAddTopSpin = false, shouldAddBackSpin = false;
     bool removeNonGreenTargets = true;
 
-    std::string ToString() const override { return clusterText("ClusterShotFinderSetup"); }
-
-protected:
-    std::string clusterText(const std::string& className) const;
+    std::string name() const override { return "ClusterShotFinder"; }
+    std::string ToString() const override;
 };
 
 // Searches for a good approach that need not be perfect: works through a cluster of targets around the aim point,
@@ -57,7 +55,6 @@ public:
 
 protected:
     const ClusterShotFinderSetup& clusterSetup() const { return static_cast<const ClusterShotFinderSetup&>(*setup); }
-    virtual std::string className() const = 0;
 
     const ShotSetupDataModel model;  // the golfer's when the search began
     const Vec3 ballOrigin;

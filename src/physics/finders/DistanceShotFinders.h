@@ -1,24 +1,61 @@
 #pragma once
-#include "physics/finders/ClusterTargets.h"
+#include "physics/finders/ClusterShotFinder.h"
 
 // The searches that computer golfers choose from. They differ in where they aim and in what they call good enough.
 namespace Game {
+
+// Points on the ground to aim at.
+class ShotFinderTargetList {
+public:
+    std::vector<Vec3> targetList;
+
+    void Add(const Vec3& point) { targetList.push_back(point); }
+    void Clear() { targetList.clear(); }
+    int Count() const { return int(targetList.size()); }
+
+    void putTargetsOnGround();
+    void removeBadTargetPositions(const std::function<bool(const Vec3&)>& isGood);
+    // Moves each point a little, by less than half the way to its neighbours.
+    void addJitter();
+    void getJitterMax(float& maxJitterX, float& maxJitterZ) const;
+    Vec3 getNearestPoint(int index) const;  // of the others; zero when there are none
+    static float getRandomJitterAmount(float jitterAmount);
+};
+
+// Targets on a ring around the aim point.
+class CircleClusterShotFinder : public ClusterShotFinder {
+public:
+    using ClusterShotFinder::ClusterShotFinder;
+    std::vector<Vec3> getTargetList(int requestedNumTargets) override;
+    static int getTargetsFromRadius(float maxTargetDistance, int requestedNumTargets);
+    static void addRandomnessToTargetList(std::vector<Vec3>& list);
+
+private:
+    void removeTargetsIfNecessary(std::vector<Vec3>& list) const;
+};
+
+// Targets on a grid around the aim point, on fairway and green only. It widens until there are enough.
+class RectangleClusterShotFinder : public ClusterShotFinder {
+public:
+    using ClusterShotFinder::ClusterShotFinder;
+    std::vector<Vec3> getTargetList(int requestedNumTargets) override;
+    static void createTargetMesh(ShotFinderTargetList& list, int numTargetsPerLine, const Vec3& farLeftCorner,
+                                 const Vec3& farRightCorner, const Vec3& nearRightCorner, const Vec3& nearLeftCorner);
+    static void createTargetsAlongLine(ShotFinderTargetList& list, const Vec3& start, const Vec3& end,
+                                       int numTargetsPerLine);
+};
 
 // --- Comes to rest near the aim.
 struct DistanceShotFinderSetup final : ClusterShotFinderSetup {
     DistanceShotFinderSetup(std::optional<ShotContext> context, GolferBase& golfer, Ref<Ball> ball, Duration time,
                             float maxDistance)
         : ClusterShotFinderSetup(std::move(context), golfer, ball, time, 0, maxDistance) {}
-    std::string ToString() const override { return clusterText("DistanceShotFinderSetup"); }
+    std::string name() const override { return "DistanceShotFinder"; }
 };
 class DistanceShotFinder : public CircleClusterShotFinder {
 public:
-    explicit DistanceShotFinder(std::shared_ptr<ClusterShotFinderSetup> setup)
-        : CircleClusterShotFinder(std::move(setup)) {}
+    using CircleClusterShotFinder::CircleClusterShotFinder;
     bool isShotGoodEnough(const BallSimulation* simulation) const override;
-
-protected:
-    std::string className() const override { return "DistanceShotFinder"; }
 };
 
 // --- Comes to rest between two distances: from the aim, or from the hole when the golfer plays to a distance.
@@ -28,18 +65,16 @@ struct DonutShotFinderSetup final : ClusterShotFinderSetup {
         : ClusterShotFinderSetup(std::move(context), golfer, ball, time, minDistance, maxDistance) {
         shouldAddBackSpin = true;
         removeNonGreenTargets = false;
+        ballLocationToUse = ShotFinderLocation::BALL_RESTING_POSITION;
     }
-    std::string ToString() const override { return clusterText("DonutShotFinderSetup"); }
+    std::string name() const override { return "DonutShotFinder"; }
 };
 class DonutShotFinder final : public DistanceShotFinder {
 public:
-    explicit DonutShotFinder(std::shared_ptr<DonutShotFinderSetup> setup) : DistanceShotFinder(std::move(setup)) {}
+    using DistanceShotFinder::DistanceShotFinder;
     bool isValidShot(const BallSimulation* simulation) const override;
     bool isShotGoodEnough(const BallSimulation* simulation) const override;
     bool isNewShotBetter(const BallSimulation* oldSimulation, const BallSimulation* newSimulation) const override;
-
-protected:
-    std::string className() const override { return "DonutShotFinder"; }
 
 private:
     bool playsToDistance() const;
@@ -54,16 +89,12 @@ struct MediumDistanceShotFinderSetup final : ClusterShotFinderSetup {
         shouldAddBackSpin = true;
         ballLocationToUse = ShotFinderLocation::BALL_RESTING_POSITION;
     }
-    std::string ToString() const override { return clusterText("MediumDistanceShotFinderSetup"); }
+    std::string name() const override { return "MediumDistanceShotFinder"; }
 };
 class MediumDistanceShotFinder : public RectangleClusterShotFinder {
 public:
-    explicit MediumDistanceShotFinder(std::shared_ptr<ClusterShotFinderSetup> setup)
-        : RectangleClusterShotFinder(std::move(setup)) {}
+    using RectangleClusterShotFinder::RectangleClusterShotFinder;
     bool isShotGoodEnough(const BallSimulation* simulation) const override;
-
-protected:
-    std::string className() const override { return "MediumDistanceShotFinder"; }
 };
 
 // --- The same for long shots, of which the one that ends nearest to the hole counts.
@@ -73,19 +104,13 @@ struct FullPowerShotFinderSetup : ClusterShotFinderSetup {
         : ClusterShotFinderSetup(std::move(context), golfer, ball, time, 0, maxDistance) {
         ballLocationToUse = location;
     }
-    std::string ToString() const override { return fullPowerText("FullPowerShotFinderSetup"); }
-
-protected:
-    std::string fullPowerText(const std::string& className) const;
+    std::string name() const override { return "FullPowerShotFinder"; }
+    std::string ToString() const override;
 };
 class FullPowerShotFinder : public MediumDistanceShotFinder {
 public:
-    explicit FullPowerShotFinder(std::shared_ptr<FullPowerShotFinderSetup> setup)
-        : MediumDistanceShotFinder(std::move(setup)) {}
+    using MediumDistanceShotFinder::MediumDistanceShotFinder;
     bool isNewShotBetter(const BallSimulation* oldSimulation, const BallSimulation* newSimulation) const override;
-
-protected:
-    std::string className() const override { return "FullPowerShotFinder"; }
 };
 
 struct FullPowerShotFinderWithSpinSetup final : FullPowerShotFinderSetup {
@@ -94,15 +119,11 @@ struct FullPowerShotFinderWithSpinSetup final : FullPowerShotFinderSetup {
         : FullPowerShotFinderSetup(std::move(context), golfer, ball, time, maxDistance, location) {
         shouldAddTopSpin = true;
     }
-    std::string ToString() const override { return fullPowerText("FullPowerShotFinderWithSpinSetup"); }
+    std::string name() const override { return "FullPowerShotFinderWithSpin"; }
 };
 class FullPowerShotFinderWithSpin final : public FullPowerShotFinder {
 public:
-    explicit FullPowerShotFinderWithSpin(std::shared_ptr<FullPowerShotFinderWithSpinSetup> setup)
-        : FullPowerShotFinder(std::move(setup)) {}
-
-protected:
-    std::string className() const override { return "FullPowerShotFinderWithSpin"; }
+    using FullPowerShotFinder::FullPowerShotFinder;
 };
 
 }

@@ -3,23 +3,20 @@
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "physics/finders/ClubBag.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "physics/simulation/SimulationManager.h"
 
 namespace Game {
 
-std::string ShotFinderSetup::baseText(const std::string& className) const {
-    std::string text = className + ":(shotContext=" + (shotContext ? shotContext->ToString() : "") +
+std::string ShotFinderSetup::ToString() const {
+    std::string text = name() + "Setup:(shotContext=" + (shotContext ? shotContext->ToString() : "") +
                        ")(ball=" + (ball ? ball->ballId : "") +
                        ")(maxTimeAllowed=" + formatted("%.2f", toSeconds(maxTimeAllowed)) +
                        "s)(isAllowedToSink=" + (isAllowedToSink ? "True" : "False") + ")";
     if (ballLocationToUse) text += "(ballLocationToUse=" + std::string(enumText(*ballLocationToUse)) + ")";
     return text;
 }
-std::string ShotFinderSetup::ToString() const { return baseText("ShotFinderSetup"); }
 
 float ShotFinder::puttingDistance(const GolferBase& golfer) {
     constexpr float withoutPutter = 50;

@@ -31,10 +31,8 @@ struct ShotFinderSetup {
     bool isAllowedToSink = false;
     std::optional<ShotFinderLocation> ballLocationToUse;
 
-    virtual std::string ToString() const;  // one line for logs
-
-protected:
-    std::string baseText(const std::string& className) const;
+    virtual std::string name() const { return "ShotFinder"; }  // of the search, in logs
+    virtual std::string ToString() const;                      // one line for logs
 };
 
 // Searches for a shot by simulating candidates, one at a time, over as many frames as it takes. Only the simulation

@@ -1,7 +1,7 @@
 #include "physics/finders/ShotTargetFinder.h"
 
 #include "physics/finders/GolferBase.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {

@@ -1,9 +1,7 @@
 // The searches that the simulation manager starts.
-#include "physics/finders/ArcFinder.h"
 #include "physics/finders/DistanceShotFinders.h"
-#include "physics/finders/PuttFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "physics/finders/SinkShotFinder.h"
-#include "physics/finders/SpinArcFinder.h"
 #include "physics/finders/StraightShotFinders.h"
 
 namespace Game {
@@ -49,10 +47,8 @@ FoundShot SimulationManager::findMediumDistanceShot(const ShotContext& shotConte
 }
 FoundShot SimulationManager::findDonutShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
                                            float minDistance, float maxDistance) {
-    auto setup = std::make_shared<DonutShotFinderSetup>(shotContext, golfer, golfer.ball, maxTimeAllowed, minDistance,
-                                                        maxDistance);
-    setup->ballLocationToUse = ShotFinderLocation::BALL_RESTING_POSITION;
-    return std::make_shared<DonutShotFinder>(setup)->execute();
+    return searchCluster<DonutShotFinder, DonutShotFinderSetup>(shotContext, golfer, maxTimeAllowed, minDistance,
+                                                                maxDistance);
 }
 FoundShot SimulationManager::findFullPowerShot(const ShotContext& shotContext, GolferBase& golfer,
                                                Duration maxTimeAllowed, float maxDistance) {
@@ -65,27 +61,28 @@ FoundShot SimulationManager::findFullPowerShotWithSpin(const ShotContext& shotCo
         shotContext, golfer, maxTimeAllowed, maxDistance, ShotFinderLocation::FIRST_BOUNCE_POSITION);
 }
 
+template <class Finder, class... Inputs>
+static std::shared_ptr<Finder> beginStepping(SimulationManager& manager, const Inputs&... inputs) {
+    auto finder = std::make_shared<Finder>(inputs...);
+    manager.addIterable(finder);
+    return finder;
+}
+
 std::shared_ptr<ArcFinder> SimulationManager::findArc(const ShotSetupDataModel* model, float radius, const Vec3& source,
                                                       const Vec3& target, const Vec3& holePos) {
     constexpr float nearEnough = 0.5f;  // feet
-    auto finder = std::make_shared<ArcFinder>(model, radius, source, target, holePos, nearEnough);
-    addIterable(finder);
-    return finder;
+    return beginStepping<ArcFinder>(*this, model, radius, source, target, holePos, nearEnough);
 }
 std::shared_ptr<SpinArcFinder> SimulationManager::findSpinArc(const Vec3& source, const Vec3& target,
                                                               const Vec3& holePos, float radius, float loft,
                                                               float drawfade, float curl) {
     constexpr float nearEnough = 0.5f;
-    auto finder = std::make_shared<SpinArcFinder>(source, target, holePos, radius, loft, drawfade, curl, nearEnough);
-    addIterable(finder);
-    return finder;
+    return beginStepping<SpinArcFinder>(*this, source, target, holePos, radius, loft, drawfade, curl, nearEnough);
 }
 std::shared_ptr<PuttFinder> SimulationManager::findPutt(float radius, const Vec3& source, const Vec3& target,
                                                         const Vec3& holePos) {
     constexpr float nearEnough = 0.25f;
-    auto finder = std::make_shared<PuttFinder>(radius, source, target, holePos, nearEnough);
-    addIterable(finder);
-    return finder;
+    return beginStepping<PuttFinder>(*this, radius, source, target, holePos, nearEnough);
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "engine/random/Random.h"
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/TerrainUtils.h"
 
 namespace Game {

@@ -1,7 +1,55 @@
 #pragma once
-#include "physics/ground/Boundary.h"
+#include <optional>
+#include <vector>
+
+#include "engine/world/Component.h"
 
 namespace Game {
+
+using namespace engine;
+
+// A closed outline on the ground, seen from above: its points are the (x, z) of the world.
+class Boundary : public Component {
+public:
+    Boundary() = default;
+    explicit Boundary(std::vector<Vec2> vertexData) : VertexData(std::move(vertexData)) {}
+
+    std::vector<Vec2> VertexData;  // the last connects back to the first
+    // The box around them, stored with the course. Until it has been computed, the outline contains no point.
+    float minX = std::numeric_limits<float>::max(), maxX = -std::numeric_limits<float>::max();
+    float minY = std::numeric_limits<float>::max(), maxY = -std::numeric_limits<float>::max();
+
+    void ResetBoundingBox();
+    bool IsOutsideBoundingBox(const Vec2& point) const {
+        return point.x < minX || point.x > maxX || point.y < minY || point.y > maxY;
+    }
+    bool IsPointInPolygon(const Vec2& point) const;
+
+    // Where the way from one point to another crosses the outline: the first edge in the order of the points.
+    std::optional<Vec2> findCrossing(const Vec2& outPoly, const Vec2& inPoly) const;
+    // The same, but (0, 0) when they do not cross. To tell that from a crossing, ask findCrossing.
+    Vec2 GetIntersectionPoint(const Vec2& outPoly, const Vec2& inPoly) const {
+        return findCrossing(outPoly, inPoly).value_or(Vec2());
+    }
+    // The same without crossings within a foot of either end.
+    std::optional<Vec2> GetIntersectionPt(const Vec2& outPoly, const Vec2& inPoly) const;
+    Vec2 GetNearestBoundaryPoint(const Vec2& point) const;
+    // The middles of the chords along x through each point, by their y.
+    std::vector<Vec2> GetCenterline() const;
+
+    static std::optional<Vec2> GetSegmentsIntersectionPoint(const Vec2& p1, const Vec2& p2, const Vec2& p3,
+                                                            const Vec2& p4);
+    static float CalculateDistanceToSegment(const Vec2& point, const Vec2& seg0, const Vec2& seg1, Vec2& pointOnSeg);
+    static float Cross2D(const Vec2& a, const Vec2& b) { return a.x * b.y - a.y * b.x; }
+
+    static void describe(auto& f) {
+        f("vertexData", &Boundary::VertexData);
+        f("minX", &Boundary::minX);
+        f("maxX", &Boundary::maxX);
+        f("minY", &Boundary::minY);
+        f("maxY", &Boundary::maxY);
+    }
+};
 
 // Answers where a place lies on the hole: in bounds, in a hazard, on a green that is not in play. Callers pass places
 // in the world, of which only x and z count; answers are points (x, z).
@@ -65,6 +113,15 @@ private:
     static Vec2 flat(const Vec3& pos) { return {pos.x, pos.z}; }
     static int firstWith(const std::vector<Ref<Boundary>>& outlines, const Vec2& point);
     void started() override;
+};
+
+// What balls and shots ask about the hole being played. A part of the world: the course manager fills it when a hole is
+// ready and empties it when the hole goes.
+struct CurrentHole {
+    Ref<Object> hole;
+    Ref<BoundaryManager> boundaryManager;
+    std::vector<Vec3> pinPositions;
+    Vec3 pinsCenter;
 };
 
 }

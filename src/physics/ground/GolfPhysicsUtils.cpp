@@ -7,7 +7,7 @@
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
@@ -154,9 +154,8 @@ std::string GolfPhysicsUtils::vec3Str(const Vec3& v) {
 
 std::string GolfPhysicsUtils::getDebugInfo(const Vec3& position, float radius) {
     bool holeExists = bool(World::current().part<CurrentHole>().hole);
-    return "HoleExists: " + std::string(holeExists ? "True" : "False") +
-           ", Position: " + GolfPhysicsUtils::vec3Str(position) + " and radius: " + numberText(radius) +
-           " and collision info: " +
+    return "HoleExists: " + std::string(holeExists ? "True" : "False") + ", Position: " + vec3Str(position) +
+           " and radius: " + numberText(radius) + " and collision info: " +
            getCollidersInfo(currentScene().overlapping(position, radius, GolfGameLayers::ballRayCast()));
 }
 
@@ -165,13 +164,12 @@ std::string GolfPhysicsUtils::getCollidersInfo(const std::vector<const Collider*
     std::string text = "Collided With: ";
     for (auto* collider : colliders) {
         auto* component = dynamic_cast<Component*>(collider->owner.get());
-        text += collider->name +
-                " + Position: " + GolfPhysicsUtils::vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
+        text += collider->name + " + Position: " + vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
         if (auto* mesh = collider->mesh())
             text += std::string("is a mesh collider and Convex: ") + (mesh->isConvex() ? "True" : "False");
         else
             text += "is not mesh collider";
-        text += ",  localScale: " + GolfPhysicsUtils::vec3Str(component ? component->node().localScale() : Vec3(1));
+        text += ",  localScale: " + vec3Str(component ? component->node().localScale() : Vec3(1));
     }
     return text;
 }

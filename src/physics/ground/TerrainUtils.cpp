@@ -4,12 +4,8 @@
 
 namespace Game {
 
-namespace {
-
-bool isOneOf(TerrainType terrain, std::initializer_list<TerrainType> kinds) {
+static bool isOneOf(TerrainType terrain, std::initializer_list<TerrainType> kinds) {
     return std::find(kinds.begin(), kinds.end(), terrain) != kinds.end();
-}
-
 }
 
 using enum TerrainType;

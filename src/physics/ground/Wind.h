@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/services/SceneBehaviourSingleton.h"
 #include "engine/describe/Fields.h"
 
 namespace Game {
@@ -25,7 +26,12 @@ struct Wind {
     bool isEquals(const Wind& other) const;
     std::string ToString() const;
 
-    static void describe(Fields<Wind>& f);
+    static void describe(auto& f) {
+        f("dir", &Wind::dir);
+        f("mult", &Wind::mult);
+        f("angle", &Wind::angle);
+        f("speed", &Wind::speed);
+    }
 };
 
 // By how much the wind indicator errs on purpose.
@@ -36,7 +42,23 @@ struct WindIndicatorParameters {
     void reset() { *this = {}; }
     bool isEquals(const WindIndicatorParameters& other) const;
 
-    static void describe(Fields<WindIndicatorParameters>& f);
+    static void describe(auto& f) {
+        f("angleJitter", &WindIndicatorParameters::angleJitter);
+        f("magnitudeJitter", &WindIndicatorParameters::magnitudeJitter);
+        f("jitterSeed", &WindIndicatorParameters::jitterSeed);
+    }
+};
+
+// Lets leaves, grass and flags move with the wind of the shot: five values that every shader may read.
+class WindManager : public SceneBehaviourSingleton<WindManager> {
+public:
+    static constexpr float cMAX_WIND_SPEED = 20;  // moves them fully
+
+    void setWind(const std::optional<Wind>& wind);
+    void setWindDirection(const Vec3& windDir);  // without a direction, to the right
+    void setWindIntensity(float windSpeed);
+    void setWindFrequency(float windSpeed);
+    void setEditorWind();  // for a hole that is only looked at
 };
 
 }

@@ -6,11 +6,7 @@
 
 namespace Game {
 
-namespace {
-
-const ComponentClass<GolfGameSettings> golfGameSettings("GolfGameSettings");
-
-}
+static const ComponentClass<GolfGameSettings> golfGameSettings("GolfGameSettings");
 
 void GolfGameSettings::setPhysicsTuningData(std::shared_ptr<const PhysicsTuningData> data) {
     tables = data ? std::make_shared<PhysicsTuning>(*data) : nullptr;

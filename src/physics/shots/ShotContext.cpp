@@ -4,11 +4,7 @@
 
 namespace Game {
 
-namespace {
-
-float randomSign(Random& random) { return random.between(0, 10) % 2 == 1 ? 1.0f : -1.0f; }
-
-}
+static float randomSign(Random& random) { return random.between(0, 10) % 2 == 1 ? 1.0f : -1.0f; }
 
 ShotContext::ShotContext(AiRules aiRules, const CourseParams& courseParams, int shotNumber, float thinkingDelay,
                          WindForShotDelegate windForShotDelegate, int desiredStrokes, float desiredDistanceMin,

@@ -3,7 +3,6 @@
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Tolerance.h"
 #include "physics/shots/FlightComputer.h"
-#include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {
 
@@ -73,8 +72,6 @@ float ShotDefault::getAccessoryAngle(const ShotDefault& shot, ClubType clubType)
                : 0;
 }
 
-Vec3 ShotDefault::getSpin(const ShotSetupDataModel& model) const { return getSpin(model, *this, 0, 0); }
-
 Vec3 ShotDefault::getSpin(const ShotSetupDataModel& model, const ShotDefault& shot, float extraDrawFade, float power) {
     auto& player = model.playerParameters;
     if (isZero(power)) power = player.power;
@@ -113,10 +110,6 @@ ShotImpulseSpin ShotDefault::getImpulseAndSpin(const ShotSetupDataModel& model) 
         getDrawFadeRequiredForCurl(model, getTerrainPathPlane(), getTerrainTargetPlane(straight), extraClubSpeed);
     return {getImpulse(model, *this, extraClubSpeed, false, 0, player.curl + player.pushPull),
             getSpin(model, *this, drawFade, 0)};
-}
-
-ShotPlane ShotDefault::getTerrainPathPlane() const {
-    return ShotPlane::through(Target, normalized(glm::cross(up, pathLine)));
 }
 
 ShotPlane ShotDefault::getTerrainTargetPlane(const Vec3& target) const {
@@ -169,7 +162,5 @@ float ShotDefault::getExtraClubSpeedRequiredForCurl(const ShotSetupDataModel& mo
         (targetPlane.getSide(bounce) ? low : high) = middle;
     }
 }
-
-void ShotDefault::describe(Fields<ShotDefault>& f) { f("dir", &ShotDefault::dir); }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "models/PhysicsTuningData.h"
-#include "physics/shots/ShotImpulseSpinBase.h"
+#include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {
 
@@ -34,7 +34,7 @@ struct ShotDefault : ShotImpulseSpinBase {
     void updateDir(const Vec3& newDir);
 
     Vec3 getImpulse(const ShotSetupDataModel& model) const override;
-    Vec3 getSpin(const ShotSetupDataModel& model) const override;
+    Vec3 getSpin(const ShotSetupDataModel& model) const override { return getSpin(model, *this, 0, 0); }
     ShotImpulseSpin getImpulseAndSpin(const ShotSetupDataModel& model) const override;
 
     // A power or draw/fade of 0 stands for the player's.
@@ -50,7 +50,7 @@ struct ShotDefault : ShotImpulseSpinBase {
 
     // The upright plane along the line of play, and the one across it through a point: its side lies short of the
     // point.
-    ShotPlane getTerrainPathPlane() const;
+    ShotPlane getTerrainPathPlane() const { return ShotPlane::through(Target, normalized(glm::cross(up, pathLine))); }
     ShotPlane getTerrainTargetPlane(const Vec3& target) const;
     static bool isCloseToPlane(const ShotPlane& plane, const Vec3& position, float tolerance);
 
@@ -62,7 +62,7 @@ struct ShotDefault : ShotImpulseSpinBase {
     float getExtraClubSpeedRequiredForCurl(const ShotSetupDataModel& model, const ShotPlane& terrainTargetPlane,
                                            float drawFade) const;
 
-    static void describe(Fields<ShotDefault>& f);
+    static void describe(auto& f) { f("dir", &ShotDefault::dir); }
 };
 
 // Leaves with 0.6 of the speed.

@@ -3,16 +3,70 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/math/MathUtil.h"
 #include "engine/math/Functions.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
-namespace {
+// Where this very time stands in the list, or -1.
+static int indexOfTime(const std::vector<float>& times, float time) {
+    auto found = std::lower_bound(times.begin(), times.end(), time);
+    return found != times.end() && *found == time ? int(found - times.begin()) : -1;
+}
 
-constexpr float bigTurn = 15;  // degrees
+std::string SnapshotData::ToString() const {
+    using MathUtil::vectorToString;
+    return "st=" + std::string(enumText(type)) + " t=" + formatted("%.3f", double(time)) +
+           " m=" + material.value_or("") + " p=" + vectorToString(position) + " v=" + vectorToString(velocity) +
+           " s=" + vectorToString(spin) + " a=" + vectorToString(acceleration);
+}
+
+int SnapshotListHelper::getSnapshotIndexAtTime(const SnapshotList& snapshots, const std::vector<float>& times,
+                                               float time) {
+    if (snapshots.empty()) return -1;
+    int after = int(std::upper_bound(times.begin(), times.end(), time) - times.begin());
+    return std::clamp(after - 1, 0, int(snapshots.size()) - 1);
+}
+
+void SnapshotListHelper::getSnapshotsAtTime(const SnapshotList& snapshots, const std::vector<float>& times, float time,
+                                            std::shared_ptr<SnapshotData>& s1, std::shared_ptr<SnapshotData>& s2,
+                                            const Live& liveshot) {
+    s1 = s2 = nullptr;
+    int index = getSnapshotIndexAtTime(snapshots, times, time);
+    if (index < 0) return;
+    s1 = snapshots[std::size_t(index)];
+    if (index + 1 < int(snapshots.size()))
+        s2 = snapshots[std::size_t(index) + 1];
+    else if (liveshot && s1->type != SnapshotType::End)
+        s2 = liveshot();
+}
+
+std::shared_ptr<SnapshotData> SnapshotListHelper::getNext(const SnapshotList& snapshots,
+                                                          const std::vector<float>& times,
+                                                          const SnapshotData& snapshot) {
+    int index = indexOfTime(times, snapshot.time);
+    return index >= 0 && index + 1 < int(snapshots.size()) ? snapshots[std::size_t(index) + 1] : nullptr;
+}
+
+std::shared_ptr<SnapshotData> SnapshotListHelper::getPrevious(const SnapshotList& snapshots,
+                                                              const std::vector<float>& times,
+                                                              const SnapshotData& snapshot) {
+    int index = indexOfTime(times, snapshot.time);
+    return index > 0 ? snapshots[std::size_t(index) - 1] : nullptr;
+}
+
+std::shared_ptr<SnapshotData> SnapshotListHelper::getFirstSnapshotBetween(const SnapshotList& snapshots, float time1,
+                                                                          float time2) {
+    auto found = std::find_if(snapshots.begin(), snapshots.end(),
+                              [&](auto& snapshot) { return snapshot->time >= time1 && snapshot->time < time2; });
+    return found == snapshots.end() ? nullptr : *found;
+}
+
+static constexpr float bigTurn = 15;  // degrees
 
 // A hash over the characters in two lanes, even and odd places.
-std::uint32_t getzval(std::string_view text) {
+static std::uint32_t getzval(std::string_view text) {
     std::uint32_t even = 5381, odd = 52711;
     for (std::size_t i = 0; i < text.size(); i += 2) {
         even = (even << 5) + (even ^ std::uint8_t(text[i]));
@@ -23,7 +77,7 @@ std::uint32_t getzval(std::string_view text) {
 }
 
 // Each snapshot is marked with a hash of the one before it, so that a changed record shows.
-void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
+static void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
     const SnapshotData* previous = nullptr;
     for (auto& snapshot : snapshots) {
         std::uint32_t value = previous ? getzval(previous->ToString()) : getzval(matchId);
@@ -31,19 +85,6 @@ void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
         snapshot->acceleration = Vec3(float(value >> 22), float(value >> 11 & 2047), float(value & 2047)) * 0.001f;
         previous = snapshot.get();
     }
-}
-
-}
-
-ShotReplayDataModel::ShotReplayDataModel(const ShotReplayDataModel& other) { *this = other; }
-
-ShotReplayDataModel& ShotReplayDataModel::operator=(const ShotReplayDataModel& other) {
-    settleTime = other.settleTime, results = other.results;
-    collisions = other.collisions, collisionTimes = other.collisionTimes;
-    snapshots = other.snapshots, snapshotTimes = other.snapshotTimes;
-    reducedSnapshots = other.reducedSnapshots, liveshot = other.liveshot;
-    sunk = other.sunk, didLip = other.didLip, matchId = other.matchId;
-    return *this;
 }
 
 void ShotReplayDataModel::snapshotAdd(std::shared_ptr<SnapshotData> snapshot) {

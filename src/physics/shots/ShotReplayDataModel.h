@@ -1,10 +1,74 @@
 #pragma once
+#include <memory>
 #include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
 
+#include "engine/describe/Fields.h"
 #include "physics/shots/ShotResultsDataModel.h"
-#include "physics/shots/SnapshotData.h"
 
 namespace Game {
+
+using namespace engine;
+
+enum class SnapshotType {
+    Error,      // the ball had left the line that the snapshot before predicts
+    Collision,  // it hit something
+    Foliage,    // it flies through leaves
+    Live,       // the running simulation; never stored
+    End,        // it rests
+};
+
+// The ball at one moment of its flight.
+struct SnapshotData {
+    SnapshotType type = SnapshotType::Error;
+    float time = 0;                       // seconds since the launch
+    std::optional<std::string> material;  // what was hit
+    Vec3 position, velocity, spin;
+    Vec3 acceleration;  // carries the integrity value in written records
+
+    std::uint32_t pval = 0;  // the integrity value
+    bool keepDuringReduction = false;
+
+    void keep() { keepDuringReduction = true; }
+    void clearKeepFlag() { keepDuringReduction = false; }
+    std::string ToString() const;
+
+    static void describe(auto& f) {
+        f("st", &SnapshotData::type);
+        f("t", &SnapshotData::time);
+        f("m", &SnapshotData::material);
+        f("p", &SnapshotData::position);
+        f("v", &SnapshotData::velocity);
+        f("s", &SnapshotData::spin);
+        f("a", &SnapshotData::acceleration);
+    }
+};
+
+using SnapshotList = std::vector<std::shared_ptr<SnapshotData>>;
+
+// Look-ups in a list of snapshots and the list of their times.
+struct SnapshotListHelper {
+    using Live = std::function<std::shared_ptr<SnapshotData>()>;
+
+    // The index of the snapshot in force at a time: the last before it, or the first; -1 without snapshots.
+    static int getSnapshotIndexAtTime(const SnapshotList& snapshots, const std::vector<float>& snapshotTimes,
+                                      float time);
+    // The snapshot in force and the next one. After the last stored one comes the running simulation, unless it has
+    // ended.
+    static void getSnapshotsAtTime(const SnapshotList& snapshots, const std::vector<float>& snapshotTimes, float time,
+                                   std::shared_ptr<SnapshotData>& s1, std::shared_ptr<SnapshotData>& s2,
+                                   const Live& liveshot);
+    static std::shared_ptr<SnapshotData> getNext(const SnapshotList& snapshots, const std::vector<float>& snapshotTimes,
+                                                 const SnapshotData& snapshot);
+    static std::shared_ptr<SnapshotData> getPrevious(const SnapshotList& snapshots,
+                                                     const std::vector<float>& snapshotTimes,
+                                                     const SnapshotData& snapshot);
+    // The first in list order at or after time1 and before time2.
+    static std::shared_ptr<SnapshotData> getFirstSnapshotBetween(const SnapshotList& snapshots, float time1,
+                                                                 float time2);
+};
 
 // The recorded flight of one shot: the ball at chosen moments, its collisions and what came of it. Plays the shot back,
 // and travels to server, opponents and spectators with only the moments that matter.
@@ -13,8 +77,6 @@ public:
     static constexpr int MAX_COLLISION_SAMPLES = 20;  // kept between two moments that must stay
 
     explicit ShotReplayDataModel(std::string matchId = {}) : matchId(std::move(matchId)) {}
-    ShotReplayDataModel(const ShotReplayDataModel& other);
-    ShotReplayDataModel& operator=(const ShotReplayDataModel& other);
 
     float settleTime = 0;  // when it came to rest; 0 until then
     ShotResultsDataModel results;
@@ -76,7 +138,13 @@ private:
     void readCollisions(SnapshotList read) { collisions = std::move(read); }
     void readReduced(SnapshotList read) { reducedSnapshots = std::move(read); }
 
-    mutable std::mutex writing;  // records are written on several threads at once
+    // Records are written on several threads at once. A copy has a lock of its own.
+    struct Lock : std::mutex {
+        Lock() = default;
+        Lock(const Lock&) : Lock() {}
+        Lock& operator=(const Lock&) { return *this; }
+    };
+    mutable Lock writing;
 };
 
 }

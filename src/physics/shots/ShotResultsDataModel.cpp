@@ -2,12 +2,6 @@
 
 namespace Game {
 
-void BounceData::describe(Fields<BounceData>& f) {
-    f("position", &BounceData::position);
-    f("magnitude", &BounceData::magnitude);
-    f("material", &BounceData::material);
-}
-
 void ShotResultsDataModel::describe(Fields<ShotResultsDataModel>& f) {
     using M = ShotResultsDataModel;
     f("isBallInCup", &M::isBallInCup);

@@ -14,7 +14,11 @@ struct BounceData {
     float magnitude = 0;                  // feet per second after it
     std::optional<std::string> material;  // what was hit
 
-    static void describe(Fields<BounceData>& f);
+    static void describe(auto& f) {
+        f("position", &BounceData::position);
+        f("magnitude", &BounceData::magnitude);
+        f("material", &BounceData::material);
+    }
 };
 
 // What came of a shot. Feet and seconds of the simulation. Its names are what server and spectators read.

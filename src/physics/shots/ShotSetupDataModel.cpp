@@ -6,13 +6,15 @@
 
 namespace Game {
 
-namespace {
+static const SubtypeOf<ShotImpulseSpinBase, ShotImpulseSpin> shotImpulseSpin("ShotImpulseSpin");
 
 template <class T>
-bool areEqual(const std::optional<T>& a, const std::optional<T>& b) {
+static bool areEqual(const std::optional<T>& a, const std::optional<T>& b) {
     return a && b ? a->isEquals(*b) : a.has_value() == b.has_value();
 }
 
+ShotImpulseSpin ShotImpulseSpinBase::getImpulseAndSpin(const ShotSetupDataModel& model) const {
+    return {getImpulse(model), getSpin(model)};
 }
 
 void ShotSetupDataModel::copyFrom(const ShotSetupDataModel& other) {

@@ -2,14 +2,39 @@
 #include <memory>
 #include <optional>
 
-#include "physics/ground/TerrainParameters.h"
+#include "physics/ground/PhysicsTuning.h"
 #include "physics/ground/Wind.h"
-#include "physics/shots/BallParameters.h"
-#include "physics/shots/ClubParameters.h"
 #include "physics/shots/ParameterRecords.h"
-#include "physics/shots/ShotImpulseSpinBase.h"
 
 namespace Game {
+
+using namespace engine;
+
+struct ShotSetupDataModel;
+struct ShotImpulseSpin;
+
+// What a ball's launch is computed from. Travels in JSON with a "type".
+struct ShotImpulseSpinBase {
+    virtual ~ShotImpulseSpinBase() = default;
+    virtual Vec3 getImpulse(const ShotSetupDataModel& model) const = 0;  // feet per second
+    virtual Vec3 getSpin(const ShotSetupDataModel& model) const = 0;     // about this axis
+    virtual ShotImpulseSpin getImpulseAndSpin(const ShotSetupDataModel& model) const;
+};
+
+// A launch that is known already: the same whatever the set-up.
+struct ShotImpulseSpin final : ShotImpulseSpinBase {
+    Vec3 impulse, spin;
+
+    ShotImpulseSpin() = default;
+    ShotImpulseSpin(const Vec3& impulse, const Vec3& spin) : impulse(impulse), spin(spin) {}
+    Vec3 getImpulse(const ShotSetupDataModel&) const override { return impulse; }
+    Vec3 getSpin(const ShotSetupDataModel&) const override { return spin; }
+    ShotImpulseSpin getImpulseAndSpin(const ShotSetupDataModel&) const override { return *this; }
+    static void describe(auto& f) {
+        f("impulse", &ShotImpulseSpin::impulse);
+        f("spin", &ShotImpulseSpin::spin);
+    }
+};
 
 // Everything that one shot is launched and flown from. A golfer has one and changes it while aiming; simulations and
 // searches get copies, and it travels in the record of the shot.

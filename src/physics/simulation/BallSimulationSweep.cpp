@@ -1,22 +1,17 @@
 // How a step moves the ball: sweeps against the course, the ground under a rolling ball, and the cup.
-#include "physics/simulation/BallSimulation.h"
-
 #include "core/math/MathUtil.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/FlightComputer.h"
+#include "physics/simulation/BallSimulation.h"
 
 namespace Game {
 
-namespace {
-
 // A sweep starts this much higher, so that the ground a ball rests on lies ahead of it.
-constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
-constexpr float followReach = 0.15f;  // feet that a rolling ball is pulled down at most, beside what it falls anyway
+static constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
+static constexpr float followReach = 0.15f;  // feet that a rolling ball is pulled down at most, besides falling
 
-float square(const Vec3& v) { return glm::dot(v, v); }
-
-}
+static float square(const Vec3& v) { return glm::dot(v, v); }
 
 LayerMask BallSimulation::getRaycastLayers(bool includeFlag) const {
     return includeFlag ? GolfGameLayers::ballRayCast() : GolfGameLayers::ballRayCastWithoutFlag();
@@ -147,6 +142,24 @@ bool BallSimulation::raycastDown(float length, LayerMask layers, ModifiableHitIn
     if (!scene.rayCast(curState.position, -up, length, layers, found)) return false;
     take(found, hit);
     return true;
+}
+
+const ContactSurface& ContactSurfaces::of(const PhysicMaterial* material) {
+    std::size_t index = material ? std::size_t(material->number) + 1 : 0;
+    if (index >= surfaces.size()) surfaces.resize(index + 1);
+    ContactSurface& surface = surfaces[index];
+    if (surface.isKnown) return surface;
+    surface.isKnown = true;
+    surface.terrain =
+        tuning && material ? &tuning->getTerrainFromMaterial(material->name) : &PhysicsTuning::defaultTerrain();
+    if (!material) return surface;
+    surface.type = GolfPhysicsUtils::GetTerrainType(material->name, TerrainType::Tee);
+    surface.isWater = material->name.find("Water") != std::string::npos;
+    surface.isGreen = material->name.starts_with("Green");
+    using enum TerrainType;
+    surface.isSmooth = surface.type != Concrete && surface.type != Trunk && surface.type != Foliage &&
+                       surface.type != Water && surface.type != FlagPin;
+    return surface;
 }
 
 }

@@ -1,22 +1,18 @@
 #include "physics/simulation/ShotRecorder.h"
 
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/simulation/BallSimulation.h"
 
 namespace Game {
 
-namespace {
-
 // To three decimals, halves away from zero.
-float rounded(float value) {
+static float rounded(float value) {
     double scaled = double(value) * 1000;
     if (!(std::abs(scaled) < 1e15)) return value;
     return float(double(std::int64_t(scaled + std::copysign(0.5, scaled))) / 1000);
 }
-Vec3 rounded(const Vec3& v) { return {rounded(v.x), rounded(v.y), rounded(v.z)}; }
-
-}
+static Vec3 rounded(const Vec3& v) { return {rounded(v.x), rounded(v.y), rounded(v.z)}; }
 
 ShotRecorder::ShotRecorder(float fidelity, std::string matchId)
     : maximumError(fidelity),

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
@@ -50,10 +50,6 @@ std::shared_ptr<BallSimulation> SimulationManager::simulate(std::string reason, 
     return sim;
 }
 
-void SimulationManager::addSimulation(std::shared_ptr<BallSimulation> simulation) {
-    simulations.push_back(std::move(simulation));
-}
-
 std::shared_ptr<BallSimulation> SimulationManager::simulateImmediately(
     std::string reason, BallSimConfig& config, std::shared_ptr<ShotSetupDataModel> shotSetupData, const Vec3& start,
     const Vec3& holePos, ShotRecorder* shotRecorder,
@@ -69,8 +65,6 @@ std::shared_ptr<BallSimulation> SimulationManager::simulateImmediately(
     sim->advance(frameMS / 1000);
     return sim;
 }
-
-void SimulationManager::addIterable(std::shared_ptr<IIterable> iterable) { iterators.push_back(std::move(iterable)); }
 
 std::vector<Vec3> SimulationManager::getAllPinLocations() const {
     auto& current = world().part<CurrentHole>();

@@ -6,7 +6,6 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
 #include "physics/simulation/BallSimulation.h"
-#include "physics/simulation/IIterable.h"
 
 namespace Game {
 
@@ -16,6 +15,20 @@ class GolferBase;
 class PuttFinder;
 class SpinArcFinder;
 struct ShotContext;
+
+class ICompletable : public engine::Object {
+public:
+    engine::Event<> onComplete;
+    virtual bool isComplete() const = 0;
+};
+
+// A search that the simulation manager steps, once in each pass of a frame, until it is complete.
+class IIterable : public ICompletable {
+public:
+    virtual void iterate() = 0;
+};
+
+enum class ShotFinderResult { None, Success, Blocked, Fail };
 
 enum class SuggestedSimFrameTime { Light = 4, Medium = 8, Intensive = 32 };
 
@@ -31,7 +44,8 @@ public:
     std::shared_ptr<BallSimulation> simulate(std::string reason, const BallSimConfig& config,
                                              std::shared_ptr<ShotSetupDataModel> shotSetupData, const Vec3& start,
                                              const Vec3& holePos);
-    void addSimulation(std::shared_ptr<BallSimulation> simulation);  // the same for one that the caller has made
+    // The same for one that the caller has made.
+    void addSimulation(std::shared_ptr<BallSimulation> simulation) { simulations.push_back(std::move(simulation)); }
     // Runs the whole shot before it returns, without registering or completing it. Sets the speed of `config` to
     // Blocking.
     std::shared_ptr<BallSimulation> simulateImmediately(
@@ -39,7 +53,7 @@ public:
         const Vec3& holePos, ShotRecorder* shotRecorder = nullptr,
         std::function<void(BallSimulation&, const BallSimulationCollide&)> onCollision = nullptr,
         std::function<void(BallSimulation&)> onFoliageCollision = nullptr);
-    void addIterable(std::shared_ptr<IIterable> iterable);
+    void addIterable(std::shared_ptr<IIterable> iterable) { iterators.push_back(std::move(iterable)); }
 
     // --- searches for a shot. Those with a promise reject with a NoShotFoundException, which may carry a shot worth
     // playing.
@@ -95,4 +109,5 @@ private:
     std::vector<std::shared_ptr<IIterable>> iterators;
     int cancelledAll = 0;
 };
+
 }

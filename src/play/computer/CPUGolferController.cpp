@@ -4,7 +4,7 @@
 #include "camera/sequences/AimingCameraSequence.h"
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
-#include "physics/finders/ArcFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "physics/ball/BallSimulationShotData.h"
+#include "physics/finders/GolferBase.h"
 #include "physics/finders/ShotFinder.h"
 #include "play/input/Golfer.h"
 

@@ -1,10 +1,9 @@
 #include "play/input/DraggedAim.h"
 
 #include "camera/GolfCameraManager.h"
-#include "camera/WideView.h"
 #include "engine/math/Functions.h"
 #include "physics/finders/ShotFinder.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"

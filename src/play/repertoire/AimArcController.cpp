@@ -2,7 +2,7 @@
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/physics/PhysicsScene.h"
-#include "physics/finders/SpinArcFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimMarks.h"

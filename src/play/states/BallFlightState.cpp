@@ -1,6 +1,6 @@
 #include "play/states/BallFlightState.h"
 
-#include "camera/CourseTouch.h"
+#include "camera/InputPanZoomRotate.h"
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
 #include "camera/flight/TappableCameraSequence.h"

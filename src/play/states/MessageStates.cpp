@@ -2,8 +2,8 @@
 
 #include "assets/AssetManager.h"
 #include "camera/sequences/AimingCameraSequence.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
-#include "core/CrashManager.h"
+#include "camera/sequences/SwingCameraSequence.h"
+#include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "play/ui/CourseLogo.h"
@@ -57,7 +57,7 @@ void GameModeLoadingState::onEnterState() {
         .then([](const Ref<UIView>& view) {
             if (view) setState(view->node(), "hole");  // names it
         })
-        .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+        .catchError(reportFailure);
 }
 
 // --- before a shot

@@ -1,5 +1,5 @@
 #pragma once
-#include "camera/sequences/MiniGolfPuttCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
 #include "play/states/GolfGameState.h"
 #include "play/ui/SlingshotUI.h"
 

@@ -1,7 +1,7 @@
 #include "play/states/PuttingState.h"
 
 #include "account/UserServiceApi.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"

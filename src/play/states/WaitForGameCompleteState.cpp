@@ -2,8 +2,7 @@
 
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
-#include "camera/sequences/FadeOutCameraSequence.h"
-#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "camera/sequences/SwingCameraSequence.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"

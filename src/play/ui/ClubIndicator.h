@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
-#include "physics/finders/ClubBag.h"
+#include "physics/finders/GolferBase.h"
 
 namespace Game {
 

@@ -8,15 +8,13 @@ static bool isStillValid(const Ref<AudioSource>& source, int plays) {
     return source && source->isPlaying() && source->plays() == plays;
 }
 
+// What the volume changes in this frame.
 static float step(const AudioSource& source, float perSecond) { return perSecond * source.world().time.delta; }
 
 Routine AudioFader::FadeOut(Ref<AudioSource> source, float fadeTime, Clip clip) {
     const int plays = source->plays();
-    const float perSecond = source->volume() / fadeTime;
-    while (isStillValid(source, plays) && source->volume() > 0) {
-        source->setVolume(std::max(source->volume() - step(*source, perSecond), 0.0f));
-        co_await nextFrame();
-    }
+    Routine fade = FadeDown(source, fadeTime, 0);
+    co_await fade;
     if (!isStillValid(source, plays)) co_return;
     source->stop();
     if (clip == Clip::remove) source->setClip(nullptr);
@@ -25,18 +23,14 @@ Routine AudioFader::FadeOut(Ref<AudioSource> source, float fadeTime, Clip clip) 
 Routine AudioFader::FadeIn(Ref<AudioSource> source, float fadeTime, float endVolume) {
     source->setVolume(0);
     source->play();
-    const int plays = source->plays();
-    while (isStillValid(source, plays) && source->volume() < endVolume) {
-        source->setVolume(std::min(source->volume() + step(*source, endVolume / fadeTime), endVolume));
-        co_await nextFrame();
-    }
+    return FadeUp(source, fadeTime, endVolume);
 }
 
 Routine AudioFader::FadeDown(Ref<AudioSource> source, float fadeTime, float endVolume) {
     const int plays = source->plays();
     const float perSecond = (source->volume() - endVolume) / fadeTime;
     while (isStillValid(source, plays) && source->volume() > endVolume) {
-        source->setVolume(source->volume() - step(*source, perSecond));
+        source->setVolume(std::max(source->volume() - step(*source, perSecond), endVolume));
         co_await nextFrame();
     }
 }
@@ -45,7 +39,7 @@ Routine AudioFader::FadeUp(Ref<AudioSource> source, float fadeTime, float endVol
     const int plays = source->plays();
     const float perSecond = (endVolume - source->volume()) / fadeTime;
     while (isStillValid(source, plays) && source->volume() < endVolume) {
-        source->setVolume(source->volume() + step(*source, perSecond));
+        source->setVolume(std::min(source->volume() + step(*source, perSecond), endVolume));
         co_await nextFrame();
     }
 }

@@ -3,14 +3,12 @@
 #include "physics/ball/Ball.h"
 #include "physics/ball/MiniGolfCourse.h"
 #include "physics/course/CourseParts.h"
-#include "physics/finders/ClubBag.h"
 #include "physics/finders/GolferBase.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/SwingEvents.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "presentation/audio/SoundManagerAssets.h"
 
 namespace Game {
 
@@ -25,10 +23,12 @@ constexpr float leastVolume = 0.01f, leastSplash = 0.3f;
 constexpr float othersVolume = 1 / 3.0f;  // of another player's ball
 constexpr float poorPutt = 1;             // degrees aside, which miss a cup ten feet away
 
+// Lives as long as the sounds are registered.
 struct BallListener : Object {
     bool isPoorStroke = false;  // of the player, since their last swing
     bool wasOverRim = false;    // the player's ball, in the last frame
 };
+std::unique_ptr<BallListener>& ballListener() { return World::current().part<std::unique_ptr<BallListener>>(); }
 
 const Ball* ownBall() {
     auto& modes = PlayParts::current().modes;
@@ -68,15 +68,13 @@ Sound strikeOf(ClubType club, const Vec3& place) {
     return Sound::sfx_swingIron;
 }
 
-void handleOnSwing(Ball&, SwingShotType type) {
-    World::current().part<BallListener>().isPoorStroke = type == SwingShotType::NORMAL;
-}
+void handleOnSwing(Ball&, SwingShotType type) { ballListener()->isPoorStroke = type == SwingShotType::NORMAL; }
 
 void handleOnBallLaunch(Ball& ball) {
     using Stroke = SoundManagerAssets::Stroke;
     const bool isOther = isOthers(ball);
     if (isOther && isAboutToHit()) return;
-    const bool isPoorSwing = !isOther && std::exchange(World::current().part<BallListener>().isPoorStroke, false);
+    const bool isPoorSwing = !isOther && std::exchange(ballListener()->isPoorStroke, false);
     auto* sounds = GameSoundManager::instance();
     auto* assets = SoundManagerAssets::current();
     if (ball.shotSetupData && sounds && assets) {
@@ -152,7 +150,7 @@ void handleOnBallUpdated(Ball& ball) {
     constexpr float loudFrom = 6;  // feet a second
     if (&ball != ownBall()) return;
     const bool isOver = ball.ballState == Ball::BallStates::BALLSTATE_ROLLING && ball.distanceToHole() < Cup::innerLip;
-    if (std::exchange(World::current().part<BallListener>().wasOverRim, isOver) || !isOver) return;
+    if (std::exchange(ballListener()->wasOverRim, isOver) || !isOver) return;
     if (ball.ballSimulation && ball.ballSimulation->isSettled() && ball.ballSimulation->isSunk()) return;
     GameSoundManager::play(Sound::sfx_ballHitCupSide, glm::clamp(glm::length(ball.velocity) / loudFrom, 0.4f, 1.0f));
 }
@@ -160,8 +158,8 @@ void handleOnBallUpdated(Ball& ball) {
 }
 
 void GolfGameSounds::registerGolfGameSounds() {
-    unRegisterGolfGameSounds();
-    Object* listener = &World::current().part<BallListener>();
+    ballListener() = std::make_unique<BallListener>();
+    Object* listener = ballListener().get();
     BallEvents& events = Ball::events();
     events.onBallLaunch.subscribe(listener, handleOnBallLaunch);
     events.onBallBounce.subscribe(listener, handleOnBallBounce);
@@ -171,15 +169,6 @@ void GolfGameSounds::registerGolfGameSounds() {
     SwingEvents::current().onSwing.subscribe(listener, handleOnSwing);
 }
 
-void GolfGameSounds::unRegisterGolfGameSounds() {
-    const Object* listener = &World::current().part<BallListener>();
-    BallEvents& events = Ball::events();
-    events.onBallLaunch.unsubscribe(listener);
-    events.onBallBounce.unsubscribe(listener);
-    events.onBallHitWater.unsubscribe(listener);
-    events.onBallStopped.unsubscribe(listener);
-    events.onBallUpdated.unsubscribe(listener);
-    SwingEvents::current().onSwing.unsubscribe(listener);
-}
+void GolfGameSounds::unRegisterGolfGameSounds() { ballListener() = nullptr; }
 
 }

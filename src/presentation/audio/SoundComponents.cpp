@@ -41,18 +41,11 @@ void AnimationAudioPlayerSoundManagerAdapter::stopSfx(AudioSource& playing, bool
         sounds->stopSfx(&playing, fadeOutTime, std::move(onStopped));
 }
 
-void SpacialAudioSourceController::describe(Fields<SpacialAudioSourceController>& f) {
-    f.optional("audioSource", &SpacialAudioSourceController::audioSource);
-    f.optional("baseVolume", &SpacialAudioSourceController::baseVolume);
-}
-
 void SpacialAudioSourceController::enabled() {
     if (!audioSource) audioSource = node().get<AudioSource>();
     auto* sounds = GameSoundManager::instance();
     if (audioSource && sounds) audioSource->setVolume(sounds->getSfxVolume() * baseVolume);
 }
-
-void WindSound::started() { source = node().get<AudioSource>(); }
 
 void WindSound::update() {
     constexpr float changesWithin = 1.5f, breeze = 0.08f;  // seconds; what is heard without any wind
@@ -62,11 +55,6 @@ void WindSound::update() {
     strength += (blows - strength) * std::min(world().time.realDelta / changesWithin, 1.0f);
     const float volume = sounds->getSfxVolumeBasedOnState() * (breeze + (1 - breeze) * strength);
     if (std::abs(volume - source->volume()) > 0.002f) source->setVolume(volume);
-}
-
-void PlayScreenEventAudio::describe(Fields<PlayScreenEventAudio>& f) {
-    f.optional("enterSound", &PlayScreenEventAudio::enterSound);
-    f.optional("exitSound", &PlayScreenEventAudio::exitSound);
 }
 
 void PlayScreenEventAudio::created() {

@@ -3,7 +3,7 @@
 #include "engine/sound/AudioSource.h"
 #include "ui/theme/SoundClipTypes.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/IAudioPlayer.h"
+#include "ui/widgets/AudioStateManager.h"
 
 // Components that give screens, buttons, clips and places in the world their sounds. Blueprints alone set them up.
 namespace Game {
@@ -26,13 +26,16 @@ public:
     Ref<AudioSource> audioSource;  // that of the same node, unless another is named
     float baseVolume = 1;
     void enabled() override;
-    static void describe(Fields<SpacialAudioSourceController>& f);
+    static void describe(auto& f) {
+        f.optional("audioSource", &SpacialAudioSourceController::audioSource);
+        f.optional("baseVolume", &SpacialAudioSourceController::baseVolume);
+    }
 };
 
 // Lets the source beside it sound as strong as the wind that moves leaves and flags.
 class WindSound : public Component {
 public:
-    void started() override;
+    void started() override { source = node().get<AudioSource>(); }
     void update() override;
 
 private:
@@ -45,7 +48,10 @@ class PlayScreenEventAudio : public Component {
 public:
     SoundClipTypes enterSound = SoundClipTypes::none, exitSound = SoundClipTypes::none;
     void created() override;
-    static void describe(Fields<PlayScreenEventAudio>& f);
+    static void describe(auto& f) {
+        f.optional("enterSound", &PlayScreenEventAudio::enterSound);
+        f.optional("exitSound", &PlayScreenEventAudio::exitSound);
+    }
 
 private:
     Ref<UIScreen> screen;

@@ -8,12 +8,6 @@ namespace Game {
 
 static const std::string nobody = "common";  // holds the switches until somebody has signed in
 
-void SoundManager::describe(Fields<SoundManager>& f) {
-    f.optional("sfxSourceTemplate", &SoundManager::sfxSourceTemplate);
-    f.optional("musicSourceTemplate", &SoundManager::musicSourceTemplate);
-    f.optional("sfxOnVolumeLevelWhenMuted", &SoundManager::sfxOnVolumeLevelWhenMuted);
-}
-
 void SoundManager::created() {
     SceneBehaviourSingleton::created();
     if (!sfxSourceTemplate || !musicSourceTemplate) return;

@@ -59,7 +59,11 @@ public:
     float getSfxVolumeBasedOnState() const;
 
     void created() override;
-    static void describe(Fields<SoundManager>& f);
+    static void describe(auto& f) {
+        f.optional("sfxSourceTemplate", &SoundManager::sfxSourceTemplate);
+        f.optional("musicSourceTemplate", &SoundManager::musicSourceTemplate);
+        f.optional("sfxOnVolumeLevelWhenMuted", &SoundManager::sfxOnVolumeLevelWhenMuted);
+    }
 
 private:
     struct Loop {

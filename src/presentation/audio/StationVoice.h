@@ -2,8 +2,8 @@
 #include <map>
 
 #include "engine/sound/AudioSource.h"
-#include "net/proxy/ApplicationMessage.h"
-#include "presentation/audio/VoiceChannel.h"
+#include "net/transport/TransportMessages.h"
+#include "presentation/audio/RadioManager.h"
 
 namespace Game {
 

@@ -22,5 +22,6 @@ public:
     BallBlueprintData Data;
     static void describe(auto& f) { f.optional("Data", &BallBlueprintDataContainer::Data); }
 };
+inline const ComponentClass<BallBlueprintDataContainer> ballBlueprintDataContainer("BallBlueprintDataContainer");
 
 }

@@ -8,12 +8,6 @@ namespace Game {
 
 static const ComponentClass<BallContactShadowHandler> ballContactShadowHandler("BallContactShadowHandler");
 
-void BallContactShadowHandler::describe(Fields<BallContactShadowHandler>& f) {
-    f.optional("drawnBall", &BallContactShadowHandler::drawnBall);
-}
-
-void BallContactShadowHandler::created() { traces.emplace(world()); }
-
 void BallContactShadowHandler::disabled() {
     if (traces) traces->balls.clear();
     intensity = 0;

@@ -13,10 +13,10 @@ public:
     // The middle of a ball as it is drawn: up to some inches above or below where the physics have it.
     static Vec3 seenPlace(const Ball& ball);
 
-    void created() override;
+    void created() override { traces.emplace(world()); }
     void lateUpdate() override;
     void disabled() override;
-    static void describe(Fields<BallContactShadowHandler>& f);
+    static void describe(auto& f) { f.optional("drawnBall", &BallContactShadowHandler::drawnBall); }
 
 private:
     Ball* ball() const;

@@ -25,13 +25,6 @@ const Spacing& spacingOf(BallTraces::Line::Kind kind) { return kind == BallTrace
 
 }
 
-void BallGroundTrailHandler::describe(Fields<BallGroundTrailHandler>& f) {
-    f.optional("minRollDistToStartTrail", &BallGroundTrailHandler::minRollDistToStartTrail);
-    f.optional("minRollTimeToStartTrail", &BallGroundTrailHandler::minRollTimeToStartTrail);
-    f.optional("minTimeBeforeFadeTrail", &BallGroundTrailHandler::minTimeBeforeFadeTrail);
-    f.optional("trailFadeTime", &BallGroundTrailHandler::trailFadeTime);
-}
-
 void BallGroundTrailHandler::created() {
     ball = node().findAbove<Ball>();
     traces.emplace(world());

@@ -18,7 +18,12 @@ public:
 
     void created() override;
     void update() override;
-    static void describe(Fields<BallGroundTrailHandler>& f);
+    static void describe(auto& f) {
+        f.optional("minRollDistToStartTrail", &BallGroundTrailHandler::minRollDistToStartTrail);
+        f.optional("minRollTimeToStartTrail", &BallGroundTrailHandler::minRollTimeToStartTrail);
+        f.optional("minTimeBeforeFadeTrail", &BallGroundTrailHandler::minTimeBeforeFadeTrail);
+        f.optional("trailFadeTime", &BallGroundTrailHandler::trailFadeTime);
+    }
 
 private:
     using Line = BallTraces::Line;

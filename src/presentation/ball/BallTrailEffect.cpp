@@ -4,7 +4,6 @@
 #include "core/services/ServiceIfAny.h"
 #include "presentation/PlayParts.h"
 #include "presentation/ball/ClubTrails.h"
-#include "presentation/ball/SmoothTrails.h"
 
 namespace Game {
 
@@ -13,12 +12,6 @@ static const ComponentClass<BallTrailEffect> ballTrailEffect("BallTrailEffect");
 // Only in modes with many balls in the air may the player hide the lines of the others.
 static bool doesModeAllowHidingArcs() {
     return PlayParts::isPlaying(GameModeKind::Battle) || PlayParts::isPlaying(GameModeKind::Tournament);
-}
-
-void BallTrailEffect::describe(Fields<BallTrailEffect>& f) {
-    f.optional("playerTrailSettings", &BallTrailEffect::playerTrailSettings);
-    f.optional("opponentTrailSettings", &BallTrailEffect::opponentTrailSettings);
-    f.optional("SetBallTrailBasedOnCarryTime", &BallTrailEffect::SetBallTrailBasedOnCarryTime);
 }
 
 BallTrailEffect* BallTrailEffect::of(const Ball& ball) {

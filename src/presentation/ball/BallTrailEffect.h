@@ -1,11 +1,9 @@
 #pragma once
 #include "models/User.h"
 #include "physics/ball/Ball.h"
-#include "presentation/ball/BallTrailSettings.h"
+#include "presentation/ball/SmoothTrails.h"
 
 namespace Game {
-
-class SmoothRendererBase;
 
 // The line that marks a ball's flight: behind one's own ball its last moments, behind an opponent's the whole way until
 // it rests. Stands on a node below its ball, which tells it of each step.
@@ -33,7 +31,11 @@ public:
 
     void created() override;
     void update() override;
-    static void describe(Fields<BallTrailEffect>& f);
+    static void describe(auto& f) {
+        f.optional("playerTrailSettings", &BallTrailEffect::playerTrailSettings);
+        f.optional("opponentTrailSettings", &BallTrailEffect::opponentTrailSettings);
+        f.optional("SetBallTrailBasedOnCarryTime", &BallTrailEffect::SetBallTrailBasedOnCarryTime);
+    }
 
 private:
     static constexpr float cOFFSET_TO_TRAIL_TIME = 2, untilFirstBounce = 50;  // seconds

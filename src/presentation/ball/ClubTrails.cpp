@@ -32,8 +32,6 @@ const Ref<ParticleSystem>* ClubTrails::trailOf(ClubType club) const {
     }
 }
 
-void ClubTrails::created() { clear(); }
-
 bool ClubTrails::isPlaying() const {
     for (int club = 0; club < int(ClubType::Putter); ++club)
         if (auto* trail = trailOf(ClubType(club)); *trail && (*trail)->isEmitting()) return true;

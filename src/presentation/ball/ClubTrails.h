@@ -23,7 +23,7 @@ public:
     void stop();               // the driver's smoke lingers
     void clear();              // at once
 
-    void created() override;
+    void created() override { clear(); }
     static void describe(Fields<ClubTrails>& f);
 
 private:

@@ -5,16 +5,13 @@
 #include "engine/math/Functions.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
-#include "presentation/course/GrassTiles.h"
-#include "presentation/course/GroundShader.h"
 
 namespace Game {
 
-namespace {
+static constexpr float bladesUntil = 0.098f;  // feet that a pixel covers: 3 cm, as the shader has it
 
-constexpr float bladesUntil = 0.098f;  // feet that a pixel covers: 3 cm, as the shader has it
-
-std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {
+static std::vector<std::uint16_t> layerPoints(const GroundPicture& picture,
+                                              std::array<GroundPicture::Layer, 4> layers) {
     std::vector<std::uint16_t> points;
     points.reserve(std::size_t(picture.size) * std::size_t(picture.size) * 4);
     for (int z = 0; z < picture.size; ++z)
@@ -24,7 +21,7 @@ std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<
 }
 
 // One picture's rows, as many in a frame as it has time for.
-Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
+static Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
     constexpr int bytesAtOnce = 1 << 20;
     const int width = texture->width(), rows = std::max(bytesAtOnce / (width * 8), 1);
     for (int row = 0; row < texture->height(); row += rows) {
@@ -33,8 +30,6 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
         co_await nextFrame();
     }
     *halves = {};
-}
-
 }
 
 GroundRenderer::GroundRenderer(const HoleScene& scene)

@@ -1,4 +1,4 @@
-#include "presentation/course/GroundShader.h"
+#include "presentation/course/GroundRenderer.h"
 
 namespace Game {
 

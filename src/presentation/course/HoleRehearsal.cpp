@@ -1,7 +1,6 @@
-#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HolePicture.h"
 
 #include "engine/math/Functions.h"
-#include "presentation/course/HolePicture.h"
 
 namespace Game {
 

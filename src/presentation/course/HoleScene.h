@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/picture/Mesh.h"
+#include "physics/course/ArtData.h"
 #include "physics/course/GroundPicture.h"
-#include "physics/course/HoleDay.h"
 #include "physics/course/HolePlaces.h"
 
 namespace engine {

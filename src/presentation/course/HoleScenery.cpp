@@ -6,8 +6,8 @@
 #include "engine/picture/Noise.h"
 #include "engine/world/World.h"
 #include "physics/course/Hole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/ground/Cup.h"
-#include "physics/ground/CurrentHole.h"
 #include "presentation/course/HoleLines.h"
 
 namespace Game {

@@ -2,7 +2,6 @@
 
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/SceneShader.h"
-#include "presentation/course/SunDepth.h"
 
 namespace Game {
 

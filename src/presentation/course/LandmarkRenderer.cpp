@@ -2,8 +2,8 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
+#include "presentation/course/HoleShade.h"
 #include "presentation/course/InTheWay.h"
-#include "presentation/course/SunDepth.h"
 
 namespace Game {
 

@@ -9,30 +9,6 @@ namespace Game {
 
 static const ComponentClass<Lawn> lawnClass("Lawn");
 
-void LawnPlan::Grove::describe(Fields<Grove>& f) {
-    f("kind", &Grove::kind);
-    f("number", &Grove::number);
-    f("from", &Grove::from);
-    f("to", &Grove::to);
-    f("near", &Grove::near);
-    f("far", &Grove::far);
-    f("tint", &Grove::tint);
-    f("scale", &Grove::scale);
-    f("isGolden", &Grove::isGolden);
-}
-void LawnPlan::Place::describe(Fields<Place>& f) {
-    f("x", &Place::x);
-    f("z", &Place::z);
-}
-void LawnPlan::describe(Fields<LawnPlan>& f) {
-    f("radius", &LawnPlan::radius);
-    f("seed", &LawnPlan::seed);
-    f.optional("groves", &LawnPlan::groves);
-    f.optional("path", &LawnPlan::path);
-    f.optional("landmarks", &LawnPlan::landmarks);
-    f("morning", &LawnPlan::morning);
-}
-
 void Lawn::describe(Fields<Lawn>& f) {
     f.inherit<LawnPlan>();
     f("post", &Lawn::post);

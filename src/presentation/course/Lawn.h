@@ -14,11 +14,24 @@ struct LawnPlan {
         float from = -180, to = 180, near = 60, far = 120;  // where: angles, and feet from the lawn's middle
         float tint = 0, scale = 1;
         bool isGolden = false;
-        static void describe(Fields<Grove>& f);
+        static void describe(auto& f) {
+            f("kind", &Grove::kind);
+            f("number", &Grove::number);
+            f("from", &Grove::from);
+            f("to", &Grove::to);
+            f("near", &Grove::near);
+            f("far", &Grove::far);
+            f("tint", &Grove::tint);
+            f("scale", &Grove::scale);
+            f("isGolden", &Grove::isGolden);
+        }
     };
     struct Place {
         float x = 0, z = 0;
-        static void describe(Fields<Place>& f);
+        static void describe(auto& f) {
+            f("x", &Place::x);
+            f("z", &Place::z);
+        }
     };
     float radius = 30;  // that is mown
     int seed = 1;       // of the woods
@@ -27,7 +40,14 @@ struct LawnPlan {
     std::vector<Landmark> landmarks;
     Morning morning;
 
-    static void describe(Fields<LawnPlan>& f);
+    static void describe(auto& f) {
+        f("radius", &LawnPlan::radius);
+        f("seed", &LawnPlan::seed);
+        f.optional("groves", &LawnPlan::groves);
+        f.optional("path", &LawnPlan::path);
+        f.optional("landmarks", &LawnPlan::landmarks);
+        f("morning", &LawnPlan::morning);
+    }
 };
 
 // The lanes of mini golf below its node lie on this lawn, and it shows both, through the HoleScenery beside it. So a

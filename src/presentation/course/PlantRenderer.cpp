@@ -2,11 +2,9 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
-#include "presentation/course/GrassTiles.h"
-#include "presentation/course/GroveShade.h"
+#include "presentation/course/GroundLookups.h"
+#include "presentation/course/HoleShade.h"
 #include "presentation/course/InTheWay.h"
-#include "presentation/course/PlantShader.h"
-#include "presentation/course/SunDepth.h"
 
 namespace Game {
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <optional>
+#include <string_view>
 
 #include "engine/picture/Scenery.h"
 #include "presentation/course/TreeMeshes.h"
@@ -60,5 +61,9 @@ private:
     engine::Properties values;  // "blades"
     engine::ProgramPointer solid, leafy, card, fading, depth;
 };
+
+// Trees and bushes, lit like painted shelves of leaves. CARD is for those far away, whose shelves turn to the eye, LEAVES
+// for near ones, whose crowns end in single leaves, FADING for those that are in the way and partly drawn.
+extern const std::string_view plantVertex, plantFragment;
 
 }

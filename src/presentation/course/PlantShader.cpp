@@ -1,4 +1,4 @@
-#include "presentation/course/PlantShader.h"
+#include "presentation/course/PlantRenderer.h"
 
 namespace Game {
 

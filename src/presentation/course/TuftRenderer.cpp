@@ -9,6 +9,12 @@ namespace Game {
 
 namespace {
 
+const ComponentClass<Clearing> clearingClass("Clearing");
+
+struct AllClearings {
+    std::vector<const Clearing*> list;
+};
+
 constexpr float reach = 330;     // feet from the eye
 constexpr float spacing = 2.1f;  // of places where one may stand
 constexpr int cellPlaces = 20;
@@ -178,6 +184,16 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
     item.instances = int(chosen.size());
     item.values[0] = &ground;
     list.add(item);
+}
+
+void Clearing::created() { world().part<AllClearings>().list.push_back(this); }
+void Clearing::destroyed() { std::erase(world().part<AllClearings>().list, this); }
+
+std::vector<Clearing::Circle> Clearing::all(World& world) {
+    std::vector<Circle> circles;
+    for (const Clearing* each : world.part<AllClearings>().list)
+        circles.push_back({each->node().position(), each->radius * glm::length(Vec3(each->node().worldMatrix()[0]))});
+    return circles;
 }
 
 }

@@ -5,29 +5,16 @@
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "physics/course/CourseManager.h"
-#include "presentation/ball/BallGroundMaterialHandler.h"
-#include "presentation/ball/LightProbe.h"
+#include "presentation/ball/GroundLight.h"
 
 namespace Game {
 
 static const ComponentClass<Flag> flagClass("Flag");
+static const ComponentClass<GolfShadowManager> golfShadowManager("GolfShadowManager");
 
-namespace {
-
-constexpr float raisedBy = 2, raisedWithin = 15;  // feet
-constexpr Seconds raiseTime = 0.5s;
-constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
-
-}
-
-void Flag::describe(Fields<Flag>& f) {
-    f.optional("windDamping", &Flag::windDamping);
-    f("animatedFlagRenderers", &Flag::animatedFlagRenderers);
-    f("animatedFlagRoot", &Flag::animatedFlagRoot);
-    f("flagPoleRenderer", &Flag::flagPoleRenderer);
-    f("ferruleRenderer", &Flag::ferruleRenderer);
-    f("flagPoleCollider", &Flag::flagPoleCollider);
-}
+static constexpr float raisedBy = 2, raisedWithin = 15;  // feet
+static constexpr Seconds raiseTime = 0.5s;
+static constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
 
 Flag* Flag::current() { return CourseManager::partOf<Flag>(&CourseManager::flag); }
 
@@ -102,7 +89,7 @@ int Flag::getFlagHeightInPixels() const {
 }
 
 void Flag::updateMaterialsForHole(const Hole& hole) {
-    const Vec3 light = thrownBack(groundLight(hole, TerrainType::Green));
+    const Vec3 light = groundLight(hole, TerrainType::Green);
     for (const auto& renderer : animatedFlagRenderers)
         if (renderer) renderer->values.set("groundLight", light);
     for (const auto& renderer : {flagPoleRenderer, ferruleRenderer})
@@ -136,6 +123,31 @@ void Flag::showSign(const Image& picture) {
         cloth->values.set("_MainTex", texture);
         cloth->values.set("color", Vec4(1));  // the picture brings the red
     }
+}
+
+void GolfShadowManager::created() {
+    SceneBehaviourSingleton::created();
+    CourseParts::current().shadows = this;
+}
+
+void GolfShadowManager::initializeForHole() {
+    auto* courses = CourseManager::instance();
+    if (!enableRealtimeShadow || !courses || !courses->flag) return;
+    flagShade = courses->flag->findBelow<Shade>(Inactive::Include);
+    if (flagShade) flagShade->setEnabled(false);
+}
+
+void GolfShadowManager::setEnableRealtimeShadow(bool isOn) {
+    enableRealtimeShadow = isOn;
+    if (isOn && !flagShade) initializeForHole();
+    if (flagShade) flagShade->setEnabled(isOn && isFlagLarge);
+}
+
+void GolfShadowManager::update() {
+    if (!flagShade || !enableRealtimeShadow) return;
+    const Flag* flag = Flag::current();
+    isFlagLarge = flag && flag->getFlagHeightInPixels() > shadowTransitionFlagHeightInPixels;
+    flagShade->setEnabled(isFlagLarge);
 }
 
 }

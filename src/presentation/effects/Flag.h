@@ -1,8 +1,10 @@
 #pragma once
 #include <optional>
 
+#include "core/services/SceneBehaviourSingleton.h"
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Shade.h"
 #include "engine/tween/Tween.h"
 #include "physics/ball/Ball.h"
 #include "physics/course/CourseParts.h"
@@ -41,7 +43,14 @@ public:
     void showSign(const Image& picture);  // on the cloth, from the pole to the loose end
 
     void update() override;
-    static void describe(Fields<Flag>& f);
+    static void describe(auto& f) {
+        f.optional("windDamping", &Flag::windDamping);
+        f("animatedFlagRenderers", &Flag::animatedFlagRenderers);
+        f("animatedFlagRoot", &Flag::animatedFlagRoot);
+        f("flagPoleRenderer", &Flag::flagPoleRenderer);
+        f("ferruleRenderer", &Flag::ferruleRenderer);
+        f("flagPoleCollider", &Flag::flagPoleCollider);
+    }
 
 private:
     void showCloth();
@@ -55,6 +64,27 @@ private:
     bool isRaised = false;
     Ref<Ball> ballRefToRaiseFlag;
     Vec3 initialFlagPosition;
+};
+
+// The flag throws its shade as soon as it is large enough on the screen for anybody to see it.
+class GolfShadowManager : public SceneBehaviourSingleton<GolfShadowManager>, public HoleShadowsApi {
+public:
+    static constexpr int shadowTransitionFlagHeightInPixels = 10;  // it must be taller
+
+    void setEnableRealtimeShadow(bool isOn);
+    bool EnableRealtimeShadow() const { return enableRealtimeShadow; }
+    bool enableFlagShadow() const { return isFlagLarge; }
+
+    void initializeForHole() override;
+    void cleanupForHole() override { flagShade = nullptr; }
+    void Reset() override { flagShade = nullptr; }
+
+    void created() override;
+    void update() override;
+
+private:
+    Ref<Shade> flagShade;
+    bool enableRealtimeShadow = true, isFlagLarge = false;
 };
 
 }

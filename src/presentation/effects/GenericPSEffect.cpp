@@ -2,11 +2,58 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/interface/Label.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/VirtualCamera.h"
-#include "presentation/effects/EffectView.h"
+#include "physics/course/CourseParts.h"
 #include "presentation/rendering/GlobalRenderEffectsManager.h"
 
 namespace Game {
+
+// While effects with a camera of their own play, the picture is theirs: the first one takes it from the game's camera,
+// the last one gives back what was taken. A part of the world.
+class EffectView : public Object {
+public:
+    void show(VirtualCamera& camera);
+    void end(VirtualCamera* camera);  // none when it has been destroyed
+
+private:
+    static constexpr int shown = 30, resting = 5;  // priorities
+    static constexpr float blendTime = 0.5f;       // seconds
+
+    std::vector<Ref<VirtualCamera>> playing;
+    float blendTimeBefore = 0;
+    Ref<Camera> cameraBefore;
+};
+
+void EffectView::show(VirtualCamera& camera) {
+    camera.priority = shown;
+    camera.setEnabled(true);
+    std::erase_if(playing, [&](const Ref<VirtualCamera>& each) { return !each || each == &camera; });
+    playing.push_back(camera);
+    auto& cameras = CourseParts::current().cameras;
+    CameraBrain* brain = cameras ? cameras->brain() : nullptr;
+    if (playing.size() > 1 || !brain) return;
+    blendTimeBefore = std::exchange(brain->blendTime, blendTime);
+    const Node* current = cameras->currentCamera();
+    cameraBefore = current ? current->get<Camera>() : nullptr;
+    if (cameraBefore) cameraBefore->setEnabled(false);
+    if (Camera* real = cameras->brainsCamera()) real->setEnabled(true);
+}
+
+void EffectView::end(VirtualCamera* camera) {
+    if (camera) {
+        camera->priority = resting;
+        camera->setEnabled(false);
+    }
+    if (!std::erase_if(playing, [&](const Ref<VirtualCamera>& each) { return !each || each == camera; })) return;
+    auto& cameras = CourseParts::current().cameras;
+    CameraBrain* brain = cameras ? cameras->brain() : nullptr;
+    if (!playing.empty() || !brain) return;
+    brain->blendTime = blendTimeBefore;
+    if (Camera* real = cameras->brainsCamera()) real->setEnabled(false);
+    if (cameraBefore) cameraBefore->setEnabled(true);
+    cameraBefore = nullptr;
+}
 
 static const ComponentClass<GenericPSEffect> genericPSEffect("GenericPSEffect");
 

@@ -1,7 +1,6 @@
 #include "presentation/environment/Birds.h"
 
 #include "engine/math/Functions.h"
-#include "engine/random/Random.h"
 #include "physics/course/Hole.h"
 #include "presentation/environment/RandomPoints.h"
 
@@ -27,30 +26,6 @@ Quat withPitch(const Quat& rotation, float pitch) {
     return eulerRotation({pitch, angles.y, angles.z});
 }
 
-}
-
-void BirdParams::describe(Fields<BirdParams>& f) {
-    f("Speed", &BirdParams::Speed);
-    f("SecondsToAccelerate", &BirdParams::SecondsToAccelerate);
-    f("SecondsToTurn", &BirdParams::SecondsToTurn);
-    f("FrequencyOfRandomness", &BirdParams::FrequencyOfRandomness);
-    f("RiseAndFallDist", &BirdParams::RiseAndFallDist);
-    f("RandomDisplacement", &BirdParams::RandomDisplacement);
-}
-
-void BirdCircle::describe(Fields<BirdCircle>& f) {
-    f.optional("Center", &BirdCircle::Center);
-    f("Radius", &BirdCircle::Radius);
-    f("FluctuateRadius", &BirdCircle::FluctuateRadius);
-    f("FlyClockwise", &BirdCircle::FlyClockwise);
-}
-
-void BirdFlightBase::describe(Fields<BirdFlightBase>& f) {
-    f.optional("Params", &BirdFlightBase::Params);
-    f.optional("Orders", &BirdFlightBase::Orders);
-    f.optional("OrdersAfterBoundary", &BirdFlightBase::OrdersAfterBoundary);
-    f.optional("BoundaryBehaviour", &BirdFlightBase::BoundaryBehaviour);
-    f.optional("Circle", &BirdFlightBase::Circle);
 }
 
 void BirdFlightBase::getBoundaries() {

@@ -15,14 +15,26 @@ struct BirdParams {
     float SecondsToAccelerate = 1, SecondsToTurn = 1;
     float FrequencyOfRandomness = 1;
     float RiseAndFallDist = 0.5f, RandomDisplacement = 1.85f;  // feet
-    static void describe(Fields<BirdParams>& f);
+    static void describe(auto& f) {
+        f("Speed", &BirdParams::Speed);
+        f("SecondsToAccelerate", &BirdParams::SecondsToAccelerate);
+        f("SecondsToTurn", &BirdParams::SecondsToTurn);
+        f("FrequencyOfRandomness", &BirdParams::FrequencyOfRandomness);
+        f("RiseAndFallDist", &BirdParams::RiseAndFallDist);
+        f("RandomDisplacement", &BirdParams::RandomDisplacement);
+    }
 };
 
 struct BirdCircle {
     Ref<Node> Center;
     float Radius = 30, FluctuateRadius = 0.05f;
     bool FlyClockwise = true;
-    static void describe(Fields<BirdCircle>& f);
+    static void describe(auto& f) {
+        f.optional("Center", &BirdCircle::Center);
+        f("Radius", &BirdCircle::Radius);
+        f("FluctuateRadius", &BirdCircle::FluctuateRadius);
+        f("FlyClockwise", &BirdCircle::FlyClockwise);
+    }
 };
 
 // How a bird or a flock comes into the game. Zero places count as not given.
@@ -54,7 +66,13 @@ public:
 
     const Quat& targetRotation() const { return targRot; }
     float targetSpeed() const { return targSpeed; }
-    static void describe(Fields<BirdFlightBase>& f);
+    static void describe(auto& f) {
+        f.optional("Params", &BirdFlightBase::Params);
+        f.optional("Orders", &BirdFlightBase::Orders);
+        f.optional("OrdersAfterBoundary", &BirdFlightBase::OrdersAfterBoundary);
+        f.optional("BoundaryBehaviour", &BirdFlightBase::BoundaryBehaviour);
+        f.optional("Circle", &BirdFlightBase::Circle);
+    }
 
 protected:
     void beginFlight();

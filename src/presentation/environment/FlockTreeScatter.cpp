@@ -156,11 +156,6 @@ void FlockTreeScatter::shakeTree(float lead) {
     shake > 0 ? leaves.enable("_HAS_BIRD_SHAKE") : leaves.disable("_HAS_BIRD_SHAKE");
 }
 
-void BirdRelease::describe(Fields<BirdRelease>& f) {
-    f("flock", &BirdRelease::flock);
-    f.method("release", &BirdRelease::release);
-}
-
 // They rise behind the place and fly away from the player: right before the camera they would fill the view.
 void BirdRelease::release() {
     constexpr Seconds outOfSight = 25s;

@@ -59,7 +59,10 @@ class BirdRelease : public Component {
 public:
     BlueprintRef flock;
     void release();
-    static void describe(Fields<BirdRelease>& f);
+    static void describe(auto& f) {
+        f("flock", &BirdRelease::flock);
+        f.method("release", &BirdRelease::release);
+    }
 };
 
 }

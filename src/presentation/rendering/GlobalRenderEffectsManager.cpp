@@ -23,12 +23,6 @@ void GlobalRenderEffectsManager::fixedUpdate() {
     if (sinceSetDim > cTIME_TO_RESET_DIM && currentDim != 0) setDimValue(0);
 }
 
-void ScreenDimmer::describe(Fields<ScreenDimmer>& f) {
-    f.optional("EffectTimeLength", &ScreenDimmer::EffectTimeLength);
-    f.optional("MaxDimFactor", &ScreenDimmer::MaxDimFactor);
-    f.optional("Animation", &ScreenDimmer::Animation);
-}
-
 void ScreenDimmer::play() {
     effectIsActive = true;
     effectTime = 0;

@@ -30,7 +30,11 @@ public:
 
     void update() override;
     void destroyed() override { stop(); }
-    static void describe(Fields<ScreenDimmer>& f);
+    static void describe(auto& f) {
+        f.optional("EffectTimeLength", &ScreenDimmer::EffectTimeLength);
+        f.optional("MaxDimFactor", &ScreenDimmer::MaxDimFactor);
+        f.optional("Animation", &ScreenDimmer::Animation);
+    }
 
 private:
     void setDimValue(float value);

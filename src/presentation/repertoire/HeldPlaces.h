@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/world/Component.h"
 #include "engine/world/Node.h"
 
 // Each holds its node in a place or direction, frame by frame.
@@ -12,7 +13,10 @@ public:
     Vec3 LightOffset{0};  // turns it further, unless it is zero
     Ref<Node> currentCam;
     void lateUpdate() override;
-    static void describe(Fields<WaterLight>& f);
+    static void describe(auto& f) {
+        f.optional("LightOffset", &WaterLight::LightOffset);
+        f("currentCam", &WaterLight::currentCam);
+    }
 };
 
 // Just below the height 0, under its parent; the first one looks along -x.
@@ -40,10 +44,33 @@ public:
     float maxSpeed = 10;  // degrees a second
     void enabled() override { speed = 0; }
     void update() override;
-    static void describe(Fields<RotateAndLook>& f);
+    static void describe(auto& f) {
+        f("target", &RotateAndLook::target);
+        f.optional("maxSpeed", &RotateAndLook::maxSpeed);
+    }
 
 private:
     float speed = 0;
+};
+
+// A bird that circles a point.
+class BirdAnimation : public Component {
+public:
+    float speedMin = 40, speedMax = 70;  // the slower the larger
+    Vec3 CenterOfPath;
+
+    static Vec3 RotatePointAroundPivot(const Vec3& point, const Vec3& pivot, const Vec3& angles);
+    void started() override;
+    void update() override;
+    static void describe(auto& f) {
+        f.optional("speedMin", &BirdAnimation::speedMin);
+        f.optional("speedMax", &BirdAnimation::speedMax);
+        f.optional("CenterOfPath", &BirdAnimation::CenterOfPath);
+    }
+
+private:
+    float speed = 1;
+    bool isClockwise = false;
 };
 
 }

@@ -1,23 +1,16 @@
 #include "ui/lists/CarouselControls.h"
 
 #include "core/Log.h"
-#include "ui/widgets/QorToggle.h"
+#include "ui/widgets/QorControls.h"
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorGeneralScrollPagination> paginationClass("QorGeneralScrollPagination");
 const ComponentClass<QorGeneralScrollButtonNavigation> buttonNavigationClass("QorGeneralScrollButtonNavigation");
 const ComponentClass<QorGeneralScrollTo> scrollToClass("QorGeneralScrollTo");
 const ComponentClass<ScrollSnapScrollToPage> scrollToPageClass("ScrollSnapScrollToPage");
-}
 
 // --- dots
-
-void QorGeneralScrollPagination::describe(Fields<QorGeneralScrollPagination>& f) {
-    f.optional("paginationBlueprint", &QorGeneralScrollPagination::paginationBlueprint);
-    f.optional("paginationParent", &QorGeneralScrollPagination::paginationParent);
-}
 
 void QorGeneralScrollPagination::GotoIndex(int index) {
     if (!snap) return;
@@ -60,10 +53,6 @@ void ActivityEventButton::invokeButtonEvent(bool isOn) {
     if (verbose && button) LOG_INFO(button->name() + (isOn ? " button on" : " button off"));
 }
 
-void QorGeneralScrollButtonNavigation::describe(Fields<QorGeneralScrollButtonNavigation>& f) {
-    f.optional("nextButton", &QorGeneralScrollButtonNavigation::nextButton);
-    f.optional("prevButton", &QorGeneralScrollButtonNavigation::prevButton);
-}
 void QorGeneralScrollButtonNavigation::started() {
     snap = node().get<QorGeneralScrollSnap>();
     if (!snap) return;
@@ -86,10 +75,6 @@ void QorGeneralScrollButtonNavigation::DetermineNavigationButtonActivity() {
 
 // --- by a number
 
-void QorGeneralScrollTo::describe(Fields<QorGeneralScrollTo>& f) {
-    f("scrollToIndex", &QorGeneralScrollTo::scrollToIndex);
-    f("makeScrollToRequest", &QorGeneralScrollTo::makeScrollToRequest);
-}
 void QorGeneralScrollTo::started() {
     myAdapter = node().get<QorGeneralScrollAdapter>();
     lastScrollToIndex = scrollToIndex;

@@ -19,7 +19,10 @@ public:
 
     void started() override { snap = node().get<QorGeneralScrollSnap>(); }
     void update() override;
-    static void describe(Fields<QorGeneralScrollPagination>& f);
+    static void describe(auto& f) {
+        f.optional("paginationBlueprint", &QorGeneralScrollPagination::paginationBlueprint);
+        f.optional("paginationParent", &QorGeneralScrollPagination::paginationParent);
+    }
 
 private:
     Ref<QorGeneralScrollSnap> snap;
@@ -41,7 +44,10 @@ public:
     ActivityEventButton nextButton, prevButton;
     void DetermineNavigationButtonActivity();
     void started() override;
-    static void describe(Fields<QorGeneralScrollButtonNavigation>& f);
+    static void describe(auto& f) {
+        f.optional("nextButton", &QorGeneralScrollButtonNavigation::nextButton);
+        f.optional("prevButton", &QorGeneralScrollButtonNavigation::prevButton);
+    }
 
 private:
     Ref<QorGeneralScrollSnap> snap;
@@ -54,7 +60,10 @@ public:
     bool makeScrollToRequest = false;
     void started() override;
     void update() override;
-    static void describe(Fields<QorGeneralScrollTo>& f);
+    static void describe(auto& f) {
+        f("scrollToIndex", &QorGeneralScrollTo::scrollToIndex);
+        f("makeScrollToRequest", &QorGeneralScrollTo::makeScrollToRequest);
+    }
 
 private:
     Ref<QorGeneralScrollAdapter> myAdapter;

@@ -1,14 +1,44 @@
 #include "ui/lists/ListViewController.h"
 
+#include <cmath>
+
 #include "core/Log.h"
 #include "engine/interface/Group.h"
 
 namespace Game {
 
-namespace {
-constexpr Seconds populatedDelay = 0.15s;  // the event waits until the list has come to rest
-constexpr int mostMeasuringFrames = 60;    // rows that have not told their size by then take the size of their template
+constexpr float sameSize = 1e-5f;
+
+void ListViewItemData::setSize(float size) {
+    if (std::abs(extent - size) <= sameSize) return;
+    extent = size;
+    isSizeDirty = true;
 }
+
+bool ListViewItemData::isSizeSet() const { return std::abs(extent - unset) > sameSize; }
+
+void ListViewItemData::setItem(ListViewItemBase* item) {
+    row = item;
+    isSizeDirty = true;
+}
+
+void ListViewItemBase::Setup(std::shared_ptr<ListViewItemData> data) {
+    record = std::move(data);
+    record->setItem(this);
+    UpdateImmediateData();
+    isDirty = true;
+}
+
+void ListViewItemBase::update() {
+    if (!record || !record->inView || !isDirty || isUpdating) return;
+    isUpdating = true;
+    UpdateDirtyData();
+    isDirty = false;
+}
+
+static constexpr Seconds populatedDelay = 0.15s;  // the event waits until the list has come to rest
+static constexpr int mostMeasuringFrames =
+    60;  // rows that have not told their size by then take the size of their template
 
 void ListViewControllerBase::describe(Fields<ListViewControllerBase>& f) {
     f.optional("renderBuffer", &ListViewControllerBase::renderBuffer);

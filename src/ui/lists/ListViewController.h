@@ -2,10 +2,83 @@
 #include "engine/async/Promise.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/RowList.h"
-#include "ui/lists/ListViewItem.h"
 #include "ui/lists/Scrolling.h"
 
 namespace Game {
+
+using namespace engine;
+
+class ListViewItemBase;
+
+// The data of one row and its place in the list. Screens derive their own records from it. A record that is given to
+// the list again keeps its size.
+class ListViewItemData {
+public:
+    explicit ListViewItemData(std::string templateName = {}) : templateName(std::move(templateName)) {}
+    virtual ~ListViewItemData() = default;
+
+    std::string templateName;  // one of the list's templates; empty: the first
+    float position = 0;        // where it starts, from the start of the list
+    bool inView = false;
+    bool isSizeDirty = true;
+
+    // The row's size along the list. Until somebody sets it, the row takes the size of its template.
+    float size() const { return extent; }
+    void setSize(float size);
+    bool isSizeSet() const;
+
+    ListViewItemBase* item() const { return row.get(); }  // none while it is out of sight
+    void setItem(ListViewItemBase* item);
+
+private:
+    static constexpr float unset = -1;
+    float extent = unset;
+    Ref<ListViewItemBase> row;
+};
+
+// The data of a list whose rows need no data of their own.
+class ListViewItemInspectorData : public ListViewItemData {
+public:
+    using ListViewItemData::ListViewItemData;
+};
+
+// A record for rows that open into further rows; the list leaves those alone.
+template <class ChildType>
+class ListViewItemNestedData : public ListViewItemData {
+public:
+    using ListViewItemData::ListViewItemData;
+    bool expanded = false;
+    std::vector<ChildType> children;
+};
+
+// A row of the list. It is used again and again for other records.
+class ListViewItemBase : public Component {
+public:
+    // Takes over a record. What must be seen at once is filled here, the rest in the next frame.
+    virtual void Setup(std::shared_ptr<ListViewItemData> data);
+    virtual void Cleanup() { record = nullptr; }
+    virtual void UpdateImmediateData() = 0;
+    virtual void UpdateDirtyData() = 0;
+    // Every `UpdateDirtyData` must end with this call, perhaps later, when a picture has come. Without it the row is
+    // never updated again.
+    virtual void OnUpdateComplete() { isUpdating = false; }
+
+    bool isDirty = false, isUpdating = false;
+    const std::shared_ptr<ListViewItemData>& boundRecord() const { return record; }
+
+    void created() override { Element::on(node()); }
+    void update() override;
+
+private:
+    std::shared_ptr<ListViewItemData> record;
+};
+
+template <class DataType = ListViewItemInspectorData>
+class ListViewItem : public ListViewItemBase {
+public:
+    DataType* data() const { return static_cast<DataType*>(boundRecord().get()); }
+    std::shared_ptr<DataType> sharedData() const { return std::static_pointer_cast<DataType>(boundRecord()); }
+};
 
 struct ListViewItemTemplate {
     BlueprintRef blueprint;
@@ -20,7 +93,7 @@ struct ListViewItemTemplate {
 //         templates  blueprint=StandingsRow
 //
 // It may also stand on the content of the view. This class is the part that all lists share. ListViewController below
-// adds the types of one list, and ListRow.h has rows that need a single class.
+// adds the types of one list, and ListRow is for rows that need a single class.
 class ListViewControllerBase : public Component, RowList::Source {
 public:
     float renderBuffer = 200;  // units on both sides of the window in which rows are kept alive
@@ -113,5 +186,54 @@ protected:
     ListViewItemBase* rowOn(const Node& node) const override { return node.get<ItemType>(); }
     Data data;
 };
+
+// One record of the list, with the value that its ListRow shows. The value can be of any type.
+template <class Value>
+class ListRecord : public ListViewItemData {
+public:
+    explicit ListRecord(Value value, std::string templateName = {})
+        : ListViewItemData(std::move(templateName)), value(std::move(value)) {}
+    Value value;
+};
+
+// A list row that needs only one class, for values that the game already has:
+//
+//     class StandingsRow : public ListRow<Standing> {
+//         Ref<Label> player;
+//         void show(const Standing& standing) override { player->setText(standing.name); }
+//     public:
+//         static void describe(Fields<StandingsRow>& f) { f("player", &StandingsRow::player); }
+//     };
+//     const ComponentClass<StandingsRow> standingsRow("StandingsRow");
+//     const ComponentClass<ListOf<StandingsRow>> standingsList("StandingsList");
+//
+// The screen has a Ref<ListOf<StandingsRow>> and calls `standings->showAll(season.standings)`.
+template <class Value>
+class ListRow : public ListViewItem<ListRecord<Value>> {
+public:
+    using Record = ListRecord<Value>;
+    const Value& value() const { return this->data()->value; }  // only while the row shows one
+
+protected:
+    virtual void show(const Value& value) = 0;
+
+private:
+    void UpdateImmediateData() override { show(value()); }
+    void UpdateDirtyData() override { this->OnUpdateComplete(); }
+};
+
+template <class Row>
+using ListOf = ListViewController<typename Row::Record, Row>;
+
+// For a table of the best players and of those around one player: shows a thin row where places are left out between
+// them. The list needs the template `Components/LeftOutPlaces`; `rank` counts from 1, and equal players may share one.
+template <class Row>
+void showLeftOutPlaces(std::vector<std::shared_ptr<Row>>& rows) {
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (rows[i]->rank > int(i) + 1) {
+            rows.insert(rows.begin() + std::ptrdiff_t(i), std::make_shared<Row>("LeftOutPlaces"));
+            return;
+        }
+}
 
 }

@@ -7,10 +7,8 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorGeneralScrollAdapter> scrollAdapterClass("QorGeneralScrollAdapter");
 const ComponentClass<QorGeneralLayoutElement> generalLayoutElementClass("QorGeneralLayoutElement");
-}
 
 void QorGeneralScrollSettings::describe(Fields<QorGeneralScrollSettings>& f) {
     f("duration", &QorGeneralScrollSettings::duration);
@@ -20,10 +18,6 @@ void QorGeneralScrollSettings::describe(Fields<QorGeneralScrollSettings>& f) {
     f.event("onCompleted", &QorGeneralScrollSettings::onCompleted);
 }
 
-void QorGeneralLayoutElement::describe(Fields<QorGeneralLayoutElement>& f) {
-    f("sizeType", &QorGeneralLayoutElement::sizeType);
-    f("minSize", &QorGeneralLayoutElement::minSize);
-}
 std::optional<float> QorGeneralLayoutElement::GetMinWidth() const {
     return sizeType == QorGeneralLayoutSizeType::WIDTH ? std::optional(minSize) : std::nullopt;
 }

@@ -29,7 +29,10 @@ public:
     float minSize = 0;
     std::optional<float> GetMinWidth() const;
     std::optional<float> GetMinHeight() const;
-    static void describe(Fields<QorGeneralLayoutElement>& f);
+    static void describe(auto& f) {
+        f("sizeType", &QorGeneralLayoutElement::sizeType);
+        f("minSize", &QorGeneralLayoutElement::minSize);
+    }
 };
 
 // The models of a list. Each change counts at once; the rows follow before the next frame is drawn.

@@ -6,11 +6,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorGeneralScrollSnap> scrollSnapClass("QorGeneralScrollSnap");
 constexpr float snapSpeed = 400;  // units a second; once it is slower, the nearest row takes over
 constexpr float atRest = 1;       // units
-}
 
 void QorGeneralScrollSnap::describe(Fields<QorGeneralScrollSnap>& f) {
     f.event("onSelectedIndexChangedEvent", &QorGeneralScrollSnap::onSelectedIndexChangedEvent);

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <list>
 #include <stdexcept>
 #include <utility>
 
@@ -37,6 +38,14 @@ protected:
         if (list.empty()) throw std::out_of_range("an empty queue has no elements");
     }
     List list;
+};
+
+// A queue whose last element can be read too. Reading or taking from an empty one throws std::out_of_range.
+template <class T>
+class SpecialQueue : public Queue<std::list<T>> {
+public:
+    const T& Peek() const { return this->mustHaveOne(), this->list.front(); }
+    const T& PeekLast() const { return this->mustHaveOne(), this->list.back(); }
 };
 
 }

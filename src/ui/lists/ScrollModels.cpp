@@ -4,6 +4,38 @@
 
 namespace Game {
 
+const ComponentClass<QorGeneralExpandableItemAction> expandableItemAction("QorGeneralExpandableItemAction");
+const ComponentClass<QorGeneralGoToItemAction> goToItemAction("QorGeneralGoToItemAction");
+const ComponentClass<QorGeneralEquipItemAction> equipItemAction("QorGeneralEquipItemAction");
+const ComponentClass<QorGeneralSelectionAction> selectionAction("QorGeneralSelectionAction");
+
+void QorGeneralExpandableEvents::describe(Fields<QorGeneralExpandableEvents>& f) {
+    f.event("onStartExpand", &QorGeneralExpandableEvents::onStartExpand);
+    f.event("onCompleteExpand", &QorGeneralExpandableEvents::onCompleteExpand);
+    f.event("onStartCollapse", &QorGeneralExpandableEvents::onStartCollapse);
+    f.event("onCompleteCollapse", &QorGeneralExpandableEvents::onCompleteCollapse);
+}
+void QorGeneralExpandableItemAction::describe(Fields<QorGeneralExpandableItemAction>& f) {
+    f.optional("expandCollapseButton", &QorGeneralExpandableItemAction::expandCollapseButton);
+    f.optional("expandContent", &QorGeneralExpandableItemAction::expandContent);
+    f.optional("expandDuration", &QorGeneralExpandableItemAction::expandDuration);
+    f.optional("scrollToAfterExpand", &QorGeneralExpandableItemAction::scrollToAfterExpand);
+    f.optional("qorGeneralExpandableEvents", &QorGeneralExpandableItemAction::qorGeneralExpandableEvents);
+}
+
+void QorGeneralGoToEvents::describe(Fields<QorGeneralGoToEvents>& f) {
+    f.event("onGoToSelectedStart", &QorGeneralGoToEvents::onGoToSelectedStart);
+    f.event("onGoToSelectedEnd", &QorGeneralGoToEvents::onGoToSelectedEnd);
+    f.event("onClickWhileSelected", &QorGeneralGoToEvents::onClickWhileSelected);
+}
+
+void QorGeneralEquipEvents::describe(Fields<QorGeneralEquipEvents>& f) {
+    f.event("OnEquipped", &QorGeneralEquipEvents::OnEquipped);
+    f.event("OnEquip", &QorGeneralEquipEvents::OnEquip);
+    f.event("OnUnequipped", &QorGeneralEquipEvents::OnUnequipped);
+    f.event("OnUnequip", &QorGeneralEquipEvents::OnUnequip);
+}
+
 const SimpleBaseModel::Factory& BasicModel::GetNewModelViewHolder() const {
     static const Factory factory = [] { return std::make_unique<BasicVH>(); };
     return factory;
@@ -83,6 +115,19 @@ void BasicExpandableVH::setupExpandContent() {
 void BasicExpandableVH::clearExpandContent() {
     if (qorGeneralExpandableItemAction && qorGeneralExpandableItemAction->expandContent)
         qorGeneralExpandableItemAction->expandContent->destroyChildren();
+}
+
+const SimpleBaseModel::Factory& LazyGeneralItemModel::GetNewModelViewHolder() const {
+    static const Factory factory = [] { return std::make_unique<LazyGeneralVH>(); };
+    return factory;
+}
+const SimpleBaseModel::Factory& LazyGeneralExpandableItemModel::GetNewModelViewHolder() const {
+    static const Factory factory = [] { return std::make_unique<LazyGeneralExpandableVH>(); };
+    return factory;
+}
+
+void logFailedRow([[maybe_unused]] const Component& row) {
+    LOG_WARNING("the row " + row.node().path() + " could not show its data: " + Failure::current().message());
 }
 
 }

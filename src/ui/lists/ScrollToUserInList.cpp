@@ -2,16 +2,14 @@
 
 #include "engine/input/Input.h"
 #include "engine/world/World.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/widgets/UIUtil.h"
 
 namespace Game {
 
-namespace {
 const ComponentClass<ScrollToUserInList> scrollToUserInListClass("ScrollToUserInList");
 constexpr double growAt = 1, travelAt = 1.2, openTime = 0.4, landTime = 0.3;  // seconds
 constexpr float swollen = 1.1f;
-}
 
 void ScrollToUserInList::describe(Fields<ScrollToUserInList>& f) {
     f.optional("scrollToNewPosAnimTime", &ScrollToUserInList::scrollToNewPosAnimTime);

@@ -1,9 +1,17 @@
 #pragma once
 #include "models/UserEvents.h"
-#include "ui/localization/FontLocalizationSupport.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {
+
+// Puts the typeface of the player's language first for characters that the game's own typefaces lack. Japanese and
+// Chinese share characters, but each draws them in its own way.
+class FontLocalizationSupport {
+public:
+    // `cleanupScene`: also sets the texts anew that are on the screen.
+    void setFontFallbacksToLanguage(const std::string& language, bool cleanupScene);
+    void resetDefaultFontFallbacks() { setFontFallbacksToLanguage({}, false); }
+};
 
 // The languages of the game, with texts that the server keeps up to date.
 class GameLocManager : public LocManager {
@@ -28,4 +36,5 @@ private:
     int requests = 0;           // only the answer to the last request counts
     bool isSubscribed = false;  // to pushes in the current language
 };
+
 }

@@ -7,16 +7,11 @@
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Written.h"
 #include "engine/files/Content.h"
-#include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
-#include "models/CourseNames.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/localization/BuiltInTexts.h"
-#include "ui/localization/Languages.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
-
-namespace {
 
 // Some of the texts are written for web pages.
 const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>", ""},    {"</p>", "\n"},
@@ -24,16 +19,9 @@ const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>",
                                      {"<em>", "<b>"},  {"</em>", "</b>"}};
 constexpr std::string_view basePrefix = "base.", singularEnding = "-singular";
 
-void replaceAll(std::string& text, std::string_view from, std::string_view to) {
+static void replaceAll(std::string& text, std::string_view from, std::string_view to) {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
         text.replace(at, from.size(), to);
-}
-
-}
-
-void LocFileData::describe(Fields<LocFileData>& f) {
-    f("locData", &LocFileData::locData);
-    f("hashCode", &LocFileData::hashCode);
 }
 
 void LocManager::created() {

@@ -15,7 +15,10 @@ namespace Game {
 struct LocFileData {
     OrderedMap<std::string, std::string> locData;
     std::int64_t hashCode = 0;  // the server's version; 0 for the texts that came with the game
-    static void describe(Fields<LocFileData>& f);
+    static void describe(auto& f) {
+        f("locData", &LocFileData::locData);
+        f("hashCode", &LocFileData::hashCode);
+    }
 };
 
 // The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the
@@ -72,5 +75,15 @@ private:
     Replacements defaultReplacements;  // marks of old texts, then {name} for each text "base.name"
     std::set<std::string> missingKeys;
 };
+
+// The texts that came with the game, by their keys; none in a language that it does not have. A mistake in the file costs
+// one text, and the server tells it.
+OrderedMap<std::string, std::string> builtInTexts(World& world, const std::string& language);
+
+// The text for that key if there is one, else `otherwise`.
+inline std::string textOr(std::string_view file, const std::string& key, const std::string& otherwise) {
+    const auto* texts = LocManager::instance();
+    return texts && texts->hasTranslation(file, key) ? translate(file, key) : otherwise;
+}
 
 }

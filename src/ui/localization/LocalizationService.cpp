@@ -17,4 +17,5 @@ Promise<std::shared_ptr<LocFileData>> LocalizationService::startLocDataSubscript
     return connection.runCommand<StartLocDataSubscriptionCommand>({language, userLocState})
         .then(this, [](const StartLocDataSubscriptionCommand::Result& result) { return result.updatedLocData; });
 }
+
 }

@@ -1,8 +1,16 @@
 #pragma once
 #include "net/services/ConnectionServiceApi.h"
-#include "ui/localization/LocalizationServiceApi.h"
+#include "ui/localization/LocManager.h"
 
 namespace Game {
+
+class LocalizationServiceApi {
+public:
+    virtual ~LocalizationServiceApi() = default;
+    // Resolves with no table when the device is up to date.
+    virtual Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                           std::int64_t userLocState) = 0;
+};
 
 // Asks the server for a newer table than the one on the device, and to be told of later ones. The result has no table
 // when the device's is current.

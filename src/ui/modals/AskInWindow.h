@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Failures.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
 
 namespace Game {
 
@@ -16,5 +17,33 @@ Promise<Answer> askInWindow(const Window<Data>& window, Data question, Promise<A
     }));
     return given;
 }
+
+// A modal whose opener waits for the player's choice. The promise is rejected when the modal closes without one.
+template <class Choice>
+class ChoiceModal : public UIScreen {
+public:
+    using ChoiceType = Choice;
+    struct LoadData {
+        Promise<Choice> onClosePromise;
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* question = data.as<LoadData>()) onClosePromise = question->onClosePromise;
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void destroyed() override {
+        onClosePromise.rejectIfPending(NonFatalException("The player has not answered"));
+        UIScreen::destroyed();
+    }
+
+protected:
+    void answer(Choice choice) {
+        dismiss();
+        onClosePromise.resolveIfPending(choice);
+    }
+
+private:
+    Promise<Choice> onClosePromise;
+};
 
 }

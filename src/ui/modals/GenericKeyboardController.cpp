@@ -1,15 +1,13 @@
 #include "ui/modals/GenericKeyboardController.h"
 
+#include "assets/AssetManager.h"
 #include "core/text/Translation.h"
-#include "ui/views/Template.h"
 
 namespace Game {
 
-namespace {
 const ComponentClass<GenericKeyboardController> genericKeyboardControllerClass("GenericKeyboardController");
 
 constexpr const char* keyboardPanelPath = "Blueprints/Common/GenericKeyboard";
-}
 
 void GenericKeyboardController::EditText(const std::string& startingMessage, OnComplete complete, OnChanged changed,
                                          int characterLimit) {

@@ -6,7 +6,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<GenericModalController> genericModalControllerClass("GenericModalController");
 const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithScrim");
 
@@ -19,7 +18,6 @@ const ViewExample genericModalExample(genericModal, [] {
 });
 
 constexpr Seconds scrimTime{0.2};
-}
 
 void GenericModalController::describe(Fields<GenericModalController>& f) {
     f.inherit<UIScreen>();
@@ -113,8 +111,6 @@ void GenericModalController::closed() {
 }
 
 // --- the veil
-
-void GrowModalWithScrim::describe(Fields<GrowModalWithScrim>& f) { f("scrim", &GrowModalWithScrim::scrim); }
 
 void GrowModalWithScrim::created() {
     screen = node().get<UIScreen>();

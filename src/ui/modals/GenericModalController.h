@@ -36,7 +36,7 @@ private:
 class GrowModalWithScrim : public Component {
 public:
     void created() override;
-    static void describe(Fields<GrowModalWithScrim>& f);
+    static void describe(auto& f) { f("scrim", &GrowModalWithScrim::scrim); }
 
 private:
     void fade(const Ref<UIScreen>& shown, float alpha);

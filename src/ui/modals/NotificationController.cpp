@@ -2,17 +2,17 @@
 
 #include "engine/text/Utf8.h"
 #include "ui/views/UILayer.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
-namespace {
 const ComponentClass<NotificationController> notificationControllerClass("NotificationController");
 
 // Added to the time that the opener asks for.
 constexpr Seconds wordIsReadIn = 0.3s;
 constexpr char32_t lettersWithoutSpaces = U'\u3040';  // Japanese and Chinese begin here; three make a word
 
-Seconds readingTime(const std::optional<std::string>& text) {
+static Seconds readingTime(const std::optional<std::string>& text) {
     float words = 0;
     bool isInWord = false;
     for (char32_t letter : decodeUtf8(text.value_or(""))) {
@@ -24,13 +24,12 @@ Seconds readingTime(const std::optional<std::string>& text) {
         isInWord = !isSpace && !hasNoSpaces;
     }
     return wordIsReadIn * words;
-}
 
-void fillOrHide(const Ref<Label>& label, const std::optional<std::string>& text) {
-    if (!label) return;
-    label->node().setActive(text && !text->empty());
-    if (text) label->setText(*text);
-}
+    void fillOrHide(const Ref<Label>& label, const std::optional<std::string>& text) {
+        if (!label) return;
+        label->node().setActive(text && !text->empty());
+        if (text) label->setText(*text);
+    }
 }
 
 void NotificationController::describe(Fields<NotificationController>& f) {
@@ -88,6 +87,12 @@ void NotificationController::afterUnload() {
 
 void NotificationController::closed() {
     if (modalData && modalData->hidePromise) modalData->hidePromise->resolveIfPending();
+}
+
+Promise<> showNotice(const std::string& message, std::optional<std::string> title) {
+    constexpr float comesAfter = 0, showsFor = 2;  // seconds
+    return UIManager::instance()->showNotification(
+        std::make_shared<NotificationLoadData>(std::move(title), message, comesAfter, showsFor));
 }
 
 }

@@ -48,4 +48,7 @@ private:
 inline constexpr Window<NotificationLoadData> notificationModal{"Blueprints/Modals/Notification",
                                                                 LayerType::Notification};
 
+// Shows a short message, which leaves by itself after two seconds. Resolves when it has hidden.
+Promise<> showNotice(const std::string& message, std::optional<std::string> title = {});
+
 }

@@ -6,13 +6,11 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<SmallInfoPopup> smallInfoPopupClass("SmallInfoPopup");
 const ViewExample smallInfoExample(smallInfoPopup, [] {
     return ViewData(SmallInfoPopup::LoadData{translate("tournaments", "vip.all-missions-completed-count"),
                                              translate("tournaments", "vip.all-missions-completed-count-desc")});
 });
-}
 
 void SmallInfoPopup::describe(Fields<SmallInfoPopup>& f) {
     f.inherit<UIScreen>();

@@ -1,25 +1,13 @@
 #include "ui/modals/SortAndFilterController.h"
 
-#include <algorithm>
-
 #include "core/text/Translation.h"
 
 namespace Game {
 
-namespace {
 const ComponentClass<SortItemController> sortItemControllerClass("SortItemController");
 const ComponentClass<FilterItemController> filterItemControllerClass("FilterItemController");
 const ComponentClass<SortAndFilterController> sortAndFilterControllerClass("SortAndFilterController");
-}
 
-void SortItemController::describe(Fields<SortItemController>& f) {
-    f("name", &SortItemController::name);
-    f("toggle", &SortItemController::toggle);
-}
-void FilterItemController::describe(Fields<FilterItemController>& f) {
-    f("name", &FilterItemController::name);
-    f("toggle", &FilterItemController::toggle);
-}
 void SortAndFilterController::describe(Fields<SortAndFilterController>& f) {
     using C = SortAndFilterController;
     f.inherit<UIScreen>();

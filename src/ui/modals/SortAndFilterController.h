@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "ui/modals/SortAndFilterWidget.h"
-#include "ui/views/HudControls.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 
@@ -17,7 +17,10 @@ public:
 
     void setData(SortPointer shown, bool isOn, std::function<void(const SortPointer&)> action);
     void started() override;
-    static void describe(Fields<SortItemController>& f);
+    static void describe(auto& f) {
+        f("name", &SortItemController::name);
+        f("toggle", &SortItemController::toggle);
+    }
 };
 class FilterItemController : public Component {
 public:
@@ -28,7 +31,10 @@ public:
 
     void setData(FilterPointer shown, bool isOn, std::function<void(const FilterPointer&, bool)> action);
     void started() override;
-    static void describe(Fields<FilterItemController>& f);
+    static void describe(auto& f) {
+        f("name", &FilterItemController::name);
+        f("toggle", &FilterItemController::toggle);
+    }
 };
 
 // The modal in which the player picks one sort and any number of filters for a widget. The widget takes them over with

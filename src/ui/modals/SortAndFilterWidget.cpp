@@ -2,9 +2,8 @@
 
 #include <wctype.h>
 
-#include <algorithm>
-
 #include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
 #include "ui/modals/SortAndFilterController.h"
@@ -12,30 +11,36 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<filterTagItemController> filterTagItemControllerClass("filterTagItemController");
 const ComponentClass<SortAndFilterWidget> sortAndFilterWidgetClass("SortAndFilterWidget");
 constexpr Seconds searchOffDelay = 0.4s;  // meanwhile the keyboard goes down
 
 // Works for every script that has small letters.
-std::string lowerCase(const std::string& text) {
+static std::string lowerCase(const std::string& text) {
     static const locale_t everyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::u32string letters = decodeUtf8(text);
     if (everyScript)
         for (char32_t& letter : letters) letter = char32_t(towlower_l(wint_t(letter), everyScript));
     return encodeUtf8(letters);
+
+    auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
+        return std::ranges::find_if(filters, [&](auto& filter) { return filter->id == id; });
+    }
 }
 
-auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
-    return std::ranges::find_if(filters, [&](auto& filter) { return filter->id == id; });
-}
+// Keys of texts are written in small letters.
+SimpleFilter::SimpleFilter(std::string id, const std::string& file, const std::string& key)
+    : id(std::move(id)),
+      file(file.empty() ? "filter" : inLowerCase(file)),
+      key(inLowerCase(key.empty() ? this->id : key)) {}
+std::string SimpleFilter::Name() const { return translate(file, key); }
 
-}
-
-void filterTagItemController::describe(Fields<filterTagItemController>& f) {
-    f("label", &filterTagItemController::label);
-    f.method("onRemove", &filterTagItemController::onRemove);
-}
+SimpleSort::SimpleSort(std::string id, bool isAscending, const std::string& file, const std::string& key)
+    : id(std::move(id)),
+      file(file.empty() ? "sort" : inLowerCase(file)),
+      key(inLowerCase(key.empty() ? this->id : key)),
+      isAscendingDefaultSortOrder(isAscending) {}
+std::string SimpleSort::Name() const { return translate(file, key); }
 
 void SortAndFilterWidget::describe(Fields<SortAndFilterWidget>& f) {
     using W = SortAndFilterWidget;

@@ -1,15 +1,40 @@
 #pragma once
 #include <functional>
-#include <map>
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/interface/Label.h"
-#include "ui/modals/SortAndFilterModel.h"
 
 namespace Game {
 
 using namespace engine;
+
+// A filter that a list offers. Two filters with the same id are the same. Its name is a text of a language file: by
+// default the file "filter", with the id as key.
+struct SimpleFilter {
+    explicit SimpleFilter(std::string id, const std::string& file = {}, const std::string& key = {});
+    std::string Name() const;
+    std::string id, file, key;
+};
+using FilterPointer = std::shared_ptr<const SimpleFilter>;
+
+// A sort order that a list offers. By default its name comes from the language file "sort".
+struct SimpleSort {
+    SimpleSort(std::string id, bool isAscendingDefaultSortOrder, const std::string& file = {},
+               const std::string& key = {});
+    std::string Name() const;
+    std::string id, file, key;
+    bool isAscendingDefaultSortOrder;
+};
+using SortPointer = std::shared_ptr<const SimpleSort>;
+
+// What the player has chosen.
+struct ActiveSimpleSortAndFilterModel {
+    std::vector<FilterPointer> selectedFilters;
+    SortPointer selectedSort;
+    bool isAscending = true;
+    std::vector<std::string> searchKeywords;
+};
 
 // A tag that shows a chosen filter or a word that was searched for. Its button removes it.
 class filterTagItemController : public Component {
@@ -20,7 +45,10 @@ public:
     void onRemove() {
         if (auto action = onRemoveAction) action(*this);
     }
-    static void describe(Fields<filterTagItemController>& f);
+    static void describe(auto& f) {
+        f("label", &filterTagItemController::label);
+        f.method("onRemove", &filterTagItemController::onRemove);
+    }
 };
 
 // Lets the player sort, filter and search a list. The widget does not know the list: the screen offers filters and

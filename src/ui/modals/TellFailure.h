@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/async/Failure.h"
-#include "ui/modals/TellFailure.h"
 
 namespace Game {
 

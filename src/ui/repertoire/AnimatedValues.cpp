@@ -4,11 +4,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<AnimateLayoutElement> animateLayoutElementClass("AnimateLayoutElement");
 const ComponentClass<AnimateTypesetValues> animateTypesetValuesClass("AnimateTypesetValues");
 const ComponentClass<AudioSourcePlayer> audioSourcePlayerClass("AudioSourcePlayer");
-}
 
 void AnimateLayoutElement::describe(Fields<AnimateLayoutElement>& f) {
     f("minWidthAnimation", &AnimateLayoutElement::minWidthAnimation);

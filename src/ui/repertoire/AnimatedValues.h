@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
-#include "ui/widgets/IAudioPlayer.h"
+#include "ui/widgets/AudioStateManager.h"
 #include "ui/widgets/VisibilityManager.h"
 
 // Components with numbers that the states of a blueprint animate. They write them to places that states cannot reach.

@@ -4,22 +4,16 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<EventMessenger> eventMessengerClass("EventMessenger");
 const ComponentClass<EnableDisableMessenger> enableDisableMessengerClass("EnableDisableMessenger");
 const ComponentClass<CascadeEventMessenger> cascadeMessengerClass("CascadeEventMessenger");
 const ComponentClass<ClicksRequiredEventMessenger> clicksMessengerClass("ClicksRequiredEventMessenger");
 const ComponentClass<BooleanEventMessenger> booleanMessengerClass("BooleanEventMessenger");
-}
 
 void EventMessenger::Messages::describe(Fields<Messages>& f) {
     f("groupName", &Messages::groupName);
     f("delayTime", &Messages::delayTime);
     f.event("sendOnEnable", &Messages::sendOnEnable);
-}
-void EventMessenger::describe(Fields<EventMessenger>& f) {
-    f("events", &EventMessenger::events);
-    f.method("SendMessages", &EventMessenger::SendMessages);
 }
 void EventMessenger::SendMessages() {
     for (std::size_t i = 0; i < events.size(); ++i)
@@ -34,10 +28,6 @@ void EnableDisableMessenger::EnableEventGroup::describe(Fields<EnableEventGroup>
     f("groupName", &EnableEventGroup::groupName);
     f("delayTime", &EnableEventGroup::delayTime);
     f.event("sendOnEnable", &EnableEventGroup::sendOnEnable);
-}
-void EnableDisableMessenger::DisableEventGroup::describe(Fields<DisableEventGroup>& f) {
-    f("groupName", &DisableEventGroup::groupName);
-    f.event("sendOnDisable", &DisableEventGroup::sendOnDisable);
 }
 void EnableDisableMessenger::describe(Fields<EnableDisableMessenger>& f) {
     f("enableMessages", &EnableDisableMessenger::enableMessages);
@@ -64,10 +54,6 @@ void EnableDisableMessenger::destroyed() { DelayedActionDispatcher::cancel(this)
 
 // --- one after the other
 
-void CascadeEventMessenger::Element::describe(Fields<Element>& f) {
-    f.optional("guideObject", &Element::guideObject);
-    f.event("onGuideObjectActive", &Element::onGuideObjectActive);
-}
 void CascadeEventMessenger::describe(Fields<CascadeEventMessenger>& f) {
     f("initialDelay", &CascadeEventMessenger::initialDelay);
     f("delayIncrement", &CascadeEventMessenger::delayIncrement);
@@ -124,10 +110,6 @@ void ClicksRequiredEventMessenger::OnClick() {
 
 // --- on and off
 
-void BooleanEventMessenger::EventGroup::describe(Fields<EventGroup>& f) {
-    f("delayTime", &EventGroup::delayTime);
-    f.event("onInvoke", &EventGroup::onInvoke);
-}
 void BooleanEventMessenger::describe(Fields<BooleanEventMessenger>& f) {
     f("isTrue", &BooleanEventMessenger::isTrue);
     f("allowRefresh", &BooleanEventMessenger::allowRefresh);

@@ -9,6 +9,11 @@ namespace Game {
 
 using namespace engine;
 
+// Events with one value, for components that are connected in a blueprint.
+using DynamicBoolEvent = Event<bool>;
+using DynamicFloatEvent = Event<float>;
+using DynamicIntEvent = Event<int>;
+
 class EventMessenger : public Component {
 public:
     struct Messages {
@@ -20,7 +25,10 @@ public:
     std::vector<Messages> events;
     void SendMessages();
     void destroyed() override;
-    static void describe(Fields<EventMessenger>& f);
+    static void describe(auto& f) {
+        f("events", &EventMessenger::events);
+        f.method("SendMessages", &EventMessenger::SendMessages);
+    }
 };
 
 // Fires its events after it was enabled, and others at once when it is disabled.
@@ -35,7 +43,10 @@ public:
     struct DisableEventGroup {
         std::string groupName;
         Event<> sendOnDisable;
-        static void describe(Fields<DisableEventGroup>& f);
+        static void describe(auto& f) {
+            f("groupName", &DisableEventGroup::groupName);
+            f.event("sendOnDisable", &DisableEventGroup::sendOnDisable);
+        }
     };
     std::vector<EnableEventGroup> enableMessages;
     std::vector<DisableEventGroup> disableMessages;
@@ -54,7 +65,10 @@ public:
     struct Element {
         Ref<Node> guideObject;
         Event<> onGuideObjectActive;
-        static void describe(Fields<Element>& f);
+        static void describe(auto& f) {
+            f.optional("guideObject", &Element::guideObject);
+            f.event("onGuideObjectActive", &Element::onGuideObjectActive);
+        }
     };
     struct Disabling {
         Event<> onDisable;
@@ -95,7 +109,10 @@ public:
     struct EventGroup {
         float delayTime = 0;
         Event<> onInvoke;
-        static void describe(Fields<EventGroup>& f);
+        static void describe(auto& f) {
+            f("delayTime", &EventGroup::delayTime);
+            f.event("onInvoke", &EventGroup::onInvoke);
+        }
     };
     bool isTrue = false;
     bool allowRefresh = false;  // also fires when the state is the same again

@@ -4,9 +4,7 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<MarqueeScrollDrag> marqueeScrollDragClass("MarqueeScrollDrag");
-}
 
 void MarqueeScrollDrag::describe(Fields<MarqueeScrollDrag>& f) {
     f("marqueeItemBlueprint", &MarqueeScrollDrag::marqueeItemBlueprint);

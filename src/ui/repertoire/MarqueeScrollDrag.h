@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
-#include "ui/scrolling/MarqueeItem.h"
-#include "ui/scrolling/MarqueeMotion.h"
+#include "ui/scrolling/MarqueText.h"
+#include "ui/scrolling/MarqueeScroll.h"
 
 namespace Game {
 

@@ -5,12 +5,10 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<AnimationParticlePlayer> animationParticlePlayerClass("AnimationParticlePlayer");
 const ComponentClass<AnimationParticlePlayer2> animationParticlePlayer2Class("AnimationParticlePlayer2");
 const ComponentClass<ParticleController> particleControllerClass("ParticleController");
 const ComponentClass<ParticleMessenger> particleMessengerClass("ParticleMessenger");
-}
 
 void playParticles(const Node& node) {
     if (auto* burst = node.get<ParticleBurst>()) burst->play();
@@ -26,10 +24,6 @@ bool areParticlesPlaying(const Node& node) {
     return (burst && burst->isPlaying()) || (system && system->isEmitting());
 }
 
-void AnimationParticlePlayer::describe(Fields<AnimationParticlePlayer>& f) {
-    f("play", &AnimationParticlePlayer::play);
-    f.method("SetPlay", &AnimationParticlePlayer::SetPlay);
-}
 void AnimationParticlePlayer::SetPlay(bool state) {
     prevPlayState = play = state;
     state ? playParticles(node()) : stopParticles(node());
@@ -46,10 +40,6 @@ void AnimationParticlePlayer2::describe(Fields<AnimationParticlePlayer2>& f) {
     f.method("StopNow", &AnimationParticlePlayer2::StopNow);
 }
 
-void ParticleController::describe(Fields<ParticleController>& f) {
-    f("particles", &ParticleController::particles);
-    f.method("PlayParticles", &ParticleController::PlayParticles);
-}
 void ParticleController::PlayParticles(bool value) {
     for (auto& each : particles)
         if (each && areParticlesPlaying(*each) != value) value ? playParticles(*each) : stopParticles(*each);

@@ -30,7 +30,10 @@ public:
     void SetPlay(bool state);
     void started() override { SetPlay(play); }
     void update() override;
-    static void describe(Fields<AnimationParticlePlayer>& f);
+    static void describe(auto& f) {
+        f("play", &AnimationParticlePlayer::play);
+        f.method("SetPlay", &AnimationParticlePlayer::SetPlay);
+    }
 
 private:
     bool prevPlayState = false;
@@ -51,7 +54,10 @@ public:
 class ParticleController : public ParticleNodes {
 public:
     void PlayParticles(bool value);
-    static void describe(Fields<ParticleController>& f);
+    static void describe(auto& f) {
+        f("particles", &ParticleController::particles);
+        f.method("PlayParticles", &ParticleController::PlayParticles);
+    }
 };
 
 // Restarts particles that are already playing.

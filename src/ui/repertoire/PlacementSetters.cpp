@@ -157,10 +157,6 @@ void RectSizeToParticleSystem::update() {
     if (runConstantly) SetEmitterShapeSize();
 }
 
-void LayerSetter::describe(Fields<LayerSetter>& f) {
-    f("layerNumber", &LayerSetter::layerNumber);
-    f.method("OnSetLayerNow", &LayerSetter::OnSetLayerNow);
-}
 void LayerSetter::OnSetLayerNow() {
     if (layerNumber >= 0) node().setLayerBelow(layerNumber);
 }

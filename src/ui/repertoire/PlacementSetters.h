@@ -95,7 +95,10 @@ class LayerSetter : public Component {
 public:
     int layerNumber = -1;
     void OnSetLayerNow();
-    static void describe(Fields<LayerSetter>& f);
+    static void describe(auto& f) {
+        f("layerNumber", &LayerSetter::layerNumber);
+        f.method("OnSetLayerNow", &LayerSetter::OnSetLayerNow);
+    }
 };
 class RuntimeObjectName : public Component {
 public:

@@ -4,23 +4,13 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorGeneralInstantiation> generalInstantiationClass("QorGeneralInstantiation");
 const ComponentClass<QorGeneralReferences> generalReferencesClass("QorGeneralReferences");
-}
 
-void QorGeneralInstantiation::ExpandItemSettings::describe(Fields<ExpandItemSettings>& f) {
-    f("forceHeight", &ExpandItemSettings::forceHeight);
-    f("contentBlueprints", &ExpandItemSettings::contentBlueprints);
-}
 void QorGeneralInstantiation::InstantiationItem::describe(Fields<InstantiationItem>& f) {
     f.optional("blueprint", &InstantiationItem::blueprint);
     f("duplicate", &InstantiationItem::duplicate);
     f("expandableSettings", &InstantiationItem::expandableSettings);
-}
-void QorGeneralInstantiation::describe(Fields<QorGeneralInstantiation>& f) {
-    f("instantiationItems", &QorGeneralInstantiation::instantiationItems);
-    f.method("UpdateList", &QorGeneralInstantiation::UpdateList);
 }
 
 void QorGeneralInstantiation::UpdateList() {
@@ -51,10 +41,6 @@ void QorGeneralInstantiation::UpdateList() {
     list->data.ResetItems(std::move(models));
 }
 
-void QorGeneralReferences::Item::describe(Fields<Item>& f) {
-    f("key", &Item::key);
-    f.optional("transform", &Item::transform);
-}
 const Node* QorGeneralReferences::find(std::string_view key) const {
     auto found = std::ranges::find(references, key, &Item::key);
     if (found != references.end() && found->transform) return found->transform.get();

@@ -16,7 +16,10 @@ public:
     struct ExpandItemSettings {
         float forceHeight = 0;                   // height of the open part; 0: as high as its content
         std::vector<Content> contentBlueprints;  // the content of the open part
-        static void describe(Fields<ExpandItemSettings>& f);
+        static void describe(auto& f) {
+            f("forceHeight", &ExpandItemSettings::forceHeight);
+            f("contentBlueprints", &ExpandItemSettings::contentBlueprints);
+        }
     };
     struct InstantiationItem {
         BlueprintRef blueprint;
@@ -29,7 +32,10 @@ public:
     void AddItems() { UpdateList(); }
     void UpdateList();
     void started() override { UpdateList(); }
-    static void describe(Fields<QorGeneralInstantiation>& f);
+    static void describe(auto& f) {
+        f("instantiationItems", &QorGeneralInstantiation::instantiationItems);
+        f.method("UpdateList", &QorGeneralInstantiation::UpdateList);
+    }
 };
 
 // Keeps elements under keys, for code that has no field for each of them.
@@ -38,7 +44,10 @@ public:
     struct Item {
         std::string key;
         Ref<Node> transform;
-        static void describe(Fields<Item>& f);
+        static void describe(auto& f) {
+            f("key", &Item::key);
+            f.optional("transform", &Item::transform);
+        }
     };
     std::vector<Item> references;
 

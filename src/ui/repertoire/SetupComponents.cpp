@@ -4,19 +4,13 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<AlignToCamera> alignToCameraClass("AlignToCamera");
 const ComponentClass<AlignToTarget> alignToTargetClass("AlignToTarget");
 const ComponentClass<AnchorOnAwake> anchorOnAwakeClass("AnchorOnAwake");
 const ComponentClass<GrayscaleEffect> grayscaleEffectClass("GrayscaleEffect");
 const ComponentClass<DestroyIfGameScene> destroyIfGameSceneClass("DestroyIfGameScene");
 const ComponentClass<FindParentToggleGroup> findParentToggleGroupClass("FindParentToggleGroup");
-}
 
-void AlignToCamera::describe(Fields<AlignToCamera>& f) {
-    f("AlignToCam", &AlignToCamera::AlignToCam);
-    f.optional("cameraTransform", &AlignToCamera::cameraTransform);
-}
 void AlignToCamera::lateUpdate() {
     if (!cameraTransform) return;
     node().setRotation(
@@ -58,10 +52,6 @@ void GrayscaleEffect::update() {
     optionalTarget->setColor(EnableEffect ? tinted : ownColor);
 }
 
-void DestroyIfGameScene::describe(Fields<DestroyIfGameScene>& f) {
-    f("destroyInScene", &DestroyIfGameScene::destroyInScene);
-    f.method("DestroyMe", &DestroyIfGameScene::DestroyMe);
-}
 void DestroyIfGameScene::DestroyMe() {
     const Node* top = &node();
     while (top->parent()) top = top->parent();

@@ -18,7 +18,10 @@ public:
     bool AlignToCam = true;  // turns the same way as the camera; false: looks at the camera
     Ref<Node> cameraTransform;
     void lateUpdate() override;
-    static void describe(Fields<AlignToCamera>& f);
+    static void describe(auto& f) {
+        f("AlignToCam", &AlignToCamera::AlignToCam);
+        f.optional("cameraTransform", &AlignToCamera::cameraTransform);
+    }
 };
 class AlignToTarget : public Component {
 public:
@@ -57,7 +60,10 @@ public:
     std::string destroyInScene = "GameScene";
     void DestroyMe();
     void created() override { DestroyMe(); }
-    static void describe(Fields<DestroyIfGameScene>& f);
+    static void describe(auto& f) {
+        f("destroyInScene", &DestroyIfGameScene::destroyInScene);
+        f.method("DestroyMe", &DestroyIfGameScene::DestroyMe);
+    }
 };
 
 // Puts its toggle into the group above it, even if that group appears a little later.

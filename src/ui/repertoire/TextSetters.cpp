@@ -6,7 +6,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<TextValueRelay> textRelayClass("TextValueRelay");
 const ComponentClass<MatchTypesetValue> matchTypesetClass("MatchTypesetValue");
 const ComponentClass<TypesetValueChangedParameterSetter> typesetChangedClass("TypesetValueChangedParameterSetter");
@@ -24,21 +23,20 @@ const ComponentClass<RawImageUVAnimator> uvAnimatorClass("RawImageUVAnimator");
 const ComponentClass<RawImageUVScroller> uvScrollerClass("RawImageUVScroller");
 
 // Hue, saturation and value, each 0 to 1.
-Vec3 hsvOf(const Color& color) {
+static Vec3 hsvOf(const Color& color) {
     const float most = std::max({color.r, color.g, color.b}), range = most - std::min({color.r, color.g, color.b});
     if (range <= 0) return {0, 0, most};
     const float hue = most == color.r   ? (color.g - color.b) / range
                       : most == color.g ? (color.b - color.r) / range + 2
                                         : (color.r - color.g) / range + 4;
     return {hue < 0 ? hue / 6 + 1 : hue / 6, range / most, most};
-}
-Color fromHsv(float hue, float saturation, float value) {
-    auto part = [&](float shift) {
-        const float place = std::abs(std::fmod(hue * 6 + shift, 6.0f) - 3) - 1;
-        return value * (1 - saturation + saturation * std::clamp(place, 0.0f, 1.0f));
-    };
-    return {part(0), part(4), part(2), 1};
-}
+    Color fromHsv(float hue, float saturation, float value) {
+        auto part = [&](float shift) {
+            const float place = std::abs(std::fmod(hue * 6 + shift, 6.0f) - 3) - 1;
+            return value * (1 - saturation + saturation * std::clamp(place, 0.0f, 1.0f));
+        };
+        return {part(0), part(4), part(2), 1};
+    }
 }
 
 // --- texts
@@ -65,10 +63,6 @@ void TextValueRelay::update() {
     if (runConstantly && sourceText && sourceText->text() != previousSourceTextValue) UpdateTextValues();
 }
 
-void MatchTypesetValue::describe(Fields<MatchTypesetValue>& f) {
-    f.optional("source", &MatchTypesetValue::source);
-    f.optional("targets", &MatchTypesetValue::targets);
-}
 void MatchTypesetValue::update() {
     if (!source || source->text() == previousValue) return;
     previousValue = source->text();
@@ -114,10 +108,6 @@ void TypesetValueSizeFitter::lateUpdate() {
         OnUpdate();
 }
 
-void NewTypesetColorSetter::describe(Fields<NewTypesetColorSetter>& f) {
-    f.optional("typesetLabel", &NewTypesetColorSetter::typesetLabel);
-    f("currentState", &NewTypesetColorSetter::currentState);
-}
 void NewTypesetColorSetter::started() {
     if (!typesetLabel) typesetLabel = node().get<Label>();
     if (!typesetLabel) return;
@@ -218,10 +208,6 @@ void SimpleImageColorSetter::changeToColor(int colorNumber) {
 
 // --- pictures
 
-void ImageBinder::describe(Fields<ImageBinder>& f) {
-    f.optional("sourceImage", &ImageBinder::sourceImage);
-    f.optional("targetImages", &ImageBinder::targetImages);
-}
 void ImageBinder::started() {
     if (!sourceImage) sourceImage = node().get<Picture>();
 }
@@ -232,10 +218,6 @@ void ImageBinder::update() {
         if (target) target->setSprite(lastImage);
 }
 
-void ImageFillToAnchor::describe(Fields<ImageFillToAnchor>& f) {
-    f("filledImage", &ImageFillToAnchor::filledImage);
-    f("rectTransform", &ImageFillToAnchor::rectTransform);
-}
 void ImageFillToAnchor::update() {
     if (!filledImage || !rectTransform || std::abs(lastFill - filledImage->fillAmount()) <= 1e-6f) return;
     lastFill = filledImage->fillAmount();
@@ -274,10 +256,6 @@ void ImageSwapper::SwapImage(bool swapIt) {
         image->setSprite(sprite1);
 }
 
-void RawImageUVAnimator::describe(Fields<RawImageUVAnimator>& f) {
-    f("uvAnimationRate", &RawImageUVAnimator::uvAnimationRate);
-    f("uvOffset", &RawImageUVAnimator::uvOffset);
-}
 void RawImageUVAnimator::lateUpdate() {
     uvOffset += uvAnimationRate * world().time.delta;
     if (auto* image = node().get<Picture>(); image && image->isActive())

@@ -27,7 +27,10 @@ public:
     Ref<Label> source;
     std::vector<Ref<Label>> targets;
     void update() override;
-    static void describe(Fields<MatchTypesetValue>& f);
+    static void describe(auto& f) {
+        f.optional("source", &MatchTypesetValue::source);
+        f.optional("targets", &MatchTypesetValue::targets);
+    }
 
 private:
     std::string previousValue;
@@ -73,7 +76,10 @@ public:
     States currentState = States::idle;
     void started() override;
     void update() override;
-    static void describe(Fields<NewTypesetColorSetter>& f);
+    static void describe(auto& f) {
+        f.optional("typesetLabel", &NewTypesetColorSetter::typesetLabel);
+        f("currentState", &NewTypesetColorSetter::currentState);
+    }
 
 private:
     Color colors[4];
@@ -137,7 +143,10 @@ public:
     std::vector<Ref<Picture>> targetImages;
     void started() override;
     void update() override;
-    static void describe(Fields<ImageBinder>& f);
+    static void describe(auto& f) {
+        f.optional("sourceImage", &ImageBinder::sourceImage);
+        f.optional("targetImages", &ImageBinder::targetImages);
+    }
 
 private:
     SpritePointer lastImage;
@@ -148,7 +157,10 @@ public:
     Ref<Element> rectTransform;
     void created() override { update(); }
     void update() override;
-    static void describe(Fields<ImageFillToAnchor>& f);
+    static void describe(auto& f) {
+        f("filledImage", &ImageFillToAnchor::filledImage);
+        f("rectTransform", &ImageFillToAnchor::rectTransform);
+    }
 
 private:
     float lastFill = -1;
@@ -185,7 +197,10 @@ class RawImageUVAnimator : public Component {
 public:
     Vec2 uvAnimationRate{1, 0}, uvOffset{0};  // in picture widths and heights; the rate is for a second of game time
     void lateUpdate() override;
-    static void describe(Fields<RawImageUVAnimator>& f);
+    static void describe(auto& f) {
+        f("uvAnimationRate", &RawImageUVAnimator::uvAnimationRate);
+        f("uvOffset", &RawImageUVAnimator::uvOffset);
+    }
 };
 class RawImageUVScroller : public Component, public IDisableUIWhenInvisible {
 public:

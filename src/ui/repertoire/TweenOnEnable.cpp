@@ -6,7 +6,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<TweenCameraFOVOnEnable> tweenFovClass("TweenCameraFOVOnEnable");
 const ComponentClass<TweenLayoutElement> tweenLayoutClass("TweenLayoutElement");
 const ComponentClass<TweenTypesetNumericalValue> tweenNumberClass("TweenTypesetNumericalValue");
@@ -18,15 +17,14 @@ const ComponentClass<TransformProximityScale> proximityScaleClass("TransformProx
 constexpr float samePlace = 1e-10f;  // squared
 
 // With reduced motion it arrives at once.
-Seconds wayTime(const Component& mover, float seconds) {
+static Seconds wayTime(const Component& mover, float seconds) {
     return mover.world().part<MotionSetting>().ofMove(Seconds(seconds));
-}
 
-// Turns a node to an angle by the shortest way.
-Tween turnTo(Object* owner, Node& node, const Vec3& angles, Seconds duration) {
-    return tween(owner, node.rotation(), eulerRotation(angles), duration,
-                 [&node](const Quat& rotation) { node.setRotation(rotation); });
-}
+    // Turns a node to an angle by the shortest way.
+    Tween turnTo(Object * owner, Node & node, const Vec3& angles, Seconds duration) {
+        return tween(owner, node.rotation(), eulerRotation(angles), duration,
+                     [&node](const Quat& rotation) { node.setRotation(rotation); });
+    }
 }
 
 void TweenCameraFOVOnEnable::describe(Fields<TweenCameraFOVOnEnable>& f) {

@@ -6,14 +6,12 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<LoopTweenOnEnable> loopTweenClass("LoopTweenOnEnable");
 const ComponentClass<BlueprintInstantiator> blueprintInstantiatorClass("BlueprintInstantiator");
 const ComponentClass<RateLimitedEventMessenger> rateLimitedMessengerClass("RateLimitedEventMessenger");
 const ComponentClass<UIEventListener> uiEventListenerClass("UIEventListener");
 const ComponentClass<UIEventAnnouncer> uiEventAnnouncerClass("UIEventAnnouncer");
 const ComponentClass<InventoryItemBasic> inventoryItemBasicClass("InventoryItemBasic");
-}
 
 void LoopTweenOnEnable::describe(Fields<LoopTweenOnEnable>& f) {
     f.optional("tweenTarget", &LoopTweenOnEnable::tweenTarget);
@@ -50,10 +48,6 @@ void LoopTweenOnEnable::enabled() {
                        .loops(-1);
 }
 
-void BlueprintInstantiator::Events::describe(Fields<Events>& f) {
-    f.event("onInstantiate", &Events::onInstantiate);
-    f.event("onDestroy", &Events::onDestroy);
-}
 void BlueprintInstantiator::describe(Fields<BlueprintInstantiator>& f) {
     f("blueprint", &BlueprintInstantiator::blueprint);
     f.optional("target", &BlueprintInstantiator::target);

@@ -35,7 +35,10 @@ class BlueprintInstantiator : public Component {
 public:
     struct Events {
         Event<> onInstantiate, onDestroy;
-        static void describe(Fields<Events>& f);
+        static void describe(auto& f) {
+            f.event("onInstantiate", &Events::onInstantiate);
+            f.event("onDestroy", &Events::onDestroy);
+        }
     };
     BlueprintRef blueprint;
     Ref<Node> target;               // its own node when none is named

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/interface/Element.h"
-#include "engine/interface/PointerEvent.h"
+#include "engine/interface/ScrollView.h"
 
 namespace Game {
 
@@ -24,6 +23,25 @@ protected:
             if (DragHandler* to = passTo[i].get()) (to->*step)(event);
     }
     Vec2 local(const PointerEvent& event) const { return Vec2(node().toLocal(Vec3(event.point, 0))); }
+};
+
+// Stands on something touchable inside a scroll view that lies in another scroll view. It hands each drag to the one of
+// the two that can follow it.
+class PassDrag : public DragRelay {
+public:
+    Ref<ScrollView> parentScrollRect;  // the next one further out when none is named
+
+    void created() override;
+    void dragBegan(PointerEvent& event) override;
+    void dragged(PointerEvent& event) override;
+    void dragEnded(PointerEvent& event) override;
+    static void describe(auto& f) {
+        f.optional("passTo", &PassDrag::passTo);
+        f.optional("parentScrollRect", &PassDrag::parentScrollRect);
+    }
+
+private:
+    Ref<ScrollView> scrollRect, activeScrollRect;
 };
 
 }

@@ -5,10 +5,8 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<MarqueeItem> marqueeItemClass("MarqueeItem");
 const ComponentClass<MarqueeScroll> marqueeScrollClass("MarqueeScroll");
-}
 
 void MarqueeScroll::describe(Fields<MarqueeScroll>& f) {
     f.optional("direction", &MarqueeScroll::direction);

@@ -1,9 +1,22 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
-#include "ui/scrolling/MarqueeItem.h"
 
 namespace Game {
+
+using namespace engine;
+
+// One text of a ticker.
+class MarqueeItem : public Component {
+public:
+    Ref<Label> textField;
+    Element& rectTransform() const { return *Element::of(node()); }
+    virtual void setData(const std::string& fieldString) { textField->setText(fieldString); }
+
+    void created() override { Element::on(node()); }
+    static void describe(auto& f) { f("textField", &MarqueeItem::textField); }
+};
 
 enum class MarqueeDirection { LEFT, RIGHT };
 

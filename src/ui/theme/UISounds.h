@@ -13,8 +13,12 @@ struct UISounds {
     std::function<void(std::string_view clipType)> play;
     std::function<void(std::string_view clipType)> stop;  // wherever it is playing
 
-    static void playSfx(std::string_view clipType);
-    static void stopSfx(std::string_view clipType);
+    static void playSfx(std::string_view clipType) {
+        if (auto& play = engine::World::current().part<UISounds>().play) play(clipType);
+    }
+    static void stopSfx(std::string_view clipType) {
+        if (auto& stop = engine::World::current().part<UISounds>().stop) stop(clipType);
+    }
 };
 
 }

@@ -5,25 +5,18 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<ScaleToFitAspect> scaleToFitAspectClass("ScaleToFitAspect");
 const ComponentClass<OffsetAspectScale> offsetAspectScaleClass("OffsetAspectScale");
 const ComponentClass<StretchAspectOffset> stretchAspectOffsetClass("StretchAspectOffset");
 const ComponentClass<ScaleToMaintainAspect> scaleToMaintainAspectClass("ScaleToMaintainAspect");
 
-const ScaleToFitAspect* fittedCanvas() {
+static const ScaleToFitAspect* fittedCanvas() {
     UIManager* manager = UIManager::instance();
     return manager ? manager->scaledCanvas.get() : nullptr;
-}
-float canvasScale() {
-    const ScaleToFitAspect* canvas = fittedCanvas();
-    return canvas ? canvas->getScale().y : 1;
-}
-}
-
-void ScaleToFitAspect::describe(Fields<ScaleToFitAspect>& f) {
-    f.optional("minAspect", &ScaleToFitAspect::minAspect);
-    f.optional("maxAspect", &ScaleToFitAspect::maxAspect);
+    float canvasScale() {
+        const ScaleToFitAspect* canvas = fittedCanvas();
+        return canvas ? canvas->getScale().y : 1;
+    }
 }
 
 void ScaleToFitAspect::started() {
@@ -44,11 +37,6 @@ void ScaleToFitAspect::started() {
         return;
     }
     node().setLocalScale(scale);
-}
-
-void OffsetAspectScale::describe(Fields<OffsetAspectScale>& f) {
-    f.optional("axis", &OffsetAspectScale::axis);
-    f.optional("reApplyScale", &OffsetAspectScale::reApplyScale);
 }
 
 void OffsetAspectScale::started() { scaleOffset = reApplyScale ? canvasScale() : 1 / canvasScale(); }

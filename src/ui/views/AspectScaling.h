@@ -18,7 +18,10 @@ public:
     float getSizeDiff() const { return sizeDiff; }  // the free space, in the parent's units
 
     void started() override;
-    static void describe(Fields<ScaleToFitAspect>& f);
+    static void describe(auto& f) {
+        f.optional("minAspect", &ScaleToFitAspect::minAspect);
+        f.optional("maxAspect", &ScaleToFitAspect::maxAspect);
+    }
 
 private:
     Vec3 scale{1};
@@ -35,7 +38,10 @@ public:
 
     void started() override;
     void update() override;
-    static void describe(Fields<OffsetAspectScale>& f);
+    static void describe(auto& f) {
+        f.optional("axis", &OffsetAspectScale::axis);
+        f.optional("reApplyScale", &OffsetAspectScale::reApplyScale);
+    }
 
 private:
     float scaleOffset = 1;

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/views/AwaitedLoadData.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/ViewData.h"
 
 namespace Game {
 

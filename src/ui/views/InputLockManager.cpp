@@ -4,12 +4,10 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<InputLockController> inputLockControllerClass("InputLockController");
 const ComponentClass<InputLockManager> inputLockManagerClass("InputLockManager");
 
 constexpr double lockDotTime = 0.4;  // seconds for which each dot is the brightest
-}
 
 void InputLockController::describe(Fields<InputLockController>& f) {
     f.inherit<UIScreen>();

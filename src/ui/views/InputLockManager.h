@@ -1,9 +1,39 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
-#include "ui/views/InputLocks.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
+
+// The list of those who want no touches to reach the screens now (`world.part<InputLocks>()`). Each key is taken once,
+// and given back by whoever took it. The lock screen follows this list.
+class InputLocks {
+public:
+    struct Held {
+        std::string key;
+        bool showVisual;
+    };
+
+    void add(std::string key, bool showVisual = true) {
+        if (has(key)) return;
+        locks.push_back({std::move(key), showVisual});
+        changed();
+    }
+    void remove(const std::string& key) {
+        if (std::erase_if(locks, [&](auto& held) { return held.key == key; })) changed();
+    }
+    void removeAll() {
+        if (!std::exchange(locks, {}).empty()) changed();
+    }
+    bool has(const std::string& key) const {
+        return std::ranges::any_of(locks, [&](auto& held) { return held.key == key; });
+    }
+    bool isLocked() const { return !locks.empty(); }
+    const std::vector<Held>& held() const { return locks; }  // in the order taken
+    engine::Event<> changed;
+
+private:
+    std::vector<Held> locks;
+};
 
 // The screen on top of everything that keeps touches away while input is locked.
 class InputLockController : public UIScreen {
@@ -73,5 +103,13 @@ private:
     Ref<InputLockManager> manager;
     std::string lockKey;
 };
+
+// Keeps touches away until the work is done, and shows that something is going on. Whatever follows on the returned
+// promise runs without the lock.
+template <class T>
+Promise<T> lockedWhile(const std::string& key, const Promise<T>& work) {
+    auto lock = std::make_shared<InputLock>(key);
+    return work.finally(detached([lock] { lock->release(); }));
+}
 
 }

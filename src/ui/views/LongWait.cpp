@@ -1,17 +1,16 @@
 #include "ui/views/LongWait.h"
 
+#include "engine/describe/Enumeration.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/views/UILayerSteps.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<LongWait> longWaitClass("LongWait");
 
 static constexpr float longWait = 2.5;  // seconds
-
-void LongWait::describe(Fields<LongWait>& f) {
-    f("content", &LongWait::content);
-    f.method("goOn", &LongWait::goOn);
-}
 
 bool LongWait::isLong() const { return waited >= longWait; }
 
@@ -28,6 +27,57 @@ LongWait::Ended LongWait::end() {
     if (loads.count > 0) return ++loads.timesCalledOff, Ended::Loads;
     InputLockManager::instance()->removeAllLocks();
     return Ended::Locks;
+}
+
+// --- how long a layer waits for a view, which may wait for a server that does not answer
+
+namespace {
+
+// Seconds. On the way back it is less, because home is always there. A view that comes back because the next one has
+// failed shows what it showed before, and needs nothing new.
+constexpr float longestLoad = 8, longestWayBack = 3, longestReturn = 1;
+constexpr float longLoad = 0.8f;       // from then on the lock shows that something is going on
+constexpr float longestFrame = 0.25f;  // a longer one counts as this long, as nothing could arrive meanwhile
+
+struct Counted {
+    explicit Counted(LoadsUnderWay& loads) : loads(loads) { ++loads.count; }
+    ~Counted() { --loads.count; }
+    Counted(const Counted&) = delete;
+    LoadsUnderWay& loads;
+};
+
+// Loads take their lock without its visual.
+void showLock(InputLocks& locks, const std::string& key) {
+    const auto held = std::ranges::find(locks.held(), key, &InputLocks::Held::key);
+    if (held == locks.held().end() || held->showVisual) return;
+    locks.remove(key);
+    locks.add(key, true);
+}
+
+}
+
+Routine UILayer::Load::untilTooLong(Ref<UILayer> layer, LoadPointer load) {
+    World& world = layer->world();
+    if (layer->name() == enumText(LayerType::Gameplay)) co_return;    // holes are downloaded and built first
+    if (layer->name() == enumText(LayerType::Background)) co_return;  // locks nothing, and has a limit of its own
+    const bool isReturn = load->way == Way::again, isBack = load->way == Way::back;
+    const float longest = isReturn ? longestReturn : isBack ? longestWayBack : longestLoad;
+    auto& loads = world.part<LoadsUnderWay>();
+    const int calledOffBefore = loads.timesCalledOff;
+    float waited = 0;
+    {
+        const Counted counted(loads);
+        while (waited < longest && loads.timesCalledOff == calledOffBefore) {
+            co_await nextFrame();
+            if (!load->view || layer->loadOf(load->identity) != load) co_return;
+            waited += std::min(world.time.realDelta, longestFrame);
+            if (waited >= longLoad) showLock(world.part<InputLocks>(), load->lock.key());
+        }
+    }
+    if (isReturn) co_return layer->finishLoad(load);
+    const bool isMissed = !isBack && load->view->lockOnLoad && !load->unload && waited >= longest;
+    layer->failLoad(load, NonFatalException("View " + load->view->name() + " has waited too long"));
+    if (isMissed) tellFailure(std::runtime_error("the server does not answer"));
 }
 
 }

@@ -18,7 +18,10 @@ public:
     void goOn() { end(); }
 
     void update() override;
-    static void describe(Fields<LongWait>& f);
+    static void describe(auto& f) {
+        f("content", &LongWait::content);
+        f.method("goOn", &LongWait::goOn);
+    }
 
 private:
     bool isLong() const;

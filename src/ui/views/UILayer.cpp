@@ -1,14 +1,12 @@
 #include "ui/views/UILayer.h"
 
-#include "ui/views/Template.h"
+#include "assets/AssetManager.h"
 #include "ui/views/UILayerSteps.h"
 
 // How a layer loads its views.
 namespace Game {
 
-namespace {
 const ComponentClass<UILayer> uiLayerClass("UILayer");
-}
 
 UILayer::UILayer() = default;
 UILayer::~UILayer() = default;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/lists/SpecialQueue.h"
+#include "ui/lists/Queue.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIView.h"
 

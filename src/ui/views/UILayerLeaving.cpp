@@ -5,10 +5,8 @@
 // How a layer shows, hides and unloads its views.
 namespace Game {
 
-namespace {
-
 // Ends writing in a text field that the new view covers, because the player could no longer see what they write.
-void leaveFieldBehind(const UIView& view) {
+static void leaveFieldBehind(const UIView& view) {
     PointerInput& input = view.world().part<PointerInput>();
     const Component* writing = input.focus();
     const Element* field = writing ? Element::of(writing->node()) : nullptr;
@@ -18,8 +16,6 @@ void leaveFieldBehind(const UIView& view) {
         if (node->isInside(field->node())) return;
         if (node->isInside(view.node())) return input.setFocus(nullptr);
     }
-}
-
 }
 
 Routine UILayer::inNextFrame(std::function<void()> call) {

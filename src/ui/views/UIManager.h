@@ -65,7 +65,10 @@ public:
     float getFadeOpacity() const { return cameraFadeImage ? cameraFadeImage->alpha() : 0; }
 
     void created() override;
-    static void describe(Fields<UIManager>& f);
+    static void describe(auto& f) {
+        f.optional("cameraFadeImage", &UIManager::cameraFadeImage);
+        f.optional("scaledCanvas", &UIManager::scaledCanvas);
+    }
 
 private:
     Answer openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type);

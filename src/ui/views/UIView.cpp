@@ -10,16 +10,14 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<UIView> uiViewClass("UIView");
 
-Promise<> whateverComesOf(const std::vector<ViewPromise>& steps, const std::string& name) {
+static Promise<> whateverComesOf(const std::vector<ViewPromise>& steps, const std::string& name) {
     std::vector<Promise<>> ended;
     for (auto& step : steps) ended.push_back(step.then([](const Ref<UIView>&) {}).ifPossible());
     Promise<> all(name);
     all.follow(allOf(ended));
     return all;
-}
 }
 
 void UIView::describe(Fields<UIView>& f) {

@@ -97,4 +97,11 @@ void attempt(const ViewPromise& step, F call) {
 
 inline bool isLeaving(const UIView& view) { return view.loadState >= UIView::LoadState::PENDING_UNLOAD; }
 
+// The class name of a view on a layer, such as "SplashController", for code that may not know the class. Empty for
+// none.
+inline std::string classOf(const UIView* view) {
+    const ComponentInfo* known = view ? findComponentClass(typeid(*view)) : nullptr;
+    return known ? known->name : "";
+}
+
 }

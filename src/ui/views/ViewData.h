@@ -3,6 +3,8 @@
 #include <string>
 #include <typeinfo>
 
+#include "engine/async/Promise.h"
+
 namespace Game {
 
 // The data that a view is opened with, or that it saves for when the player comes back. It may be empty. It is best to
@@ -52,6 +54,11 @@ private:
     std::shared_ptr<void> object;
     const std::type_info* type = nullptr;
     void (*toss)(void*) = nullptr;
+};
+
+// The data that an AwaitedScreen opens with. Each screen derives its own data from it.
+struct AwaitedLoadData {
+    std::optional<engine::Promise<>> hidePromise{};  // resolved when it has closed, or could not be opened
 };
 
 }

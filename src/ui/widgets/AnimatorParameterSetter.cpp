@@ -4,11 +4,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<AnimatorParameterSetter> parameterSetterClass("AnimatorParameterSetter");
 const ComponentClass<AnimatorParameterSetterChildBinder> childBinderClass("AnimatorParameterSetterChildBinder");
 const ComponentClass<AnimatorDisablerBehaviour> animatorDisablerClass("AnimatorDisablerBehaviour");
-}
 
 bool AnimationPropertyUtil::doesAnimatorHaveProperty(const Animator& animator, std::string_view name) {
     const auto all = animator.parameters();
@@ -124,9 +122,6 @@ void AnimatorParameterSetter::OnEnableComponents() {
 
 // --- its companions
 
-void AnimatorParameterSetterChildBinder::describe(Fields<AnimatorParameterSetterChildBinder>& f) {
-    f.optional("animatorParameterSetter", &AnimatorParameterSetterChildBinder::animatorParameterSetter);
-}
 void AnimatorParameterSetterChildBinder::created() {
     if (!animatorParameterSetter) return;
     if (Animator* found = node().findBelow<Animator>(Inactive::Include)) animatorParameterSetter->SetAnimator(found);

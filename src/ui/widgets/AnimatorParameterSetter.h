@@ -83,7 +83,9 @@ class AnimatorParameterSetterChildBinder : public Component {
 public:
     Ref<AnimatorParameterSetter> animatorParameterSetter;
     void created() override;
-    static void describe(Fields<AnimatorParameterSetterChildBinder>& f);
+    static void describe(auto& f) {
+        f.optional("animatorParameterSetter", &AnimatorParameterSetterChildBinder::animatorParameterSetter);
+    }
 };
 
 // Marks the states in which an animator may be switched off, after a while.

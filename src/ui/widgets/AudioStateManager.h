@@ -1,9 +1,59 @@
 #pragma once
+#include <functional>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/blueprint/Blueprint.h"
-#include "ui/widgets/AnimationAudioPlayer.h"
+#include "engine/sound/AudioSource.h"
 
 namespace Game {
+
+using namespace engine;
+
+// Plays the sounds that widgets ask for. The sound manager puts itself into `world.part<SharedAudioPlayer>()`; without
+// it widgets are silent.
+class IAudioPlayer {
+public:
+    virtual ~IAudioPlayer() = default;
+    // None if the sound cannot be heard now. Times are in seconds.
+    virtual Ref<AudioSource> playSfx(const std::shared_ptr<const AudioClip>& clip, float fadeInTime, float volume,
+                                     bool loop) = 0;
+    virtual void stopSfx(AudioSource& playing, bool isLooping, float fadeOutTime, std::function<void()> onStopped) = 0;
+};
+
+struct SharedAudioPlayer {
+    IAudioPlayer* player = nullptr;  // must be removed by whoever sets it
+};
+
+// Plays a sound when a blueprint's state switches `play` on, or when an AudioStateManager asks for it. With several
+// clips it plays a different one each time.
+class AnimationAudioPlayer : public Component {
+public:
+    std::vector<SoundName> audioClips;
+    bool loop = false;
+    float fadeInTime = 0, fadeOutTime = 0;  // seconds
+    bool doNotInterrupt = false;            // a sound that is playing plays to its end
+    float customVolume = 1;
+    bool play = false;
+
+    void playClip();
+    void fadeOut();
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<AnimationAudioPlayer>& f);
+
+private:
+    void shuffle();
+    struct Playing {
+        Ref<AudioSource> source;
+        std::string clip;  // the source may be playing something else by now
+    };
+    std::vector<Playing> playing;
+    std::vector<Ref<AudioSource>> stopping;
+    std::string lastClipPlayed;
+    std::size_t next = 0;
+    bool lastPlay = false;
+};
 
 enum class PlayStates { mute, enter, exit, idle, press, release, refresh, toggle, custom1, custom2, custom3 };
 

@@ -4,11 +4,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<NewsTicker> newsTickerClass("NewsTicker");
 const ComponentClass<NewsTickerItem> newsTickerItemClass("NewsTickerItem");
 const std::string unseenMargin = "<alpha=#00>.....<alpha=#FF>";
-}
 
 void NewsTicker::describe(Fields<NewsTicker>& f) {
     f("tickerItemBlueprint", &NewsTicker::tickerItemBlueprint);
@@ -57,8 +55,6 @@ void NewsTicker::update() {
                                   gapText + unseenMargin + messages[nextMessageIndex] + unseenMargin);
     nextMessageIndex = (nextMessageIndex + 1) % messages.size();
 }
-
-void NewsTickerItem::describe(Fields<NewsTickerItem>& f) { f.optional("typeset", &NewsTickerItem::typeset); }
 
 void NewsTickerItem::created() {
     if (!typeset) typeset = node().get<Label>();

@@ -42,7 +42,7 @@ public:
                              const std::string& requestedMessage);
     void created() override;
     void update() override;
-    static void describe(Fields<NewsTickerItem>& f);
+    static void describe(auto& f) { f.optional("typeset", &NewsTickerItem::typeset); }
 
 private:
     Ref<NewsTicker> newsTicker;

@@ -10,7 +10,6 @@
 #include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
-#include "ui/widgets/HeldGains.h"
 
 namespace Game {
 

@@ -8,9 +8,7 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<SliderWithInput> sliderWithInputClass("SliderWithInput");
-}
 
 void SliderWithInput::created() {
     slider = node().findBelow<Slider>(Inactive::Include);

@@ -9,10 +9,8 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<UISpawnedObjectDestination> spawnedDestinationClass("UISpawnedObjectDestination");
 const ComponentClass<UISpawnedObjectOrigin> spawnedOriginClass("UISpawnedObjectOrigin");
-}
 
 void UISpawnedObjectOrigin::describe(Fields<UISpawnedObjectOrigin>& f) {
     f("Clones", &UISpawnedObjectOrigin::Clones);

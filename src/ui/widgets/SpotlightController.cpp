@@ -2,11 +2,9 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<SpotlightController> spotlightControllerClass("SpotlightController");
 const ComponentClass<ScaleToFitParent> scaleToFitParentClass("ScaleToFitParent");
 constexpr float sameScale = 1e-5f;
-}
 
 void SpotlightController::describe(Fields<SpotlightController>& f) {
     f.optional("padding", &SpotlightController::padding);

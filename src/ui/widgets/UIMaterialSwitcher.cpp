@@ -4,10 +4,8 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<UIMaterialSwitcher> uiMaterialSwitcherClass("UIMaterialSwitcher");
 const ComponentClass<MeshRendererMaterialSwitcher> meshMaterialSwitcherClass("MeshRendererMaterialSwitcher");
-}
 
 void UIMaterialSwitcher::describe(Fields<UIMaterialSwitcher>& f) {
     f.optional("switched", &UIMaterialSwitcher::switched);

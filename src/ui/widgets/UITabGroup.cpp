@@ -2,9 +2,7 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<UITabGroup> uiTabGroupClass("UITabGroup");
-}
 
 void UITabGroup::created() {
     group = node().getOrAdd<ToggleGroup>();

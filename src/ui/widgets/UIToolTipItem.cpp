@@ -5,12 +5,8 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<UIToolTipItem> uiToolTipItemClass("UIToolTipItem");
 constexpr float closedScale = 0.5f;
-}
-
-void UIToolTipItem::describe(Fields<UIToolTipItem>& f) { f("toolTipTextLabel", &UIToolTipItem::toolTipTextLabel); }
 
 void UIToolTipItem::created() {
     cg = node().getOrAdd<CanvasGroup>();

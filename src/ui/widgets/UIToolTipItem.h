@@ -14,7 +14,7 @@ public:
 
     void created() override;
     void update() override;
-    static void describe(Fields<UIToolTipItem>& f);
+    static void describe(auto& f) { f("toolTipTextLabel", &UIToolTipItem::toolTipTextLabel); }
 
 private:
     enum class State { Hidden, Opening, Shown };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/text/NumberExtensions.h"
-#include "ui/lists/ListViewItem.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game::UIUtil {
 

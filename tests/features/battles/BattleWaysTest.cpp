@@ -9,7 +9,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
-#include "ui/widgets/TurningText.h"
+#include "ui/widgets/LabelWidgets.h"
 
 using namespace Game;
 

@@ -6,7 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/picture/Material.h"
 #include "physics/Range.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 #include "physics/simulation/SimulationManager.h"
 
 using namespace Game;

@@ -4,7 +4,6 @@
 #include "physics/Range.h"
 #include "physics/ball/Ball.h"
 #include "physics/ball/BallLoomPhysics.h"
-#include "physics/ball/BallLoomPhysicsSimulation.h"
 #include "physics/ball/MiniGolfCourse.h"
 #include "physics/ball/MiniGolfLane.h"
 #include "physics/simulation/SimulationManager.h"

@@ -3,7 +3,6 @@
 #include "physics/Range.h"
 #include "physics/ball/Ball.h"
 #include "physics/ball/BallLoomPhysics.h"
-#include "physics/ball/BallLoomPhysicsSimulation.h"
 #include "physics/ball/MiniGolfCourse.h"
 #include "physics/simulation/SimulationManager.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Links.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "physics/finders/BallSimPathInfo.h"
+#include "physics/finders/SinkShotFinder.h"
 
 #include <gtest/gtest.h>
 

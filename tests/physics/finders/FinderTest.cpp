@@ -2,11 +2,9 @@
 
 #include "../course/PracticeGreen.h"
 #include "engine/log/Log.h"
-#include "physics/finders/ArcFinder.h"
 #include "physics/finders/DistanceShotFinders.h"
-#include "physics/finders/PuttFinder.h"
+#include "physics/finders/PowerFinders.h"
 #include "physics/finders/SinkShotFinder.h"
-#include "physics/finders/SpinArcFinder.h"
 #include "physics/finders/StraightShotFinders.h"
 
 namespace Game {

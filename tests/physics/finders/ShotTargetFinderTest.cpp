@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
-#include "physics/ground/CurrentHole.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/picture/Scenery.h"
-#include "physics/ground/WindManager.h"
+#include "physics/ground/Wind.h"
 
 using namespace Game;
 

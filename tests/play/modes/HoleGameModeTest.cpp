@@ -5,7 +5,7 @@
 #include "engine/files/Content.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "physics/finders/ShotFinder.h"
-#include "physics/ground/WindManager.h"
+#include "physics/ground/Wind.h"
 #include "play/TouchedRound.h"
 #include "play/input/AimMarks.h"
 #include "play/states/AimSwingState.h"

@@ -5,7 +5,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/random/Random.h"
 #include "engine/sound/Loudness.h"
-#include "presentation/audio/SoundManagerAssets.h"
+#include "presentation/audio/GameSoundManager.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

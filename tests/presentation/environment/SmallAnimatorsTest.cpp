@@ -3,10 +3,9 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/Renderer.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
-#include "presentation/repertoire/AnimatedLightDecals.h"
+#include "presentation/repertoire/AnimatedMaterials.h"
 #include "presentation/repertoire/HeldPlaces.h"
 #include "presentation/repertoire/PictureColors.h"
-#include "presentation/repertoire/TextureAnimator.h"
 #include "presentation/repertoire/TransparentSorter.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
 #include "engine/log/Log.h"
-#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/ScrollModels.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -1,4 +1,4 @@
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "ui/lists/SpecialQueue.h"
+#include "ui/lists/Queue.h"
 #include "ui/repertoire/SortableQueue.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 #include "engine/random/Random.h"
 #include "ui/lists/CarouselControls.h"
-#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/ScrollModels.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

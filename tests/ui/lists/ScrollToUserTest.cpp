@@ -1,7 +1,7 @@
 #include "engine/world/World.h"
 #include "ui/lists/ScrollToUserInList.h"
-#include "ui/repertoire/GestureProcessor.h"
-#include "ui/views/InputLocks.h"
+#include "ui/repertoire/Drags.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -13,7 +13,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/text/Font.h"
-#include "ui/localization/LocalizationServiceApi.h"
+#include "ui/localization/LocalizationService.h"
 #include "ui/repertoire/LocLabel.h"
 
 using namespace Game;

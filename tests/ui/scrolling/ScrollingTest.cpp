@@ -1,12 +1,10 @@
 #include "engine/interface/Button.h"
 #include "engine/tween/MotionSetting.h"
-#include "ui/repertoire/ExpandableItem.h"
-#include "ui/repertoire/KeepInView.h"
+#include "ui/repertoire/Drags.h"
 #include "ui/repertoire/MarqueeScrollDrag.h"
-#include "ui/repertoire/ScrollKeeper.h"
-#include "ui/repertoire/UIScrollRect.h"
+#include "ui/repertoire/OpeningParts.h"
+#include "ui/scrolling/DragRelay.h"
 #include "ui/scrolling/MarqueText.h"
-#include "ui/scrolling/PassDrag.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 #include "engine/world/World.h"
-#include "ui/repertoire/FadeOnShow.h"
-#include "ui/scrolling/SizeScrollFromContent.h"
+#include "ui/repertoire/ShowAndDismiss.h"
+#include "ui/scrolling/ScrollSizes.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 #include "ui/widgets/WidgetFixture.h"

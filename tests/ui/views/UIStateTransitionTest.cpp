@@ -1,6 +1,6 @@
 #include "ui/views/UIStateTransition.h"
 
-#include "ui/repertoire/NewVisibilityManager.h"
+#include "ui/repertoire/ShowAndDismiss.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

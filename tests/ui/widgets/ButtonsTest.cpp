@@ -1,10 +1,9 @@
 #include "engine/interface/Group.h"
-#include "ui/repertoire/CollapsibleLayout.h"
-#include "ui/repertoire/DismissOnClick.h"
-#include "ui/repertoire/GameButtonController.h"
-#include "ui/repertoire/PressEffectButton.h"
-#include "ui/widgets/OnOffToggleController.h"
+#include "ui/repertoire/ButtonKinds.h"
+#include "ui/repertoire/OpeningParts.h"
+#include "ui/repertoire/ShowAndDismiss.h"
 #include "ui/widgets/SliderWithInput.h"
+#include "ui/widgets/ToggleControllers.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

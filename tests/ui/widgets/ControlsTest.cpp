@@ -1,8 +1,6 @@
 #include "ui/theme/UISounds.h"
-#include "ui/widgets/QorButton.h"
-#include "ui/widgets/QorSlider.h"
-#include "ui/widgets/QorToggle.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
+#include "ui/widgets/QorControls.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

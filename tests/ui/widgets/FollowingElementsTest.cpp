@@ -1,7 +1,5 @@
-#include "ui/repertoire/GrowFromCenterScroll.h"
-#include "ui/repertoire/LineBetween.h"
-#include "ui/repertoire/SyncRects.h"
-#include "ui/repertoire/ZebraStripe.h"
+#include "ui/repertoire/FollowingElements.h"
+#include "ui/repertoire/ListDecorations.h"
 #include "ui/widgets/SpotlightController.h"
 #include "ui/widgets/WidgetFixture.h"
 

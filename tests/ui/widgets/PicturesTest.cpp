@@ -1,9 +1,9 @@
-#include "assets/SpriteLoadManager.h"
+#include "assets/WebImage.h"
 #include "core/CoreFixture.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Pictures.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/repertoire/SimpleScreenshot.h"
+#include "ui/repertoire/ForTesters.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
 

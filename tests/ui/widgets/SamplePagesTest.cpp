@@ -7,7 +7,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/math/Palette.h"
 #include "engine/picture/Camera.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/widgets/VisibilityManager.h"
 #include "ui/widgets/WidgetFixture.h"
 

@@ -1,6 +1,5 @@
 #include "features/ads/boards/BannerAds.h"
 
-#include "camera/CameraCutToSequenceEvent.h"
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraSequence.h"
 #include "core/CrashManager.h"

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "camera/CameraFilm.h"
-#include "camera/HoleFilm.h"
 #include "core/text/Translation.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/blueprint/Blueprint.h"
@@ -11,7 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/PlainText.h"
 #include "presentation/effects/Flag.h"
-#include "ui/views/InputLocks.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "engine/net/Network.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/film/FilmPlayer.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/SignIn.h"
 

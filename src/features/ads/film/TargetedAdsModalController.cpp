@@ -2,7 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 

@@ -1,7 +1,7 @@
 #include "features/ads/server/Films.h"
 
 #include "engine/text/PlainText.h"
-#include "models/CourseOfAsset.h"
+#include "models/GlobalGameData.h"
 #include "server/ChangeRecord.h"
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"

@@ -3,8 +3,8 @@
 #include "features/battles/home/BattleRoad.h"
 #include "features/news/EventBanners.h"
 #include "ui/views/MenuScreen.h"
+#include "ui/widgets/LabelWidgets.h"
 #include "ui/widgets/TextDropdown.h"
-#include "ui/widgets/TurningText.h"
 
 namespace Game {
 

@@ -8,10 +8,10 @@
 #include "features/store/Spending.h"
 #include "features/tournaments/TournamentAlertModalController.h"
 #include "models/User.h"
-#include "ui/modals/Notice.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Group.h"
-#include "ui/widgets/TurningText.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "features/battles/play/BattleStageResultsState.h"
 
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "features/battles/play/BattleEnd.h"
 #include "ui/views/UIManager.h"
 
@@ -9,8 +9,6 @@ namespace Game {
 static const ComponentClass<BattleStageResultsState> battleStageResultsStateClass("BattleStageResultsState");
 
 static constexpr Seconds wordStays = 2s;
-
-static void reportLost(const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }
 
 BattleStageResult BattleStageResultsState::getStageResult() const {
     using enum BattleStageResult;
@@ -41,7 +39,7 @@ void BattleStageResultsState::onEnterState() {
     };
     openScreen(loadWindow(isOver ? battleOverModal : battleStageOverModal, {result, rank}))
         .then(this, [goOn](const Ref<UIView>&) { goOn(); })
-        .catchError(this, [goOn](const Failure& failure) { reportLost(failure), goOn(); });
+        .catchError(this, [goOn](const Failure& failure) { reportFailure(failure), goOn(); });
 }
 
 void BattleStageResultsState::showResults() {
@@ -51,7 +49,7 @@ void BattleStageResultsState::showResults() {
     openScreen(loadWindow(battleRoundResultsScreen, loadData))
         .then(this, [done](const Ref<UIView>&) { done(); })
         .catchError(this, [this, done](const Failure& failure) {
-            reportLost(failure);
+            reportFailure(failure);
             isTableMissing = true;
             done();
         });

@@ -5,7 +5,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "models/User.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "features/battles/results/BattleStageTable.h"
 #include "features/battles/windows/BattleWindows.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/LabelValueCell.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "features/battles/server/BattleBoards.h"
 
 #include "features/battles/server/BattleReferee.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "features/battles/vip/LoadingVipRoyaleMatchController.h"
 #include "features/social/UserInfoManager.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/GeneralSelectionToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "features/clubs/season/ClubTitles.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/views/WindowOver.h"

@@ -7,7 +7,7 @@
 #include "features/clubs/house/ClubProfileController.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/social/UserInfoManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -14,7 +14,7 @@
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -13,7 +13,7 @@
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

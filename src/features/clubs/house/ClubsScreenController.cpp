@@ -17,7 +17,7 @@
 #include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

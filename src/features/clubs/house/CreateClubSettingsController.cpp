@@ -7,7 +7,7 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "features/store/RewardSums.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

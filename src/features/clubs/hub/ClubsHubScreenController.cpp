@@ -19,7 +19,7 @@
 #include "features/social/FriendWindows.h"
 #include "features/store/RewardServiceApi.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "features/clubs/ClubPicController.h"
 #include "features/clubs/season/ClubTitles.h"
 #include "features/social/PlayerAtAGlance.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -3,9 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

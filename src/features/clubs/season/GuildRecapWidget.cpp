@@ -4,7 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

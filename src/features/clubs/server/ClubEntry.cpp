@@ -3,7 +3,7 @@
 #include "features/clubs/service/ClubNotices.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 #include "ui/localization/server/PlayerLanguage.h"
 

@@ -1,7 +1,7 @@
 #include "features/clubs/server/Clubs.h"
 
 #include "features/clubs/server/ResidentClubs.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include <mutex>
 
 #include "features/social/server/SocialPage.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
 

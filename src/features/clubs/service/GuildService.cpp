@@ -2,14 +2,14 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/AssetManager.h"
-#include "assets/SpriteLoadManager.h"
+#include "assets/WebImage.h"
 #include "core/ContentHost.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 

@@ -10,7 +10,7 @@
 #include "play/modes/GearInPlay.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

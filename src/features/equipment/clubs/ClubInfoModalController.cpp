@@ -8,7 +8,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GearAttributes.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

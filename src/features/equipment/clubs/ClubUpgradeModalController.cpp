@@ -9,7 +9,7 @@
 #include "features/store/Spending.h"
 #include "features/store/StoreServiceApi.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 

@@ -9,7 +9,7 @@
 #include "features/store/Purchase.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

@@ -5,9 +5,9 @@
 #include "features/equipment/BallWindows.h"
 #include "features/equipment/collection/BallCollectionSort.h"
 #include "features/store/StoreServiceApi.h"
-#include "ui/lists/FillPlaces.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
+#include "ui/widgets/UIUtil.h"
 
 namespace Game {
 

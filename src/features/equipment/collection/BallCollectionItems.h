@@ -4,7 +4,7 @@
 #include "features/equipment/BallWindows.h"
 #include "features/equipment/collection/BallCollectionSort.h"
 #include "features/equipment/collection/RarityDots.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -17,7 +17,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "play/ui/PanelApis.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"

@@ -8,7 +8,7 @@
 #include "features/store/BagOpening.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {

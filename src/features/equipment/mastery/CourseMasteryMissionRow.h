@@ -2,8 +2,8 @@
 #include "assets/WebImage.h"
 #include "engine/interface/Face.h"
 #include "features/equipment/CourseMasteryUserData.h"
-#include "ui/lists/LazyGeneralItem.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/lists/ScrollModels.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

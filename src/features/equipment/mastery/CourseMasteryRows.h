@@ -3,9 +3,8 @@
 #include "engine/interface/Button.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/LazyGeneralItem.h"
-#include "ui/widgets/ProgressBarController.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/lists/ScrollModels.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

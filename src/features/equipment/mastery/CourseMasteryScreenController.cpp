@@ -9,7 +9,7 @@
 #include "play/ui/CourseLogo.h"
 #include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"

@@ -7,7 +7,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIView.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/equipment/pins/PinSelectController.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -14,7 +14,7 @@
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

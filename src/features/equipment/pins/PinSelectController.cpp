@@ -12,7 +12,7 @@
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "ui/localization/LocManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

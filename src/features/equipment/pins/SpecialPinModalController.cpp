@@ -8,7 +8,7 @@
 #include "features/equipment/PinWindows.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"

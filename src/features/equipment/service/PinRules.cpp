@@ -1,6 +1,6 @@
 #include "features/equipment/service/PinRules.h"
 
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/h2h/H2HMatchSession.h"
-#include "physics/ball/BallSimulationShotData.h"
+#include "physics/finders/GolferBase.h"
 
 namespace Game {
 

@@ -1,8 +1,7 @@
 #include "features/h2h/match/MatchStates.h"
 
-#include "camera/sequences/FadeOutCameraSequence.h"
-#include "camera/sequences/MatchResultsCameraSequence.h"
-#include "core/CrashManager.h"
+#include "camera/sequences/ClosingCameraSequences.h"
+#include "core/Failures.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "play/ui/BaseGameStateUI.h"
@@ -64,9 +63,7 @@ void MatchScreenState::circleHole() {
 
 void MatchScreenState::show() {
     circleHole();
-    openScreen(loadScreen()).catchError([](const Failure& failure) {
-        CrashManager::logNonFatalHandledException(failure);
-    });
+    openScreen(loadScreen()).catchError(reportFailure);
     screenShown();
 }
 

@@ -6,7 +6,7 @@
 #include "features/h2h/results/RematchOffer.h"
 #include "features/h2h/search/TourSign.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/HeldGains.h"
+#include "ui/widgets/OwnCurrency.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "features/h2h/search/TourSign.h"
 #include "features/h2h/search/VersusPlayer.h"
 #include "features/h2h/search/VersusScreen.h"
-#include "presentation/audio/CountingSound.h"
+#include "presentation/audio/GameSoundManager.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

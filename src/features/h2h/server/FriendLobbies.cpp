@@ -6,7 +6,7 @@
 #include "features/social/server/Friends.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/SocialPage.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 

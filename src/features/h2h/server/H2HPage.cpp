@@ -4,7 +4,7 @@
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/Rematches.h"
 #include "features/matches/server/MatchOfTicket.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
 

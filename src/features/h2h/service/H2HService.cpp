@@ -8,7 +8,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/store/RewardServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 

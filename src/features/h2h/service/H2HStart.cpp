@@ -4,7 +4,7 @@
 #include "features/h2h/TourSelection.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
-#include "net/services/MaintenanceServiceApi.h"
+#include "net/services/MaintenanceService.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 

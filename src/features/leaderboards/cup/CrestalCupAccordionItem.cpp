@@ -11,7 +11,7 @@
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

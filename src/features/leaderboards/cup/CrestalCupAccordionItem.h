@@ -6,7 +6,7 @@
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/views/InputLockManager.h"
-#include "ui/widgets/PlacementChangeTextController.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

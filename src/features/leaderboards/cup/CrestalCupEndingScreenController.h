@@ -1,8 +1,8 @@
 #pragma once
 #include "features/leaderboards/cup/CrestalCupStandings.h"
 #include "features/store/PrizeRow.h"
-#include "ui/modals/ChoiceModal.h"
-#include "ui/widgets/LabelValueCell.h"
+#include "ui/modals/AskInWindow.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

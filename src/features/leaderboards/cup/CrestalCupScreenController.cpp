@@ -12,7 +12,7 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 

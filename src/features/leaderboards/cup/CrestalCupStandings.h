@@ -2,7 +2,7 @@
 #include "assets/WebImage.h"
 #include "features/leaderboards/CrestalCupWindows.h"
 #include "ui/views/AwaitedScreen.h"
-#include "ui/widgets/PlacementChangeTextController.h"
+#include "ui/widgets/LabelWidgets.h"
 
 namespace Game {
 

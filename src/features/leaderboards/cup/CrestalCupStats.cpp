@@ -4,7 +4,7 @@
 #include "features/leaderboards/cup/CrestalCupListView.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "models/TournamentConfig.h"
-#include "ui/widgets/SelectPageSlot.h"
+#include "ui/scrolling/PageTurner.h"
 
 namespace Game {
 

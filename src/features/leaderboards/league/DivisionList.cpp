@@ -9,7 +9,7 @@
 #include "features/leaderboards/league/LeagueEndResults.h"
 #include "features/social/ProfilePicController.h"
 #include "models/User.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIView.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/FriendStandings.h"
 #include "features/leaderboards/league/LeagueStandings.h"
@@ -16,9 +16,7 @@ namespace {
 Promise<> nothingToShow() { return Promise<>::resolved(); }
 
 // A window that fails counts as one that has closed.
-Promise<> whateverHappens(const Promise<>& windows) {
-    return windows.catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
-}
+Promise<> whateverHappens(const Promise<>& windows) { return windows.catchError(reportFailure); }
 
 Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, const std::string& id) {
     const auto show = [=](const std::vector<LeaderboardEntry>& entries) {
@@ -62,7 +60,7 @@ Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(
             found.resolve(climb);
         }))
         .catchError(detached([found](const Failure& failure) {
-            CrashManager::logNonFatalHandledException(failure);
+            reportFailure(failure);
             found.resolve(Climb());
         }));
     return found;

@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -71,11 +71,10 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     showDivision(*divisionImage, division.id);
     prizes->show(league->prizes);
     // Without the table the window opens all the same.
-    addLoadDependency(
-        getService<LeagueServiceApi>()
-            .getLeagueLeaderboard(endedLeague.leagueId)
-            .then(this, [this](const LeagueLeaderboard& table) { showPlace(table); })
-            .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); }));
+    addLoadDependency(getService<LeagueServiceApi>()
+                          .getLeagueLeaderboard(endedLeague.leagueId)
+                          .then(this, [this](const LeagueLeaderboard& table) { showPlace(table); })
+                          .catchError(reportFailure));
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -9,7 +9,7 @@
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
-#include "ui/lists/LeftOutPlaces.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 

@@ -3,7 +3,7 @@
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/views/ViewExample.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -4,8 +4,8 @@
 #include "features/social/ProfilePicController.h"
 #include "features/store/RewardUtil.h"
 #include "models/RewardGrants.h"
-#include "ui/lists/LazyGeneralItem.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/lists/ScrollModels.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"

@@ -6,7 +6,7 @@
 #include "features/store/RewardServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "engine/files/Folder.h"
 #include "engine/picture/Mesh.h"
 #include "engine/text/PlainText.h"
-#include "physics/ground/Boundary.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -16,7 +16,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/GolfTee.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/SwingEvents.h"
 #include "play/states/MessageStates.h"

@@ -1,6 +1,7 @@
 #include "features/minigames/play/MiniGameModeDriver.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/AssetManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -11,7 +12,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/store/BagOpening.h"
 #include "models/User.h"
-#include "physics/finders/ClubBag.h"
+#include "physics/finders/GolferBase.h"
 #include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
@@ -19,7 +20,6 @@
 #include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/Template.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "features/minigames/play/MiniGamePlayStates.h"
 
 #include "account/UserServiceApi.h"
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"

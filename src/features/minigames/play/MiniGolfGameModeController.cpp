@@ -12,7 +12,7 @@
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
 #include "play/states/MessageStates.h"

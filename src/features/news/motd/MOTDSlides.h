@@ -4,7 +4,7 @@
 #include "engine/interface/Label.h"
 #include "features/news/pages/WebView.h"
 #include "models/Messages.h"
-#include "ui/widgets/OnOffToggleController.h"
+#include "ui/widgets/ToggleControllers.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/tasks/AutoPromiseTimer.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 
 // What all places that show messages share.
 namespace Game {

@@ -10,7 +10,7 @@
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "features/progression/AchievementUserData.h"
 #include "features/progression/MissionsRewardImage.h"
 #include "ui/lists/ListViewController.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

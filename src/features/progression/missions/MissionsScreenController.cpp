@@ -16,7 +16,7 @@
 #include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/GolfUIUtil.h"

@@ -8,7 +8,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/missions/MissionsList.h"
 #include "models/GuildSeasonConfig.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "models/UserEvents.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIView.h"

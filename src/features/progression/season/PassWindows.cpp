@@ -17,7 +17,7 @@
 #include "net/PeriodicPing.h"
 #include "play/ui/GolfTextUtil.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/progression/RewardSeasonUserData.h"
-#include "ui/widgets/ProgressBarController.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "features/progression/server/MissionDeeds.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Goods.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
 #include "server/OneByOne.h"

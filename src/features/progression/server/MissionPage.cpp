@@ -4,7 +4,7 @@
 #include "features/progression/server/TaskAchieved.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/RewardDraw.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

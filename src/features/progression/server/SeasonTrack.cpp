@@ -1,6 +1,6 @@
 #include "features/progression/server/SeasonTrack.h"
 
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
 

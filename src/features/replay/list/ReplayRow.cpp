@@ -6,7 +6,7 @@
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"
 #include "features/replay/list/ReplayScreenController.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "play/ui/CourseLogo.h"
 
 namespace Game {

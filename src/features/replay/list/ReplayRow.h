@@ -3,7 +3,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "features/replay/record/ReplayCatalog.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 
 namespace Game {
 

@@ -8,7 +8,7 @@
 #include "features/battles/BattleTimerUIController.h"
 #include "features/matches/GhostBalls.h"
 #include "features/replay/SpectatorServiceApi.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"

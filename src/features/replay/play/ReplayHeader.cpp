@@ -7,7 +7,6 @@
 #include "core/text/Translation.h"
 #include "features/h2h/TourPictures.h"
 #include "features/replay/ReplayGameModeData.h"
-#include "models/CourseOfAsset.h"
 #include "models/GameDataServiceApi.h"
 #include "play/ui/CourseLogo.h"
 

@@ -9,7 +9,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"

@@ -1,6 +1,6 @@
 #include "features/replay/play/ReplayStates.h"
 
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "core/events/EventBus.h"
 #include "features/battles/BattleSpectatorResults.h"
 #include "play/input/SwingEvents.h"

@@ -13,7 +13,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/TappedState.h"

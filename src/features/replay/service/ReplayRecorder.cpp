@@ -10,7 +10,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/replay/ReplayGameModeData.h"
 #include "features/replay/record/ReplayUserActions.h"
-#include "models/CourseOfAsset.h"
+#include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/GameState.h"

@@ -2,7 +2,7 @@
 
 #include "core/time/TimeUtil.h"
 #include "features/replay/GameModeEvents.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "features/social/friends/FriendNotices.h"
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/ViewExample.h"
 

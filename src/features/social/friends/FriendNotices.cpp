@@ -10,7 +10,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "models/GameDataServiceApi.h"
-#include "models/TourOfMatch.h"
+#include "models/GlobalGameData.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 

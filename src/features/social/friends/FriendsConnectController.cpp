@@ -16,7 +16,7 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/CustomScreenshot.h"
 

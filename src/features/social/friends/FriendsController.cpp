@@ -6,7 +6,7 @@
 #include "ui/views/MenuScreen.h"
 #include "ui/views/TabPages.h"
 #include "ui/views/UIManager.h"
-#include "ui/views/ViewClass.h"
+#include "ui/views/UIView.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "features/social/FriendEvents.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/ProfilePicController.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 

@@ -8,10 +8,10 @@
 #include "features/social/GiftServiceApi.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/gifts/FriendSelectorController.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIView.h"
 

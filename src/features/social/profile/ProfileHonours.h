@@ -4,7 +4,7 @@
 #include "assets/WebImage.h"
 #include "engine/blueprint/Blueprint.h"
 #include "models/UserSummary.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/widgets/UIToolTipItem.h"
 
 // What a player has achieved, as their profile shows it: badges, and the tournaments that they have played.

@@ -10,8 +10,7 @@
 #include "features/social/UserInfoManager.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GlobalGameData.h"
-#include "models/NumberSetting.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 

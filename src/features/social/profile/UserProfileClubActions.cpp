@@ -8,7 +8,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/profile/UserProfileModalController.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 // What a player can do about clubs on a profile.

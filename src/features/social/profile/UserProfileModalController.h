@@ -7,7 +7,7 @@
 #include "features/social/profile/ProfileFigures.h"
 #include "features/social/profile/ProfileHonours.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/RadialProgressBar.h"
+#include "ui/widgets/ProgressBars.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Json.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 

@@ -9,7 +9,7 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/BagOpening.h"
 #include "features/store/MysteryBoxServiceApi.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"

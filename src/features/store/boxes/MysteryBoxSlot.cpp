@@ -8,7 +8,7 @@
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/StoreUIUtil.h"
-#include "models/SeasonPass.h"
+#include "models/PlayerFacts.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/modals/TellFailure.h"

@@ -8,7 +8,6 @@
 #include "engine/interface/PointerInput.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
-#include "ui/widgets/HeldGains.h"
 #include "ui/widgets/OwnCurrency.h"
 
 namespace Game {

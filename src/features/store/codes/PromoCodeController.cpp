@@ -13,7 +13,7 @@
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
 #include "features/store/boxes/WalletFlight.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 

@@ -7,7 +7,7 @@
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/store/RewardUtil.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/localization/TextOr.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -9,7 +9,6 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/User.h"
-#include "ui/lists/FillPlaces.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/widgets/UIUtil.h"
 

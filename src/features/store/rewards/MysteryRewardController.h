@@ -5,7 +5,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
 #include "features/store/rewards/RevealedReward.h"
-#include "presentation/audio/CountingSound.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 

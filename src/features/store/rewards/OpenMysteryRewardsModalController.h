@@ -6,7 +6,7 @@
 #include "features/store/rewards/ShownBag.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
-#include "ui/widgets/HeldGains.h"
+#include "ui/widgets/OwnCurrency.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/store/server/Rewards.h"
-#include "models/CountedCurrencies.h"
+#include "models/Currencies.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

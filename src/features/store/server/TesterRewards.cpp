@@ -1,7 +1,7 @@
 #include "features/store/FakeReward.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
-#include "models/CountedCurrencies.h"
+#include "models/Currencies.h"
 #include "server/GameDataPage.h"
 #include "server/Testers.h"
 

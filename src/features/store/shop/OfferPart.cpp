@@ -10,6 +10,7 @@
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/rewards/RevealedReward.h"
+#include "ui/localization/LocManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {

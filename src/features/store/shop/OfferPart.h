@@ -1,7 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "models/StoreItemDefn.h"
-#include "ui/localization/TextOr.h"
 
 namespace Game {
 

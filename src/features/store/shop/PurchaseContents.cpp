@@ -12,6 +12,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/shop/OfferPart.h"
+#include "ui/localization/LocManager.h"
 
 namespace Game {
 

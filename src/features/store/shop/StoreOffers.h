@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "features/store/shop/StoreRows.h"
-#include "ui/lists/LazyGeneralItem.h"
 #include "ui/lists/QorGeneralScrollSnap.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 #include "engine/interface/Face.h"
 #include "features/store/shop/StoreItemController.h"
 #include "features/store/shop/StoreShelves.h"
-#include "ui/lists/FillPlaces.h"
 #include "ui/lists/ListViewController.h"
+#include "ui/widgets/UIUtil.h"
 
 namespace Game {
 

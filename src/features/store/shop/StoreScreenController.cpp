@@ -8,7 +8,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/ViewExample.h"
 

@@ -9,7 +9,7 @@
 #include "ui/modals/AskInWindow.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 // The way from a press on a challenge's button to the first tee. If it is broken off, the buttons work again.

@@ -3,7 +3,7 @@
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
 #include "models/RewardGrants.h"
-#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 

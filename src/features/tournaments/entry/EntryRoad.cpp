@@ -9,9 +9,9 @@
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/AskInWindow.h"
-#include "ui/modals/Notice.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

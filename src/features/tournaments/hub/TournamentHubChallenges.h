@@ -4,7 +4,7 @@
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
-#include "ui/lists/ListRow.h"
+#include "ui/lists/ListViewController.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/tournaments/info/TournamentDetailItem.h"
-#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 

@@ -11,10 +11,10 @@
 #include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"
-#include "ui/lists/FillPlaces.h"
-#include "ui/modals/Notice.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/widgets/UIUtil.h"
 
 // What the screen shows, and how the player chooses division and stage. TournamentInfoActions.cpp has the buttons.
 namespace Game {

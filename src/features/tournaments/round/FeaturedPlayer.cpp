@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "models/GameDataServiceApi.h"
-#include "models/NumberSetting.h"
+#include "models/GlobalGameData.h"
 #include "play/input/Golfer.h"
 #include "play/modes/RemoteShotManager.h"
 #include "presentation/ball/BallTrailEffect.h"

@@ -7,7 +7,7 @@
 #include "features/tournaments/Challenge.h"
 #include "features/tournaments/info/TournamentWays.h"
 #include "ui/views/FlowManager.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

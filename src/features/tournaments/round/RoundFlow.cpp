@@ -1,5 +1,5 @@
 #include "camera/GolfCameraManager.h"
-#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "camera/sequences/ClosingCameraSequences.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"

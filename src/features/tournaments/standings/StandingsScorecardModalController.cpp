@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/standings/PlayersDivision.h"
-#include "ui/views/LockedWhile.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UILayer.h"
 
 namespace Game {

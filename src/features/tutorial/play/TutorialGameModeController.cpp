@@ -8,7 +8,7 @@
 #include "features/equipment/PlayersGear.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/tutorial/play/TutorialStates.h"
-#include "physics/course/HoleRelease.h"
+#include "physics/course/LoadHoleManager.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
 #include "play/states/AimSwingState.h"

@@ -4,11 +4,7 @@
 
 namespace Game {
 
-namespace {
-
-constexpr int deepestQuadrant = 24;  // items at one and the same place would split for ever
-
-}
+static constexpr int deepestQuadrant = 24;  // items at one and the same place would split for ever
 
 void Quadtree::Insert(const QuadItem& item) {
     ++Count;

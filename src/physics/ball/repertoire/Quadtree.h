@@ -5,9 +5,28 @@
 #include <optional>
 #include <vector>
 
-#include "physics/ball/repertoire/DebugShapes.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 
 namespace Game {
+
+using namespace engine;
+
+// Outlines that the debug tools want to see. The class that draws them decides for how long.
+struct DebugShapes {
+    struct Line {
+        Vec3 from, to;
+        Color color;
+    };
+    // Of wire.
+    struct Sphere {
+        Vec3 centre;
+        float radius;
+        Color color;
+    };
+    std::vector<Line> lines;
+    std::vector<Sphere> spheres;
+};
 
 // An area on the ground: x and z of the world as x and y. Its far edges do not belong to it.
 struct GroundRect {

@@ -1,78 +1,87 @@
-#include "physics/shots/repertoire/DirectShots.h"
-
+// Launches that need no club: towards a point, or with a given velocity. All spin back with 2800 turns a minute.
 #include "engine/math/Functions.h"
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Tolerance.h"
+#include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {
 
-namespace {
+static Vec3 flatDirection(const Vec3& way) { return normalized(Vec3(way.x, 0, way.z)); }
 
-const SubtypeOf<ShotImpulseSpinBase, ShotImpulseSpin> shotImpulseSpin("ShotImpulseSpin");
-const SubtypeOf<ShotImpulseSpinBase, ShotPowerAccuracy> shotPowerAccuracy("ShotPowerAccuracy");
-const SubtypeOf<ShotImpulseSpinBase, ShotTarget> shotTarget("ShotTarget");
-const SubtypeOf<ShotImpulseSpinBase, ShotVelocity> shotVelocity("ShotVelocity");
-
-constexpr float backSpinRpm = 2800;
-
-Vec3 flatDirection(const Vec3& way) { return normalized(Vec3(way.x, 0, way.z)); }
-Vec3 backSpin(const Vec3& way) {
-    return glm::cross(flatDirection(way), up) * GolfPhysicsUtils::RPMToOmega(backSpinRpm);
+static Vec3 backSpin(const Vec3& way) {
+    constexpr float rpm = 2800;
+    return glm::cross(flatDirection(way), up) * GolfPhysicsUtils::RPMToOmega(rpm);
 }
-Vec3 impulseTo(const Vec3& way, float angle) {
+
+static Vec3 impulseTo(const Vec3& way, float angle) {
     float gravity = std::abs(World::current().part<PhysicsScene>().gravity.y);
     return GolfPhysicsUtils::RangeImpulse(angle * engine::degrees, gravity, way);
 }
 
-}
+// Flies to the target without air, at this elevation, give or take an inaccuracy.
+struct ShotPowerAccuracy final : ShotImpulseSpinBase {
+    Vec3 source, target, modifiedTarget;
+    float angle = 0;     // degrees up
+    float power = 0;     // scales the velocity that would reach the target
+    float accuracy = 0;  // feet beside the target, to the right
 
-ShotImpulseSpin ShotImpulseSpinBase::getImpulseAndSpin(const ShotSetupDataModel& model) const {
-    return {getImpulse(model), getSpin(model)};
-}
+    ShotPowerAccuracy() = default;
+    ShotPowerAccuracy(const Vec3& source, const Vec3& target, float power, float accuracy, float angle)
+        : source(source), target(target), modifiedTarget(target), angle(angle), power(power), accuracy(accuracy) {
+        if (isZero(accuracy)) return;
+        Vec3 aside = glm::cross(flatDirection(target - source), up) * -accuracy;
+        modifiedTarget.x += aside.x;
+        modifiedTarget.z += aside.z;
+    }
+    const Vec3& OriginalTarget() const { return target; }
+    Vec3 getImpulse(const ShotSetupDataModel&) const override {
+        return power * impulseTo(modifiedTarget - source, angle);
+    }
+    Vec3 getSpin(const ShotSetupDataModel&) const override { return backSpin(target - source); }
 
-ShotPowerAccuracy::ShotPowerAccuracy(const Vec3& source, const Vec3& target, float power, float accuracy, float angle)
-    : source(source), target(target), modifiedTarget(target), angle(angle), power(power), accuracy(accuracy) {
-    if (isZero(accuracy)) return;
-    Vec3 aside = glm::cross(flatDirection(target - source), up) * -accuracy;
-    modifiedTarget.x += aside.x;
-    modifiedTarget.z += aside.z;
-}
+    static void describe(auto& f) {
+        f("source", &ShotPowerAccuracy::source);
+        f("target", &ShotPowerAccuracy::target);
+        f("modifiedTarget", &ShotPowerAccuracy::modifiedTarget);
+        f("angle", &ShotPowerAccuracy::angle);
+        f("power", &ShotPowerAccuracy::power);
+        f("accuracy", &ShotPowerAccuracy::accuracy);
+    }
+};
 
-Vec3 ShotPowerAccuracy::getImpulse(const ShotSetupDataModel&) const {
-    return power * impulseTo(modifiedTarget - source, angle);
-}
-Vec3 ShotPowerAccuracy::getSpin(const ShotSetupDataModel&) const { return backSpin(target - source); }
+struct ShotTarget final : ShotImpulseSpinBase {
+    Vec3 source, target;
+    float angle = 0;
 
-Vec3 ShotTarget::getImpulse(const ShotSetupDataModel&) const { return impulseTo(target - source, angle); }
-Vec3 ShotTarget::getSpin(const ShotSetupDataModel&) const { return backSpin(target - source); }
+    ShotTarget() = default;
+    ShotTarget(const Vec3& source, const Vec3& target, float angle) : source(source), target(target), angle(angle) {}
+    Vec3 getImpulse(const ShotSetupDataModel&) const override { return impulseTo(target - source, angle); }
+    Vec3 getSpin(const ShotSetupDataModel&) const override { return backSpin(target - source); }
 
-ShotVelocity::ShotVelocity(const Vec3& dir, float power, float angle)
-    : velocity(power * (rotation(angle, glm::cross(dir, up)) * normalized(dir))) {}
-Vec3 ShotVelocity::getImpulse(const ShotSetupDataModel&) const { return velocity; }
-Vec3 ShotVelocity::getSpin(const ShotSetupDataModel&) const { return backSpin(velocity); }
+    static void describe(auto& f) {
+        f("source", &ShotTarget::source);
+        f("target", &ShotTarget::target);
+        f("angle", &ShotTarget::angle);
+    }
+};
 
-void ShotImpulseSpin::describe(Fields<ShotImpulseSpin>& f) {
-    f("impulse", &ShotImpulseSpin::impulse);
-    f("spin", &ShotImpulseSpin::spin);
-}
+struct ShotVelocity final : ShotImpulseSpinBase {
+    Vec3 velocity;
 
-void ShotPowerAccuracy::describe(Fields<ShotPowerAccuracy>& f) {
-    f("source", &ShotPowerAccuracy::source);
-    f("target", &ShotPowerAccuracy::target);
-    f("modifiedTarget", &ShotPowerAccuracy::modifiedTarget);
-    f("angle", &ShotPowerAccuracy::angle);
-    f("power", &ShotPowerAccuracy::power);
-    f("accuracy", &ShotPowerAccuracy::accuracy);
-}
+    ShotVelocity() = default;
+    explicit ShotVelocity(const Vec3& velocity) : velocity(velocity) {}
+    ShotVelocity(const Vec3& dir, float power, float angle)
+        : velocity(power * (rotation(angle, glm::cross(dir, up)) * normalized(dir))) {}
+    Vec3 getImpulse(const ShotSetupDataModel&) const override { return velocity; }
+    Vec3 getSpin(const ShotSetupDataModel&) const override { return backSpin(velocity); }
 
-void ShotTarget::describe(Fields<ShotTarget>& f) {
-    f("source", &ShotTarget::source);
-    f("target", &ShotTarget::target);
-    f("angle", &ShotTarget::angle);
-}
+    static void describe(auto& f) { f("velocity", &ShotVelocity::velocity); }
+};
 
-void ShotVelocity::describe(Fields<ShotVelocity>& f) { f("velocity", &ShotVelocity::velocity); }
+static const SubtypeOf<ShotImpulseSpinBase, ShotPowerAccuracy> shotPowerAccuracy("ShotPowerAccuracy");
+static const SubtypeOf<ShotImpulseSpinBase, ShotTarget> shotTarget("ShotTarget");
+static const SubtypeOf<ShotImpulseSpinBase, ShotVelocity> shotVelocity("ShotVelocity");
 
 }

@@ -1,7 +1,7 @@
 #include "account/server/AccountPage.h"
 #include "engine/text/PlainText.h"
 #include "net/services/server/RemoteConfiguration.h"
-#include "presentation/audio/RadioPlayer.h"
+#include "presentation/audio/RadioManager.h"
 #include "presentation/audio/StationVoice.h"
 #include "presentation/audio/server/Announcer.h"
 #include "server/SentPictures.h"

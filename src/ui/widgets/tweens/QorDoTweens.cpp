@@ -4,7 +4,6 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorDoFade> fadeClass("QorDoFade");
 const ComponentClass<QorDoImageColor> imageColorClass("QorDoImageColor");
 const ComponentClass<QorDoTypesetColor> typesetColorClass("QorDoTypesetColor");
@@ -15,7 +14,6 @@ const ComponentClass<QorDoRotate> rotateClass("QorDoRotate");
 const ComponentClass<QorDoRotateWorldSpace> rotateWorldClass("QorDoRotateWorldSpace");
 const ComponentClass<QorDoScale> scaleClass("QorDoScale");
 const ComponentClass<QorDoVariableExpandCollapse> expandClass("QorDoVariableExpandCollapse");
-}
 
 // --- opacity and colour
 

@@ -4,9 +4,7 @@
 
 namespace Game {
 
-namespace {
 const ComponentClass<QorTweenManager> tweenManagerClass("QorTweenManager");
-}
 
 void QorTweenManagerOptions::describe(Fields<QorTweenManagerOptions>& f) {
     f("loops", &QorTweenManagerOptions::loops);
@@ -22,10 +20,6 @@ void QorTweenManagerVisibilityEvents::describe(Fields<QorTweenManagerVisibilityE
     f.event("onONTweensComplete", &QorTweenManagerVisibilityEvents::onONTweensComplete);
     f.event("onTweenOn", &QorTweenManagerVisibilityEvents::onTweenOn);
     f.event("onTweenOff", &QorTweenManagerVisibilityEvents::onTweenOff);
-}
-void QorTweenManagerDelayedEvents::describe(Fields<QorTweenManagerDelayedEvents>& f) {
-    f("delay", &QorTweenManagerDelayedEvents::delay);
-    f.event("callback", &QorTweenManagerDelayedEvents::callback);
 }
 
 void QorTweenManager::describe(Fields<QorTweenManager>& f) {

@@ -23,7 +23,10 @@ struct QorTweenManagerVisibilityEvents {
 struct QorTweenManagerDelayedEvents {
     float delay = 0;  // seconds of real time after the show began; cancelled when it is hidden before
     Event<> callback;
-    static void describe(Fields<QorTweenManagerDelayedEvents>& f);
+    static void describe(auto& f) {
+        f("delay", &QorTweenManagerDelayedEvents::delay);
+        f.event("callback", &QorTweenManagerDelayedEvents::callback);
+    }
 };
 
 // Shows and hides a piece of a screen with the tweens beside it:

@@ -1,9 +1,0 @@
-#pragma once
-#include "assets/AssetManager.h"
-
-namespace Game {
-
-// Connects the courses with the asset manager. When a hole is loaded in the background, its shapes are built on other
-// threads.
-void connectCourses(AssetManager& manager);
-}
