@@ -11,7 +11,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/bag/InventoryList.h"
 #include "features/equipment/balls/BallInventorySortController.h"

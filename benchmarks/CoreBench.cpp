@@ -1,6 +1,6 @@
 #include "Bench.h"
 #include "core/events/EventBus.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 
 using namespace Game;
 

@@ -7,7 +7,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/net/LocalLink.h"
 #include "engine/picture/GraphicsDevice.h"
-#include "engine/text/FallbackFonts.h"
+#include "engine/text/Font.h"
 #include "server/GameServer.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
 #include "engine/interface/Pictures.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"

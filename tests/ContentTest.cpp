@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/blueprint/Blueprint.h"
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Folder.h"
 

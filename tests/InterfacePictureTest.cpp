@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "engine/blueprint/Blueprint.h"
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/describe/Json.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"

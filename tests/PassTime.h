@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 #include "engine/world/World.h"
 
 // Lets so much time go by at once, as while a machine sleeps. ManualClock::set is different: it is as if somebody set

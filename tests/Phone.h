@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/files/Folder.h"
-#include "engine/input/InputEvent.h"
+#include "engine/input/Input.h"
 #include "engine/net/LocalLink.h"
 #include "engine/world/World.h"
 #include "net/Misheard.h"

@@ -1,7 +1,7 @@
 #include "account/PlayerName.h"
 
 #include "engine/text/Letters.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace Game::PlayerName {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include <utility>
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"
 

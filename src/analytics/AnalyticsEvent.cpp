@@ -2,7 +2,7 @@
 
 #include "account/FacebookServiceApi.h"
 #include "analytics/AnalyticsConstants.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"

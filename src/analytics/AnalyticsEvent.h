@@ -1,5 +1,5 @@
 #pragma once
-#include "core/AnalyticsParameters.h"
+#include "core/AnalyticsServiceApi.h"
 #include "engine/time/Time.h"
 
 namespace Game {

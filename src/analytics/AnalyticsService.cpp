@@ -11,7 +11,7 @@
 #include "analytics/PushService.h"
 #include "analytics/ServerLogAnalyticsProvider.h"
 #include "core/CrashManager.h"
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "models/UserEvents.h"

@@ -4,7 +4,7 @@
 #include "analytics/AnalyticsConstants.h"
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/CollectorCommands.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugServiceApi.h"
 #include "engine/files/Preferences.h"

@@ -2,7 +2,7 @@
 
 #include "analytics/Collector.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"

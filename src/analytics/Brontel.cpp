@@ -6,7 +6,7 @@
 #include "analytics/Collector.h"
 #include "core/Log.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
 #include "engine/random/Random.h"

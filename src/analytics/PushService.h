@@ -1,6 +1,6 @@
 #pragma once
 #include "analytics/AnalyticsProvider.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 
 namespace Game {
 

@@ -6,7 +6,7 @@
 #include "core/Log.h"
 #include "core/time/TimingManager.h"
 #include "engine/blueprint/Blueprint.h"
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/files/Preferences.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocManager.h"

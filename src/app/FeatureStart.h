@@ -59,7 +59,7 @@ struct FeatureStart {
 //
 // The function only names the parts and must not ask for a service: services are made after all features have run
 // theirs. While a service or manager begins, it may ask for any other one, whichever feature that belongs to
-// (core/services/Announced.h). Features run in the order of their names. This only decides the order of entries with
+// (core/services/ServiceLocator.h). Features run in the order of their names. This only decides the order of entries with
 // the same rank.
 class Feature {
 public:

@@ -3,7 +3,7 @@
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/StoreWindows.h"

@@ -2,7 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "app/StartupManager.h"
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/time/TimeUtil.h"

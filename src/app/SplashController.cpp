@@ -4,7 +4,7 @@
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "core/time/TimingManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"

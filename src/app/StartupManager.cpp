@@ -6,7 +6,6 @@
 #include "core/events/EventHub.h"
 #include "core/events/SubscriptionList.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/tasks/AutoPromiseTimer.h"
 #include "core/tasks/TaskManager.h"
 #include "net/PeriodicPing.h"
 

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/CrashManager.h"
-#include "core/services/Announced.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/describe/TypeName.h"
+#include "engine/describe/Enumeration.h"
 
 namespace Game {
 
@@ -22,7 +21,7 @@ public:
     T& addSceneBehaviour() {
         return Node::create(objectName(typeid(T)), &node()).template add<T>();
     }
-    // Names a service for the start. The services are created when all have been named, in any order: see Announced.h.
+    // Names a service for the start. The services are created when all have been named, in any order: see Announced.
     template <class T>
     void addManager() {
         announced().add(Announced::Kind::Manager, typeid(T), typeName<T>(), [this] { addSceneBehaviour<T>(); });

@@ -5,7 +5,7 @@
 #include "assets/PartFile.h"
 #include "core/Failures.h"
 #include "core/Log.h"
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"

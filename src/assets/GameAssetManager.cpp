@@ -5,7 +5,6 @@
 #include "core/ContentHost.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "models/GlobalGameData.h"

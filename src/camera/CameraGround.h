@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "engine/picture/CameraPose.h"
+#include "engine/picture/VirtualCamera.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/async/Promise.h"
-#include "engine/picture/CameraPose.h"
+#include "engine/picture/VirtualCamera.h"
 #include "engine/tween/Tween.h"
 
 namespace Game {

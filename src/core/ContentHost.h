@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/world/World.h"
 
 namespace Game {

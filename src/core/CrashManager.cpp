@@ -3,7 +3,7 @@
 #include <execinfo.h>
 
 #include "core/Failures.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <memory>
 #include <source_location>
-#include <string>
 
 #include "engine/async/Failure.h"
 #include "engine/log/Log.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <stdexcept>
-
 #include "engine/async/Failure.h"
 #include "engine/describe/Fields.h"
 #include "engine/files/Folder.h"

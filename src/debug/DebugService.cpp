@@ -4,7 +4,6 @@
 #include "account/UserCommands.h"
 #include "account/UserServiceApi.h"
 #include "app/ReloadManager.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/battles/ScheduleBattle.h"

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/TextList.h"
+#include "core/text/Translation.h"
 #include "debug/DebugButtons.h"
 #include "debug/DebugServiceApi.h"
 #include "features/store/FakeReward.h"

@@ -9,7 +9,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "menu/NotificationService.h"
 #include "models/SidebandData.h"
 #include "models/UserEvents.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/describe/Enumeration.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "menu/MenuEntries.h"
 #include "models/GameNotification.h"
 #include "models/User.h"

@@ -1,7 +1,7 @@
 #include "menu/DeepLinkingService.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/object/OrderedMap.h"
 #include "engine/text/PlainText.h"
 

@@ -1,7 +1,6 @@
 #include "menu/HelpScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"

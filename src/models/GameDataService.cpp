@@ -1,7 +1,7 @@
 #include "models/GameDataService.h"
 
 #include "core/Failures.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/tasks/ZipUtils.h"
 #include "core/time/TimingManager.h"
 #include "engine/async/Background.h"

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/describe/Type.h"
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "models/Model.h"
 
 namespace Game {

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 
 namespace Game {

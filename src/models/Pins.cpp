@@ -1,7 +1,6 @@
 #include "models/Pins.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/describe/RegisterByUse.h"
 #include "engine/text/PlainText.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 
 namespace Game {
 

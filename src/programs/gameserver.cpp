@@ -11,9 +11,9 @@
 #include <thread>
 
 #include "account/server/AccountPage.h"
-#include "engine/device/Reminders.h"
-#include "engine/net/ServerPort.h"
-#include "engine/random/SystemRandom.h"
+#include "engine/device/Device.h"
+#include "engine/net/Peer.h"
+#include "engine/random/Random.h"
 #include "server/Testers.h"
 #include "server/WrittenContent.h"
 

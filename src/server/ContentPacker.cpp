@@ -8,7 +8,7 @@
 #include "assets/AssetSettings.h"
 #include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
-#include "engine/files/FolderLock.h"
+#include "engine/files/Folder.h"
 #include "engine/files/ZipFile.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"

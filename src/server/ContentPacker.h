@@ -3,7 +3,7 @@
 #include <set>
 
 #include "assets/BundleManifest.h"
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 
 namespace Game {
 

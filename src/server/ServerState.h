@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/describe/Enumeration.h"
 #include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
-#include "engine/describe/TypeName.h"
 
 namespace Game {
 

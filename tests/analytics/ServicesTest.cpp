@@ -8,7 +8,7 @@
 #include "analytics/GoogleAnalyticsProvider.h"
 #include "analytics/MixPanelAnalyticsProvider.h"
 #include "analytics/server/PushedLines.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/net/Network.h"
 #include "engine/text/Digest.h"
 #include "features/h2h/H2HServiceApi.h"

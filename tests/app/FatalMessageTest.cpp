@@ -1,7 +1,7 @@
 #include "app/GameFatalMessageManager.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetSettings.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Button.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -5,7 +5,7 @@
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "net/PeriodicPing.h"
 
 using namespace Game;

@@ -4,7 +4,7 @@
 
 #include "PassTime.h"
 #include "debug/DebugButtons.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/battles/BattleByTouches.h"
 #include "features/battles/results/BattleRoundResultsScreen.h"

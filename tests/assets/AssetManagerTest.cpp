@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "engine/files/Preferences.h"
 #include "engine/random/Random.h"
 

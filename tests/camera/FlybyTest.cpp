@@ -5,7 +5,7 @@
 #include "camera/repertoire/FlybySequence.h"
 #include "camera/repertoire/PlaceGolferCameraSequence.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "engine/animation/ClipPlayer.h"
 
 using namespace Game;

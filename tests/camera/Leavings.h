@@ -1,7 +1,7 @@
 #pragma once
 #include <tuple>
 
-#include "engine/object/Waiting.h"
+#include "engine/object/Object.h"
 #include "engine/world/World.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include "core/CoreFixture.h"
 #include "core/events/EventBus.h"
 #include "core/events/SubscriptionList.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 
 using namespace Game;
 

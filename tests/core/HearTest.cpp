@@ -1,7 +1,7 @@
 #include "core/events/Hear.h"
 
 #include "core/CoreFixture.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 
 using namespace Game;
 

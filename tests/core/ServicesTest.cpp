@@ -1,5 +1,4 @@
 #include "core/CoreFixture.h"
-#include "core/services/Announced.h"
 #include "core/services/ServiceLocator.h"
 
 using namespace Game;

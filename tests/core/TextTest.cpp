@@ -3,8 +3,7 @@
 #include "core/collections/CollectionExtensions.h"
 #include "core/math/MathUtil.h"
 #include "core/repertoire/ObjectToCSV.h"
-#include "core/repertoire/UrlHelper.h"
-#include "core/text/NameUtil.h"
+#include "core/repertoire/WebUtilManager.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/PlayerText.h"
 

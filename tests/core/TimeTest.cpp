@@ -2,7 +2,6 @@
 #include "core/time/TimeUtil.h"
 
 #include "core/CoreFixture.h"
-#include "core/tasks/AutoPromiseTimer.h"
 #include "core/tasks/TaskManager.h"
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Translation.h"

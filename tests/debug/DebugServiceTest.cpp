@@ -1,7 +1,7 @@
 #include "debug/DebugService.h"
 
 #include "debug/server/DebugPage.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 #include "net/LocalGame.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 #include "Phone.h"
 #include "core/time/TimeUtil.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/minigames/LuckyShotUserData.h"

@@ -5,7 +5,7 @@
 #include "camera/GolfCameraManager.h"
 #include "core/events/SubscriptionList.h"
 #include "core/services/ServiceLocator.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "debug/TestSinglePlayerGameModeController.h"
 #include "engine/input/Input.h"
 #include "features/equipment/BallTemplates.h"

@@ -4,7 +4,7 @@
 #include "TouchedRound.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
-#include "engine/object/Waiting.h"
+#include "engine/object/Object.h"
 #include "engine/random/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/text/PlainText.h"

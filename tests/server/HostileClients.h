@@ -6,7 +6,7 @@
 #include "OddQuestions.h"
 #include "account/server/AccountPage.h"
 #include "engine/log/Log.h"
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 #include "features/progression/Deeds.h"
 
 // Clients that ask whatever they like. It costs nobody else anything.

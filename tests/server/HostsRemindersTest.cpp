@@ -1,5 +1,5 @@
 #include "HostsFiles.h"
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "models/GameNotification.h"
 
 using namespace Game;

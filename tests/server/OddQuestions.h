@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/random/Random.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 #include "features/replay/record/ReplayGameData.h"
 #include "net/commands/ClientCommand.h"
 #include "server/GameServer.h"

@@ -6,8 +6,8 @@
 #include "Texts.h"
 
 #include "engine/blueprint/Blueprint.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/blueprint/States.h"
-#include "engine/blueprint/Value.h"
 #include "engine/interface/Canvas.h"
 #include "engine/math/Palette.h"
 #include "engine/picture/WindowLoop.h"

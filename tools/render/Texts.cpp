@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/text/Translation.h"
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 #include "engine/text/PlainText.h"

@@ -2,7 +2,7 @@
 
 #include "account/AuthServiceApi.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
 
 namespace Game {

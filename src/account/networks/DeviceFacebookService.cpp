@@ -3,7 +3,6 @@
 #include "account/AuthServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "debug/DebugServiceApi.h"

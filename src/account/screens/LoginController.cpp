@@ -4,7 +4,7 @@
 #include "account/LoginManager.h"
 #include "account/networks/AppleSignInService.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimingManager.h"
 #include "ui/views/UIManager.h"

@@ -5,7 +5,7 @@
 #include "account/service/AuthCommands.h"
 #include "account/service/PhoneNumbers.h"
 #include "core/text/Guid.h"
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/RequestServiceApi.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/text/Letters.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 

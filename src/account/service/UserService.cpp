@@ -6,7 +6,6 @@
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/progression/RewardSeasonServiceApi.h"

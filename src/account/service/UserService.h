@@ -1,7 +1,7 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "core/cache/GenericCache.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "models/UserEvents.h"
 #include "net/services/ConnectionServiceApi.h"
 

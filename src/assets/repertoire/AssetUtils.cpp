@@ -14,11 +14,9 @@ bool copyMembers(Component& comp, const Component& other, const std::set<std::st
     for (const Field& field : record->get().fields) {
         const Type& type = field.type();
         if (ignoreList.contains(std::string(field.name)) || !type.copy || !type.construct) continue;
-        auto value = std::make_unique<std::byte[]>(type.size);
-        type.construct(value.get());
+        Scratch value(type);
         field.get(from, value.get());
         field.set(to, value.get());
-        type.destroy(value.get());
     }
     return true;
 }

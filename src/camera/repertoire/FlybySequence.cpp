@@ -1,7 +1,7 @@
 #include "camera/repertoire/FlybySequence.h"
 
 #include "camera/CameraGround.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "physics/course/CourseManager.h"
 

@@ -1,7 +1,4 @@
 #pragma once
-#include <stdexcept>
-#include <string>
-#include <vector>
 
 namespace Game {
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <algorithm>
 #include <ranges>
-#include <utility>
 
 #include "engine/describe/Json.h"
 #include "engine/random/Random.h"

@@ -1,7 +1,4 @@
 #pragma once
-#include <functional>
-#include <string>
-
 #include "engine/describe/Fields.h"
 
 namespace Game {
@@ -18,19 +15,6 @@ struct Pair {
 template <class T1, class T2>
 Pair(T1, T2) -> Pair<T1, T2>;
 
-}
-
-template <class T1, class T2>
-struct std::hash<Game::Pair<T1, T2>> {
-    std::size_t operator()(const Game::Pair<T1, T2>& pair) const {
-        return std::hash<T1>()(pair.first) * 397 ^ std::hash<T2>()(pair.second);
-    }
-};
-
-namespace Game {
-
-using namespace engine;
-
 // An object that always exists, around a value that may be missing.
 template <class T>
 struct Holder {
@@ -45,3 +29,10 @@ struct ValueRange {
 };
 
 }
+
+template <class T1, class T2>
+struct std::hash<Game::Pair<T1, T2>> {
+    std::size_t operator()(const Game::Pair<T1, T2>& pair) const {
+        return std::hash<T1>()(pair.first) * 397 ^ std::hash<T2>()(pair.second);
+    }
+};

@@ -1,15 +1,10 @@
 #pragma once
-#include <functional>
-#include <typeindex>
-#include <unordered_map>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
+
+namespace Game {
 
 // A bus for things that happen, such as a shot, a gesture or a camera cut. Subscribers run within the publisher's call,
 // the newest first.
-namespace Game {
-
 struct EventBase {
     virtual ~EventBase() = default;
 };
@@ -60,5 +55,11 @@ public:
 
 // The one bus of this game.
 EventBus& eventBus();
+
+// Fired when the player has left the application, or is back.
+struct ApplicationPauseEvent : EventBase {
+    std::optional<Duration> durationPaused;  // none when the player leaves; counts until the connection is back
+    bool isPaused() const { return !durationPaused; }
+};
 
 }

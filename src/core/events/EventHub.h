@@ -1,18 +1,13 @@
 #pragma once
-#include <deque>
-#include <functional>
-#include <mutex>
-#include <typeindex>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 
-// Carries the state of services to the code that shows or uses it. Each type of event has one publisher, see
-// Published.h. Events may be published from any thread; they are queued, and the main thread delivers them once a
+namespace Game {
+
+// Carries the state of services to the code that shows or uses it. Each type of event has one publisher, a member
+// `Published`. Events may be published from any thread; they are queued, and the main thread delivers them once a
 // frame. A new subscriber first gets the publisher's current state.
 //
 //     EventHub::instance()->subscribe<StageEvent>(this, [this](const StageEvent& event) { show(event.stage); });
-namespace Game {
 
 // The base of all events here. Events need no constructor: `StageEvent{.stage = stage}`.
 struct EventHubEvent {
@@ -161,6 +156,36 @@ private:
     OrderedMap<std::type_index, std::shared_ptr<EventChannelBase>> channels;
     std::vector<std::shared_ptr<EventChannelBase>> channelList;
     std::atomic<bool> channelsUpdated = false;
+};
+
+// An event that a service sends to the rest of the game. It takes one line in the service, which is then the event's
+// only publisher.
+//
+//     Published<StageClaimedEvent> claimed;                                           // only for current subscribers
+//     Published<StageEvent> changed{[this](auto& tell) { tell({.stage = stage}); }};  // what a new subscriber hears
+//
+//     claimed.publish({.grants = grants});  // from any thread
+//     changed.publishState();               // what a new subscriber hears, now to all
+//
+// A new subscriber may get one event or several, or none as long as there is no state. This object must be made after
+// the EventHub, as services are. It unregisters when the service ends, and does nothing once the hub is gone.
+template <class EventType>
+class Published {
+public:
+    using PresentState = typename EventHubChannel<EventType>::PresentState;
+
+    explicit Published(PresentState presentState = [](auto&) {}) {
+        if (!EventHub::instance()) throw EventHubError("Attempted to register a publisher without an EventHub");
+        channel = EventHub::instance()->registerPublisher<EventType>(std::move(presentState));
+    }
+    Published(const Published&) = delete;
+    ~Published() { channel->unregisterPublisher(); }
+
+    void publish(EventType event) const { channel->publishEvent(std::move(event)); }
+    void publishState() const { channel->publishState(); }
+
+private:
+    std::shared_ptr<EventHubChannel<EventType>> channel;
 };
 
 }

@@ -1,9 +1,4 @@
 #pragma once
-#include <deque>
-#include <functional>
-#include <memory>
-#include <vector>
-
 #include "core/services/SceneBehaviourSingleton.h"
 
 namespace Game {

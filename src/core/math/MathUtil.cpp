@@ -1,7 +1,5 @@
 #include "core/math/MathUtil.h"
 
-#include <cstdio>
-
 #include "engine/text/PlainText.h"
 
 namespace Game {

@@ -1,8 +1,4 @@
 #pragma once
-#include <optional>
-#include <string>
-#include <string_view>
-
 #include "engine/math/Functions.h"
 #include "engine/math/Vector.h"
 

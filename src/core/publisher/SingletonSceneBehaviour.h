@@ -5,6 +5,18 @@ namespace Tarnwick {
 
 using namespace engine;
 
+// Runs actions from any thread on the thread that runs the game.
+namespace LoomThreadDispatcher {
+
+enum class When { NextFrame, AtOnceOnMainThread };
+
+void Invoke(std::function<void()> action, When when = When::NextFrame);
+// Returns once the action has run, and throws what the action threw. Never call it from work for which the main thread
+// is waiting.
+void InvokeAndWait(const std::function<void()>& action);
+
+}
+
 // The common part of all singletons of the publisher's library.
 class SingletonLoomObjects {
 public:

@@ -1,20 +1,15 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <stdexcept>
-#include <vector>
-
+#include "core/publisher/SingletonSceneBehaviour.h"
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"
 #include "engine/object/Object.h"
+#include "engine/world/Node.h"
 #include "engine/world/World.h"
+
+namespace Tarnwick {
 
 // A part of the publisher's library, which its telemetry and advertising code uses. The game has its own events and
 // services.
-namespace Tarnwick {
-
 using namespace engine;
 
 // Calls subscribers by key. A subscriber listens to single keys, or to all keys with one callback. It may be used from
@@ -118,5 +113,46 @@ private:
 // The dispatcher that all parts of the publisher's library share. Its events have a name and one record.
 using GlobalEventDispatcher = EventDispatcher<std::string, Json>;
 inline GlobalEventDispatcher& GlobalInstance() { return World::current().part<GlobalEventDispatcher>(); }
+
+// Calls methods by name on the components of other nodes. Targets that are added or removed during a call count from
+// the next call on.
+class Signal {
+public:
+    void AddTarget(Node& sceneNode, std::string method) { targets.push_back({&sceneNode, std::move(method)}); }
+    void RemoveTarget(const Node& sceneNode) {
+        std::erase_if(targets, [&](auto& each) { return each.sceneNode == &sceneNode; });
+    }
+    void RemoveTarget(const Node& sceneNode, std::string_view method) {
+        std::erase_if(targets, [&](auto& each) { return each.sceneNode == &sceneNode && each.method == method; });
+    }
+    void RemoveAllTargets() { targets.clear(); }
+
+    void Invoke(const auto&... value) const {  // takes one value at most
+        for (auto& [sceneNode, method] : std::vector(targets))
+            if (sceneNode) sceneNode->send(method, value...);
+    }
+
+private:
+    struct SignalTarget {
+        Ref<Node> sceneNode;
+        std::string method;
+    };
+    std::vector<SignalTarget> targets;
+};
+
+class ApplicationEvents : public SingletonSceneBehaviour<ApplicationEvents> {
+public:
+    Event<bool> Focused;  // true if the application has the focus now
+    Event<bool> Paused;
+    Event<> Quitting;
+    bool isQuitting = false;
+
+    void applicationFocused(bool hasFocus) override { Focused(hasFocus); }
+    void applicationPaused(bool isPaused) override { Paused(isPaused); }
+    void applicationQuits() override {
+        isQuitting = true;
+        Quitting();
+    }
+};
 
 }

@@ -1,8 +1,4 @@
 #pragma once
-#include <functional>
-#include <optional>
-#include <stdexcept>
-
 #include "core/collections/Pair.h"
 #include "engine/object/OrderedMap.h"
 

@@ -1,6 +1,6 @@
 #include "core/repertoire/Json.h"
 
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 
 namespace Tarnwick {

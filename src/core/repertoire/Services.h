@@ -1,8 +1,5 @@
 #pragma once
-#include <memory>
-#include <vector>
-
-#include "engine/describe/TypeName.h"
+#include "engine/describe/Enumeration.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 

@@ -1,10 +1,11 @@
 #pragma once
-#include <cmath>
 #include <ctime>
 #include <source_location>
-#include <string>
 
 #include "core/collections/CollectionExtensions.h"
+#include "engine/describe/Enumeration.h"
+#include "engine/describe/Json.h"
+#include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 
@@ -66,5 +67,28 @@ inline std::int64_t UptimeSinceBoot() {  // milliseconds
     return std::int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000;
 }
 }
+
+// Settings that designers keep in a file named after the class, such as "settings/AdsSettings.json". It is read at
+// first use.
+template <class T>
+class ResourceConfigAssetSingleton {
+public:
+    // None if there is no such file. Calls `OnLoaded` if the class has it. Throws JsonError.
+    static T* Instance() {
+        auto& asset = World::current().part<Cache>().asset;
+        if (asset) return asset.get();
+        auto text = World::current().part<Content>().read("settings/" + std::string(typeName<T>()) + ".json");
+        if (!text) return nullptr;
+        auto loaded = std::make_unique<T>();
+        readJsonInto(*loaded, *text);
+        if constexpr (requires { loaded->OnLoaded(); }) loaded->OnLoaded();
+        return (asset = std::move(loaded)).get();
+    }
+
+private:
+    struct Cache {
+        std::unique_ptr<T> asset;
+    };
+};
 
 }

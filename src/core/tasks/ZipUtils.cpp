@@ -3,20 +3,16 @@
 #include "core/Failures.h"
 #include "core/tasks/TaskManager.h"
 #include "engine/files/Deflate.h"
-#include "engine/text/Base64.h"
+#include "engine/text/PlainText.h"
 
 namespace Game::ZipUtils {
 
-namespace {
-
-Promise<std::string> onWorker(std::string input, std::string (*convert)(std::string_view), std::string failure) {
+static Promise<std::string> onWorker(std::string input, std::string (*convert)(std::string_view), std::string failure) {
     return TaskManager::instance()
         ->submitTask([input = std::move(input), convert] { return convert(input); })
         .catchError(detached([failure = std::move(failure)](const Failure& cause) {
             return Promise<std::string>::rejected(NonFatalException(failure + cause.message(), cause));
         }));
-}
-
 }
 
 std::string zipStringToBytes(std::string_view text) { return deflated(text, Wrapping::Gzip); }

@@ -1,7 +1,4 @@
 #pragma once
-#include <string>
-#include <string_view>
-
 #include "engine/async/Promise.h"
 
 // Gzip and base64. The versions that return a promise work on another thread and reject with a NonFatalException.

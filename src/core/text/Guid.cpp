@@ -1,8 +1,6 @@
 #include "core/text/Guid.h"
 
-#include <array>
-
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

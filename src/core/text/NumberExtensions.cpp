@@ -1,15 +1,12 @@
 #include "core/text/NumberExtensions.h"
 
-#include <cmath>
-#include <stdexcept>
-
-#include "core/text/NameUtil.h"
-#include "core/text/NumberHabits.h"
+#include "core/text/PlayerText.h"
 #include "engine/world/World.h"
 
 namespace Game {
 
 NumberStyle& numberStyle() { return engine::World::current().part<NumberStyle>(); }
+NumberHabits& numberHabits() { return engine::World::current().part<NumberHabits>(); }
 
 std::string toText(std::int64_t number, NumberFormat format) {
     std::string text = std::to_string(number);
@@ -19,10 +16,8 @@ std::string toText(std::int64_t number, NumberFormat format) {
     return text;
 }
 
-namespace {
-
 // Writes `number / unit` with up to this many decimal places, rounded down, without zeros at the end.
-std::string shortened(std::int64_t number, std::int64_t unit, int places, const char* mark) {
+static std::string shortened(std::int64_t number, std::int64_t unit, int places, const char* mark) {
     std::string text = std::to_string(number / unit);
     std::int64_t step = unit;
     for (int i = 0; i < places; ++i) step /= 10;
@@ -30,8 +25,6 @@ std::string shortened(std::int64_t number, std::int64_t unit, int places, const 
     for (std::int64_t part = number % unit / step; places > 0; --places, part /= 10)
         if (part % 10 || !rest.empty()) rest.insert(rest.begin(), char('0' + part % 10));
     return text + (rest.empty() ? "" : numberStyle().decimalPoint + rest) + mark;
-}
-
 }
 
 std::string toBigRounded(std::int64_t number, NumberFormat format) {

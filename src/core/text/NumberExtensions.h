@@ -1,6 +1,4 @@
 #pragma once
-#include <cstdint>
-
 #include "engine/text/PlainText.h"
 #include "engine/time/Time.h"
 
@@ -9,12 +7,21 @@ namespace Game {
 // How a whole number is written: as it is, or with separators between the thousands.
 enum class NumberFormat { Plain, Thousands };
 
-// How the player's language writes numbers. The localization manager sets it.
+// How the player's language writes numbers. The localization manager sets this and the next one.
 struct NumberStyle {
     std::string decimalPoint = ".", thousands = ",";
     std::string place{};  // added to ordinals, as in "2." or "2位"; empty: English endings
 };
 NumberStyle& numberStyle();
+
+// What the language does with numbers beyond these signs.
+struct NumberHabits {
+    std::string firstPlace{};      // where the first one has an ending of its own, as in "1er"
+    std::string beforePlace{};     // as in "第2名"
+    std::string percent = "{}%";   // the number stands in place of {}
+    std::size_t leastGrouped = 4;  // digits: Spanish writes "1234", and "12.345"
+};
+NumberHabits& numberHabits();
 
 using engine::toText;  // keeps the one for times, which the next line would hide
 std::string toText(std::int64_t number, NumberFormat format);

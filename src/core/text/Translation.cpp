@@ -1,24 +1,24 @@
 #include "core/text/Translation.h"
 
-#include "core/text/NumberHabits.h"
-#include "core/text/Percent.h"
+#include "core/text/NumberExtensions.h"
+#include "core/time/TimeUtil.h"
 #include "engine/describe/Json.h"
 #include "engine/text/RichText.h"
 
 namespace Game {
 
 std::string translate(std::string_view file, std::string_view key, const Replacements& replacements) {
-    auto& translation = engine::World::current().part<Translation>().translate;
+    auto& translation = World::current().part<Translation>().translate;
     return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
 }
 
 std::string markedAsCapitals(const std::string& text) {
-    const bool isTurkish = engine::World::current().part<Translation>().language == "tr";
+    const bool isTurkish = World::current().part<Translation>().language == "tr";
     return (isTurkish ? "<uppercase=tr>" : "<uppercase>") + text + "</uppercase>";
 }
 
 std::string inCapitals(std::string_view text) {
-    return engine::encodeUtf8(engine::parseRichText(markedAsCapitals(engine::escapeMarks(text))).text);
+    return encodeUtf8(parseRichText(markedAsCapitals(escapeMarks(text))).text);
 }
 
 std::string inPercent(std::string number) {
@@ -31,13 +31,22 @@ std::string localizedText(const std::string& text) {
     std::size_t begin = text.find_first_not_of(" \t\r\n");
     if (begin == text.npos || text[begin] != '{') return text;
     try {
-        const engine::Json texts = engine::readJson(text);
-        const std::string& language = engine::World::current().part<Translation>().language;
-        const engine::Json& own = texts[std::string_view(language)];
+        const Json texts = readJson(text);
+        const std::string& language = World::current().part<Translation>().language;
+        const Json& own = texts[std::string_view(language)];
         return (own.isNull() ? texts["en"] : own).asText(text);
-    } catch (const engine::JsonError&) {
+    } catch (const JsonError&) {
         return text;  // it only looked like JSON
     }
+}
+
+std::string shortDate(Instant when) { return shortDate(TimeUtil::instantToSystemDateTime(when).date); }
+
+std::string shortDate(LocalDate date) {
+    return translate("common", "short-date",
+                     {{"day", std::to_string(unsigned(date.day()))},
+                      {"month", std::to_string(unsigned(date.month()))},
+                      {"year", std::to_string(int(date.year()))}});
 }
 
 }

@@ -1,11 +1,8 @@
 #include "core/time/TimeUtil.h"
 
-#include <cmath>
 #include <ctime>
-#include <stdexcept>
 
 #include "core/text/Translation.h"
-#include "core/time/SteadyTime.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 

@@ -1,7 +1,4 @@
 #pragma once
-#include <deque>
-#include <string>
-
 #include "engine/time/Time.h"
 
 namespace Game {
@@ -27,7 +24,11 @@ private:
 namespace TimeUtil {
 
 Instant systemNow();  // the device's clock, not corrected
-Instant now();        // in whole microseconds
+// A clock that only goes forward. It starts at the time of the device's clock when the game first asked, and adds the
+// time that has passed since, awake or asleep, even if somebody sets the device's clock. The server's clock is measured
+// against it.
+Instant steadyNow();
+Instant now();  // in whole microseconds
 inline Instant gameTimeNow() { return now(); }
 // Adds a measurement. If it differs by more than 60 s, somebody has set a clock, and the older measurements are
 // dropped.

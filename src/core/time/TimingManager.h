@@ -1,10 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/describe/Fields.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "debug/screens/TestScreens.h"
 
 #include "core/Failures.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "engine/interface/Label.h"
 #include "engine/picture/VirtualCamera.h"
 #include "engine/text/RichText.h"

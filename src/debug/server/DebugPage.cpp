@@ -3,7 +3,7 @@
 #include "analytics/server/Collected.h"
 #include "debug/DebugService.h"
 #include "engine/describe/Json.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 #include "server/HtmlText.h"

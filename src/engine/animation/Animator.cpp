@@ -36,9 +36,6 @@ void Animator::Move::describe(Fields<Move>& f) {
     f.optional("element", &Move::element), f("from", &Move::from), f("to", &Move::to), f("when", &Move::when);
     f("after", &Move::after), f("over", &Move::over), f("ease", &Move::ease);
 }
-void Animator::Weight::describe(Fields<Weight>& f) {
-    f("element", &Weight::element), f("state", &Weight::state), f("by", &Weight::by);
-}
 void Animator::describe(Fields<Animator>& f) {
     f("keepsState", &Animator::keepsState), f("isOnRealTime", &Animator::isOnRealTime), f("start", &Animator::start);
     f("moves", &Animator::moves), f("weights", &Animator::weights);

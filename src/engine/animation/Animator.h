@@ -1,8 +1,6 @@
 #pragma once
-#include <unordered_map>
-
 #include "engine/blueprint/States.h"
-#include "engine/math/NameHash.h"
+#include "engine/math/ContentHash.h"
 
 namespace engine {
 
@@ -57,7 +55,9 @@ public:
     struct Weight {
         Ref<Node> element;
         std::string state, by;
-        static void describe(Fields<Weight>& f);
+        static void describe(auto& f) {
+            f("element", &Weight::element), f("state", &Weight::state), f("by", &Weight::by);
+        }
     };
 
     void setTrigger(ParameterId id) { values[id] = {1, true}; }

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <stop_token>
 
 #include "engine/async/Promise.h"

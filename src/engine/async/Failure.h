@@ -1,7 +1,4 @@
 #pragma once
-#include <exception>
-#include <string>
-#include <type_traits>
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "engine/log/Log.h"
-#include "engine/object/Waiting.h"
+#include "engine/object/Object.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -148,15 +148,12 @@ void attach(PromiseCore& source, When when, Object* owner, bool isOwned, Functio
 
 }
 
-namespace {
-
-void runStep(std::shared_ptr<std::vector<std::function<Promise<>()>>> steps, std::size_t index, Promise<> whole) {
+static void runStep(std::shared_ptr<std::vector<std::function<Promise<>()>>> steps, std::size_t index,
+                    Promise<> whole) {
     if (index == steps->size()) return whole.resolve();
     (*steps)[index]()
         .then(detached([=] { runStep(steps, index + 1, whole); }))
         .catchError(detached([whole](const Failure& failure) { whole.reject(failure); }));
-}
-
 }
 
 Promise<> inSequence(std::vector<std::function<Promise<>()>> steps) {

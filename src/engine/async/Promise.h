@@ -1,11 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <optional>
-#include <string>
-#include <variant>
-#include <vector>
-
 #include "engine/async/Failure.h"
 #include "engine/object/Object.h"
 
@@ -185,8 +178,17 @@ Function functionOf(F function) {
 // With isOwned the callback is dropped at once when the owner is gone already.
 void attach(PromiseCore& source, When when, Object* owner, bool isOwned, Function function, PromisePointer target);
 
+// What may be called without an owner that could end before.
 template <class F>
-inline constexpr bool hasNoCaptures = std::is_empty_v<F> || std::is_pointer_v<F>;
+F ownerless(F callback) {
+    static_assert(std::is_empty_v<F> || std::is_pointer_v<F>,
+                  "name the owner first: then(this, ...); or say detached(...) for captured values");
+    return callback;
+}
+template <class F>
+F ownerless(Detached<F> callback) {
+    return std::move(callback.function);
+}
 
 }
 
@@ -240,30 +242,19 @@ public:
         return attachThen(owner, true, std::move(callback));
     }
     template <class F>
-    auto then(Detached<F> callback) const {
-        return attachThen(nullptr, false, std::move(callback.function));
-    }
-    template <class F>
     auto then(F callback) const {
-        static_assert(detail::hasNoCaptures<F>,
-                      "name the owner first: then(this, ...); or say detached(...) for captured values");
-        return attachThen(nullptr, false, std::move(callback));
+        return attachThen(nullptr, false, detail::ownerless(std::move(callback)));
     }
 
     // For failures only. The callback takes (const Failure&) or nothing and gives a T, a Promise<T> or, of a
     // Promise<void>, nothing; a value passes by. Of a Promise<T> a callback without a result ends the chain.
     template <class F>
     auto catchError(Object* owner, F callback) const {
-        return attachCatch(owner, true, std::move(callback));
-    }
-    template <class F>
-    auto catchError(Detached<F> callback) const {
-        return attachCatch(nullptr, false, std::move(callback.function));
+        return attach<detail::When::Rejected, T>(owner, true, std::move(callback));
     }
     template <class F>
     auto catchError(F callback) const {
-        static_assert(detail::hasNoCaptures<F>, "name the owner first: catchError(this, ...); or say detached(...)");
-        return attachCatch(nullptr, false, std::move(callback));
+        return attach<detail::When::Rejected, T>(nullptr, false, detail::ownerless(std::move(callback)));
     }
 
     // These end a failure that nobody has to hear of; their names tell the reason. What follows goes on as if all were
@@ -281,13 +272,8 @@ public:
         return attach<detail::When::Settled, T>(owner, true, std::move(callback));
     }
     template <class F>
-    Promise finally(Detached<F> callback) const {
-        return attach<detail::When::Settled, T>(nullptr, false, std::move(callback.function));
-    }
-    template <class F>
     Promise finally(F callback) const {
-        static_assert(detail::hasNoCaptures<F>, "name the owner first: finally(this, ...); or say detached(...)");
-        return attach<detail::When::Settled, T>(nullptr, false, std::move(callback));
+        return attach<detail::When::Settled, T>(nullptr, false, detail::ownerless(std::move(callback)));
     }
 
     // The end of a chain: as `then`, but nothing follows.
@@ -325,10 +311,6 @@ private:
     auto attachThen(Object* owner, bool isOwned, F callback) const {
         using U = typename detail::Unwrapped<detail::ResultOf<F, T>>::type;
         return attach<detail::When::Resolved, U>(owner, isOwned, std::move(callback));
-    }
-    template <class F>
-    auto attachCatch(Object* owner, bool isOwned, F callback) const {
-        return attach<detail::When::Rejected, T>(owner, isOwned, std::move(callback));
     }
 
     std::shared_ptr<detail::PromiseData<T>> data;

@@ -1,11 +1,5 @@
 #pragma once
 #include <coroutine>
-#include <exception>
-#include <functional>
-#include <memory>
-#include <type_traits>
-#include <utility>
-#include <vector>
 
 #include "engine/async/Promise.h"
 #include "engine/time/Time.h"

@@ -1,7 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-
 #include "engine/blueprint/Plan.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
+#include "engine/blueprint/Compiler.h"
 #include "engine/async/Background.h"
-#include "engine/blueprint/CompilerBody.h"
 #include "engine/files/Content.h"
 
 namespace engine {

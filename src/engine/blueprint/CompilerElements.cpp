@@ -1,4 +1,4 @@
-#include "engine/blueprint/CompilerBody.h"
+#include "engine/blueprint/Compiler.h"
 #include "engine/files/Content.h"
 
 namespace engine {

@@ -1,18 +1,40 @@
 #pragma once
-#include <map>
-#include <set>
-
 #include "engine/blueprint/Syntax.h"
-#include "engine/blueprint/Value.h"
+#include "engine/describe/Fields.h"
 #include "engine/world/World.h"
 
-// A blueprint made flat: nodes, their components, and what is done to them, in order. Blueprints inside it are copied
-// in, so that building one looks nothing up.
 namespace engine {
 class Blueprint;
 }
 
 namespace engine::blueprint {
+
+// "stage.title" outside quotes: the key "title" of the language file "stage".
+struct TextKey {
+    std::string file, key;
+};
+std::optional<TextKey> readTextKey(std::string_view text);
+std::string readQuoted(std::string_view text);  // without quotes it stands as it is
+
+// A value of a described type, read once and copied into each object that is built.
+class Value {
+public:
+    Value() = default;
+    explicit Value(const Type& type)
+        : type(&type), place(::operator new(type.size), [&type](void* value) {
+              type.destroy(value);
+              ::operator delete(value);
+          }) {
+        type.construct(place.get());
+    }
+
+    explicit operator bool() const { return type != nullptr; }
+    const Type* type = nullptr;
+    std::shared_ptr<void> place;
+};
+
+// Reads the written value into an object of this type. False, with what was expected, when it does not fit.
+bool readValue(const Type& type, void* value, std::string_view text, std::string& expected);
 
 // From an object through its described fields; an index is the entry of a list.
 struct Path {
@@ -88,6 +110,8 @@ struct PartPlan {
     std::map<std::string, int> entries;  // how many records each of its lists has
 };
 
+// A blueprint made flat: nodes, their components, and what is done to them, in order. Blueprints inside it are copied
+// in, so that building one looks nothing up.
 struct Plan {
     std::vector<NodePlan> nodes;
     std::vector<PartPlan> parts;
@@ -121,5 +145,15 @@ struct BuiltField {
 };
 
 const RecordType& nodeRecord();  // the keys that every element has: active, layer, position, rotation, scale
+
+}
+
+namespace engine {
+
+// Where texts of blueprints come from. Without it a key is shown as it is, and none is missed.
+struct TextSource {
+    std::function<std::optional<std::string>(std::string_view file, std::string_view key)> find;
+    std::string textOf(const blueprint::TextKey& key) const;  // the key itself when there is none
+};
 
 }

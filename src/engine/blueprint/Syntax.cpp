@@ -1,7 +1,5 @@
 #include "engine/blueprint/Syntax.h"
 
-#include <algorithm>
-
 #include "engine/text/PlainText.h"
 
 namespace engine::blueprint {
@@ -12,32 +10,10 @@ constexpr int step = 2;  // blanks of one level
 
 // Words of a line, up to a comment. Quotes and brackets keep blanks together.
 std::vector<std::string> tokensOf(std::string_view text) {
-    std::vector<std::string> tokens;
-    std::string token;
-    int brackets = 0;
-    bool isQuoted = false;
-    auto finish = [&] {
-        if (!token.empty()) tokens.push_back(std::exchange(token, {}));
-    };
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        char c = text[i];
-        if (!isQuoted && token.empty() && text.substr(i, 2) == "//") break;
-        if (c == '\\' && isQuoted && i + 1 < text.size()) {
-            token += c, token += text[++i];
-            continue;
-        }
-        if (c == '"')
-            isQuoted = !isQuoted;
-        else if (!isQuoted && c == '(')
-            ++brackets;
-        else if (!isQuoted && c == ')')
-            --brackets;
-        if (c == ' ' && !isQuoted && brackets <= 0)
-            finish();
-        else
-            token += c;
-    }
-    finish();
+    std::vector<std::string> tokens = splitOutside(text, ' ');
+    const auto comment = std::ranges::find_if(tokens, [](auto& token) { return token.starts_with("//"); });
+    tokens.erase(comment, tokens.end());
+    std::erase(tokens, "");
     return tokens;
 }
 
@@ -54,13 +30,17 @@ std::vector<std::string> splitOutside(std::string_view text, char separator) {
     bool isQuoted = false;
     for (std::size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        if (c == '"' && (i == 0 || text[i - 1] != '\\'))
+        if (c == '\\' && isQuoted && i + 1 < text.size()) {
+            parts.back() += c, parts.back() += text[++i];
+            continue;
+        }
+        if (c == '"')
             isQuoted = !isQuoted;
         else if (!isQuoted && c == '(')
             ++brackets;
         else if (!isQuoted && c == ')')
             --brackets;
-        if (c == separator && !isQuoted && brackets == 0)
+        if (c == separator && !isQuoted && brackets <= 0)
             parts.emplace_back();
         else
             parts.back() += c;

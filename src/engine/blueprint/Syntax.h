@@ -1,8 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
 
 // The lines of a blueprint file as a tree, before anybody knows what they mean.
 namespace engine::blueprint {

@@ -1,4 +1,4 @@
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/Plan.h"
 
 #include "engine/blueprint/Syntax.h"
 #include "engine/math/Curve.h"
@@ -18,18 +18,12 @@ bool readInto(N& value, std::string_view text) {
 }
 
 bool storeInteger(const Type& type, void* value, std::int64_t number) {
-    auto store = [&]<class N>(N) {
-        N fitting = N(number);
+    bool isSigned = type.kind == Type::Kind::Enumeration || static_cast<const IntegerType&>(type).isSigned;
+    return withInteger(type, isSigned, [&]<class N>(N fitting) {
+        fitting = N(number);
         std::memcpy(value, &fitting, sizeof fitting);
         return std::int64_t(fitting) == number;
-    };
-    bool isSigned = type.kind == Type::Kind::Enumeration || static_cast<const IntegerType&>(type).isSigned;
-    switch (type.size) {
-        case 1: return isSigned ? store(std::int8_t()) : store(std::uint8_t());
-        case 2: return isSigned ? store(std::int16_t()) : store(std::uint16_t());
-        case 4: return isSigned ? store(std::int32_t()) : store(std::uint32_t());
-        default: return store(std::int64_t());
-    }
+    });
 }
 
 // "0,18,0", or one number for all.

@@ -26,12 +26,9 @@ void copyMap(const MapType& type, void* to, const void* from) {
     CopyContext context{type, to};
     type.each(from, &context, [](void* data, const void* key, const void* value) {
         auto& map = static_cast<const MapType&>(static_cast<CopyContext*>(data)->type);
-        const Type& keyType = map.key();
-        auto bytes = std::make_unique<std::byte[]>(keyType.size);
-        keyType.construct(bytes.get());
-        keyType.copy(bytes.get(), key);
-        deepCopy(map.value(), map.insert(static_cast<CopyContext*>(data)->to, bytes.get()), value);
-        keyType.destroy(bytes.get());
+        Scratch copy(map.key());
+        map.key().copy(copy.get(), key);
+        deepCopy(map.value(), map.insert(static_cast<CopyContext*>(data)->to, copy.get()), value);
     });
 }
 
@@ -57,12 +54,9 @@ void deepCopy(const Type& type, void* to, const void* from) {
                     deepCopy(field.type(), field.in(to), field.in(from));
                     continue;
                 }
-                const Type& fieldType = field.type();
-                auto bytes = std::make_unique<std::byte[]>(fieldType.size);
-                fieldType.construct(bytes.get());
-                field.get(from, bytes.get());
-                field.set(to, bytes.get());
-                fieldType.destroy(bytes.get());
+                Scratch value(field.type());
+                field.get(from, value.get());
+                field.set(to, value.get());
             }
             if (auto hook = static_cast<const RecordType&>(type).afterRead) hook(to);
             break;

@@ -1,7 +1,5 @@
 #include "engine/describe/Enumeration.h"
 
-#include <cassert>
-
 namespace engine::detail {
 
 // The signature holds a list such as "values = {Game::SwingType::Full, (Game::SwingType)2};", with <> from clang.

@@ -1,15 +1,26 @@
 #pragma once
-#include <algorithm>
-#include <cstdint>
-#include <optional>
-#include <string_view>
-#include <vector>
+
+namespace engine {
+
+namespace detail {
+template <class T>
+constexpr std::string_view typeSignature() {
+    return __PRETTY_FUNCTION__;
+}
+}
+
+// The name of a class without its namespace and arguments: typeName<Game::LoginManager>() == "LoginManager".
+template <class T>
+constexpr std::string_view typeName() {
+    std::string_view name = detail::typeSignature<T>();  // "... [with T = Game::LoginManager; ...]"
+    name.remove_prefix(name.find("T = ") + 4);
+    name = name.substr(0, name.find_first_of("<;]"));
+    return name.substr(name.rfind(':') + 1);
+}
 
 // Names of enumerations, read from the compiler: nothing has to be listed twice.
 //     enumText(SwingType::Full) == "Full",  enumValue<SwingType>("Full") == SwingType::Full
 // Values from -1 to 125 are seen; specialise EnumRange for others.
-namespace engine {
-
 template <class E>
 struct EnumRange {
     static constexpr int first = -1, count = 127;

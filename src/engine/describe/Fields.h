@@ -1,8 +1,7 @@
 #pragma once
-#include <cstring>
-
+#include "engine/describe/Enumeration.h"
 #include "engine/describe/TypeOf.h"
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Vector.h"
 
 namespace engine {
@@ -139,6 +138,13 @@ struct SubtypeOf {
     }
 };
 
+// Registers subtypes under their class names, which stored records hold from then on, in the .cpp file of their owner:
+//     static const SubtypesOf<RewardGrant, CoinsGrant, BagGrant> grants;
+template <class Base, class... T>
+struct SubtypesOf {
+    SubtypesOf() { (SubtypeOf<Base, T>(std::string(typeName<T>())), ...); }
+};
+
 template <>
 struct detail::DescriptionOf<Vec2> {
     static void describe(auto& f) { f("x", &Vec2::x), f("y", &Vec2::y); }
@@ -167,6 +173,26 @@ void detail::describeInto(RecordType::Members& members) {
         detail::DescriptionOf<T>::describe(fields);
     else
         T::describe(fields);
+}
+
+template <class Base, class T>
+struct RegisteredByUse {
+    static inline const SubtypeOf<Base, T> entry{std::string(typeName<T>())};
+};
+
+// Registers T under its class name with the family of Base, before main begins, wherever a call of this is compiled: no
+// list has to name it.
+//     registerByUse<ApplicationMessage, StageMessage>();
+template <class Base, class T>
+void registerByUse() {
+    (void)&RegisteredByUse<Base, T>::entry;
+}
+
+// The name under which an object of a family is written, such as "HoleStartedEvent". Empty if its class is not registered.
+template <class Base>
+std::string subtypeName(const Base& object) {
+    const Subtype* subtype = detail::familyOf<Base>()->of(typeid(object));
+    return subtype ? subtype->name : "";
 }
 
 }

@@ -2,9 +2,7 @@
 
 namespace engine {
 
-namespace {
-const Json nullJson;
-}
+static const Json nullJson;
 
 Json::Json() = default;
 Json::Json(const Json&) = default;

@@ -1,16 +1,12 @@
 #pragma once
-#include <stdexcept>
-#include <string>
-#include <variant>
-
 #include "engine/describe/TypeOf.h"
+
+namespace engine {
 
 // Converts between JSON and described types. Reading ignores unknown members. It skips null, so that a member keeps
 // what its class gave it. The same goes for the name of an enumeration's value that this build does not know, but
 // lists, sets and maps leave such an entry out. What is damaged in a text becomes U+FFFD. Writing leaves out only empty
 // optionals and pointers: false, 0 and empty lists are written.
-namespace engine {
-
 struct JsonError : std::runtime_error {
     using runtime_error::runtime_error;  // says where: "line 3, column 14 (stages[2].strokes): expected a whole number"
 };
@@ -80,6 +76,7 @@ void writeJson(std::string& out, const Type& type, const void* value);
 void fromJson(const Json& json, const Type& type, void* value);
 Json toJson(const Type& type, const void* value);
 void deepCopy(const Type& type, void* to, const void* from);
+bool writeShortJson(std::string& out, const Type& type, const void* value, std::size_t most);
 }
 
 // Reads onto an existing object: members that the text does not name stay as they are. Throws JsonError, and then the
@@ -98,6 +95,14 @@ template <class T>
 std::string writeJson(const T& value) {
     std::string out;
     detail::writeJson(out, typeOf<T>(), &value);
+    return out;
+}
+// The value's JSON as long as that has about `most` bytes; none for a longer one, of which no more than that is
+// written. For callers that write short texts at once, and leave long ones to another thread.
+template <class T>
+std::optional<std::string> writeShortJson(const T& value, std::size_t most) {
+    std::string out;
+    if (!detail::writeShortJson(out, typeOf<T>(), &value, most)) return std::nullopt;
     return out;
 }
 template <class T>

@@ -1,5 +1,3 @@
-#include <set>
-
 #include "engine/describe/Json.h"
 #include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"
@@ -18,23 +16,6 @@ double readDouble(std::string_view digits) {
         exponent == digits.npos ? digits.substr(digits[0] == '-').starts_with("0.") : digits[exponent + 1] == '-';
     return isSmall ? 0 : std::numeric_limits<double>::infinity();
 }
-
-// A value of a described type that has no place of its own yet: a property, a map key, an element of a set.
-class Scratch {
-public:
-    explicit Scratch(const Type& type)
-        : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) {
-        type.construct(get());
-    }
-    Scratch(const Scratch&) = delete;
-    ~Scratch() { type.destroy(get()); }
-    void* get() { return large ? large.get() : small; }
-
-private:
-    const Type& type;
-    std::unique_ptr<std::byte[]> large;
-    alignas(std::max_align_t) std::byte small[64];
-};
 
 std::string pathTo(std::string_view before);
 
@@ -83,17 +64,11 @@ private:
 };
 
 void JsonReader::storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned) {
-    auto store = [&]<class N>(N) {
+    withInteger(type, isSigned, [&]<class N>(N fitting) {
         if (!std::in_range<N>(number)) fail("a number out of range");
-        N fitting = N(number);
+        fitting = N(number);
         std::memcpy(to, &fitting, sizeof fitting);
-    };
-    switch (type.size) {
-        case 1: return isSigned ? store(std::int8_t()) : store(std::uint8_t());
-        case 2: return isSigned ? store(std::int16_t()) : store(std::uint16_t());
-        case 4: return isSigned ? store(std::int32_t()) : store(std::uint32_t());
-        default: return isSigned ? store(std::int64_t()) : store(std::uint64_t());
-    }
+    });
 }
 
 // A whole number may be written as a fraction, 5.0 or 1e3.

@@ -1,11 +1,7 @@
 #pragma once
-#include <algorithm>
 #include <charconv>
-#include <optional>
-#include <string>
-#include <string_view>
 
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine::detail {
 

@@ -1,8 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
-#include "engine/describe/ShortJson.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine::detail {
 
@@ -64,16 +63,10 @@ private:
 };
 
 std::int64_t integerOf(const Type& type, const void* value, bool isSigned) {
-    auto read = [value]<class N>(N number) {
+    return withInteger(type, isSigned, [value](auto number) {
         std::memcpy(&number, value, sizeof number);
         return std::int64_t(number);
-    };
-    switch (type.size) {
-        case 1: return isSigned ? read(std::int8_t()) : read(std::uint8_t());
-        case 2: return isSigned ? read(std::int16_t()) : read(std::uint16_t());
-        case 4: return isSigned ? read(std::int32_t()) : read(std::uint32_t());
-        default: return read(std::int64_t());
-    }
+    });
 }
 
 bool isLeftOut(const Type& type, const void* value) {
@@ -183,10 +176,7 @@ void JsonWriter::members(const RecordType& type, const void* object, bool isFirs
             write(fieldType, value);
             continue;
         }
-        const auto bytes = std::make_unique<std::byte[]>(fieldType.size);
-        fieldType.construct(bytes.get());
-        const auto destroy = [&fieldType](std::byte* value) { fieldType.destroy(value); };
-        const std::unique_ptr<std::byte, decltype(destroy)> copy(bytes.get(), destroy);  // writing may throw
+        Scratch copy(fieldType);
         field.get(object, copy.get());
         if (!isLeftOut(fieldType, copy.get())) name(field.name, isFirst), write(fieldType, copy.get());
     }

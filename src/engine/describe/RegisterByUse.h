@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/describe/Enumeration.h"
 #include "engine/describe/Fields.h"
-#include "engine/describe/TypeName.h"
 
 namespace engine {
 

@@ -1,12 +1,5 @@
 #pragma once
-#include <array>
 #include <cstddef>
-#include <functional>
-#include <mutex>
-#include <string>
-#include <string_view>
-#include <typeindex>
-#include <vector>
 
 #include "engine/describe/Enumeration.h"
 
@@ -187,6 +180,34 @@ struct Family {
     const Subtype* named(std::string_view name) const;
     const Subtype* of(const std::type_info& info) const;
 };
+
+// A value of a described type that has no place of its own yet: a property, a map key, an element of a set.
+class Scratch {
+public:
+    explicit Scratch(const Type& type)
+        : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) {
+        type.construct(get());
+    }
+    Scratch(const Scratch&) = delete;
+    ~Scratch() { type.destroy(get()); }
+    void* get() { return large ? large.get() : small; }
+
+private:
+    const Type& type;
+    std::unique_ptr<std::byte[]> large;
+    alignas(std::max_align_t) std::byte small[64];
+};
+
+// Calls `use` with a 0 of the C++ type that an integer or an enumeration of this size is.
+template <class F>
+auto withInteger(const Type& type, bool isSigned, F use) {
+    switch (type.size) {
+        case 1: return isSigned ? use(std::int8_t()) : use(std::uint8_t());
+        case 2: return isSigned ? use(std::int16_t()) : use(std::uint16_t());
+        case 4: return isSigned ? use(std::int32_t()) : use(std::uint32_t());
+        default: return isSigned ? use(std::int64_t()) : use(std::uint64_t());
+    }
+}
 
 // The text form of a type: specialise it with `write` and `read`.
 template <class T>

@@ -1,11 +1,4 @@
 #pragma once
-#include <map>
-#include <memory>
-#include <optional>
-#include <set>
-#include <unordered_map>
-#include <unordered_set>
-
 #include "engine/describe/Type.h"
 #include "engine/object/Event.h"
 #include "engine/object/OrderedMap.h"
@@ -38,46 +31,22 @@ concept DescribedOutside = requires(Fields<T>& fields) {
     DescriptionOf<T>::describe(fields);
 };
 
-template <class T>
-inline constexpr bool isList = false;
-template <class T, class A>
-inline constexpr bool isList<std::vector<T, A>> = true;
-template <class T, std::size_t n>
-inline constexpr bool isList<std::array<T, n>> = true;
-template <class T>
-inline constexpr bool isList<std::set<T>> = true;
-template <class T>
-inline constexpr bool isList<std::unordered_set<T>> = true;
+template <template <class...> class Template, class T>
+inline constexpr bool isMadeFrom = false;
+template <template <class...> class Template, class... A>
+inline constexpr bool isMadeFrom<Template, Template<A...>> = true;
+
 template <class T>
 inline constexpr bool isFixedList = false;
 template <class T, std::size_t n>
 inline constexpr bool isFixedList<std::array<T, n>> = true;
 template <class T>
-inline constexpr bool isMap = false;
-template <class K, class V>
-inline constexpr bool isMap<std::map<K, V>> = true;
-template <class K, class V>
-inline constexpr bool isMap<std::unordered_map<K, V>> = true;
-template <class K, class V>
-inline constexpr bool isMap<OrderedMap<K, V>> = true;
+inline constexpr bool isList =
+    isFixedList<T> || isMadeFrom<std::vector, T> || isMadeFrom<std::set, T> || isMadeFrom<std::unordered_set, T>;
 template <class T>
-inline constexpr bool isOptional = false;
+inline constexpr bool isMap = isMadeFrom<std::map, T> || isMadeFrom<std::unordered_map, T> || isMadeFrom<OrderedMap, T>;
 template <class T>
-inline constexpr bool isOptional<std::optional<T>> = true;
-template <class T>
-inline constexpr bool isPointer = false;
-template <class T>
-inline constexpr bool isPointer<std::shared_ptr<T>> = true;
-template <class T>
-inline constexpr bool isPointer<std::unique_ptr<T>> = true;
-template <class T>
-inline constexpr bool isReference = false;
-template <class T>
-inline constexpr bool isReference<Ref<T>> = true;
-template <class T>
-inline constexpr bool isEvent = false;
-template <class... A>
-inline constexpr bool isEvent<Event<A...>> = true;
+inline constexpr bool isPointer = isMadeFrom<std::shared_ptr, T> || isMadeFrom<std::unique_ptr, T>;
 
 template <class T>
 struct ReferenceTarget;
@@ -98,7 +67,7 @@ Type basic(Type::Kind kind) {
     Type type{kind, std::uint32_t(sizeof(T)), &typeid(T), nullptr, nullptr, nullptr};
     if constexpr (std::is_default_constructible_v<T>) type.construct = [](void* at) { new (at) T(); };
     type.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
-    if constexpr (std::is_copy_assignable_v<T> && !isEvent<T>)
+    if constexpr (std::is_copy_assignable_v<T> && !isMadeFrom<Event, T>)
         type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     return type;
 }
@@ -295,13 +264,13 @@ auto makeType() {
         return listType<T>();
     else if constexpr (isMap<T>)
         return mapType<T>();
-    else if constexpr (isOptional<T>)
+    else if constexpr (isMadeFrom<std::optional, T>)
         return optionalType<T>();
     else if constexpr (isPointer<T>)
         return pointerType<T>();
-    else if constexpr (isReference<T>)
+    else if constexpr (isMadeFrom<Ref, T>)
         return referenceType<T>();
-    else if constexpr (isEvent<T>)
+    else if constexpr (isMadeFrom<Event, T>)
         return EventTypeOf<T>::make();
     else if constexpr (Described<T> || DescribedOutside<T>)
         return recordType<T>();
@@ -317,25 +286,19 @@ const Type& typeOf() {
     return type;
 }
 
-template <>
-struct TextForm<Instant> {
-    static std::string write(Instant value) { return toText(value); }
-    static std::optional<Instant> read(std::string_view text) { return readInstant(text); }
+// Points and stretches of time know how they are written.
+template <class T, std::optional<T> (*readText)(std::string_view text)>
+struct TextOfTime {
+    static std::string write(const T& value) { return toText(value); }
+    static std::optional<T> read(std::string_view text) { return readText(text); }
 };
 template <>
-struct TextForm<Duration> {
-    static std::string write(Duration value) { return toText(value); }
-    static std::optional<Duration> read(std::string_view text) { return readDuration(text); }
-};
+struct TextForm<Instant> : TextOfTime<Instant, readInstant> {};
 template <>
-struct TextForm<LocalDate> {
-    static std::string write(LocalDate value) { return toText(value); }
-    static std::optional<LocalDate> read(std::string_view text) { return readLocalDate(text); }
-};
+struct TextForm<Duration> : TextOfTime<Duration, readDuration> {};
 template <>
-struct TextForm<Period> {
-    static std::string write(const Period& value) { return toText(value); }
-    static std::optional<Period> read(std::string_view text) { return readPeriod(text); }
-};
+struct TextForm<LocalDate> : TextOfTime<LocalDate, readLocalDate> {};
+template <>
+struct TextForm<Period> : TextOfTime<Period, readPeriod> {};
 
 }

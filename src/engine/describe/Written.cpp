@@ -1,7 +1,7 @@
 #include "engine/describe/Written.h"
 
 #include "engine/describe/JsonScanner.h"
-#include "engine/describe/WrittenSigns.h"
+#include "engine/describe/WrittenMend.h"
 
 namespace engine {
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <typeindex>
-
 #include "engine/describe/Json.h"
 
 // JSON as people write it, read so that a mistake costs nothing else. Each mistake is named with its file, its line and
@@ -48,7 +46,6 @@ using WrittenReferences =
 Written parseWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes);
 
 namespace detail {
-void writeTablesOut(Written& written, WrittenMistakes& mistakes);
 bool mendWritten(Written& written, const Type& type, WrittenMistakes& mistakes, const WrittenReferences& references);
 }
 

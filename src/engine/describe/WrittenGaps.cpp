@@ -1,4 +1,4 @@
-#include "engine/describe/WrittenGaps.h"
+#include "engine/describe/WrittenMend.h"
 
 #include "engine/text/PlainText.h"
 

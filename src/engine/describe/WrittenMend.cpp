@@ -1,4 +1,4 @@
-#include "engine/describe/WrittenGaps.h"
+#include "engine/describe/WrittenMend.h"
 #include "engine/text/PlainText.h"
 
 namespace engine::detail {
@@ -9,17 +9,14 @@ using Kind = Written::Kind;
 
 // What the reader expects in place of this value; nothing if it can read it.
 std::string refusalOf(const Json& written, const Type& type) {
-    const std::unique_ptr<std::byte[]> place(new std::byte[type.size]);
-    type.construct(place.get());
-    std::string refusal;
+    Scratch value(type);
     try {
-        readJson(engine::writeJson(written), type, place.get());
+        readJson(engine::writeJson(written), type, value.get());
+        return "";
     } catch (const JsonError& error) {
         const std::string_view text = error.what();
-        refusal = text.substr(text.find(": ") + 2);
+        return std::string(text.substr(text.find(": ") + 2));
     }
-    type.destroy(place.get());
-    return refusal;
 }
 
 std::string listed(const auto& names) {

@@ -1,4 +1,4 @@
-#include "engine/describe/WrittenSigns.h"
+#include "engine/describe/WrittenMend.h"
 
 #include "engine/describe/JsonScanner.h"
 

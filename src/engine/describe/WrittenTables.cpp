@@ -1,4 +1,4 @@
-#include "engine/describe/Written.h"
+#include "engine/describe/WrittenMend.h"
 
 namespace engine::detail {
 

@@ -8,11 +8,7 @@
 
 namespace engine {
 
-namespace {
-
-bool hasDisplay() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
-
-}
+static bool hasDisplay() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 std::filesystem::path DesktopDevice::dataFolder(const std::string& program) {
     const char* data = std::getenv("XDG_DATA_HOME");

@@ -1,22 +1,18 @@
 #include <SDL2/SDL.h>
 #include <dbus/dbus.h>
 
-#include "engine/device/Reminders.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 
 // Desktops have a notification service, which every program may call.
 namespace engine {
 
-namespace {
+static constexpr const char *service = "org.freedesktop.Notifications", *object = "/org/freedesktop/Notifications";
 
-constexpr const char *service = "org.freedesktop.Notifications", *object = "/org/freedesktop/Notifications";
-
-void appendNone(DBusMessageIter& arguments, const char* type) {
+static void appendNone(DBusMessageIter& arguments, const char* type) {
     DBusMessageIter list;
     dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, type, &list);
     dbus_message_iter_close_container(&arguments, &list);
-}
-
 }
 
 void tellOnDesktop(const std::string& words) {

@@ -1,7 +1,7 @@
 #include <dbus/dbus.h>
 
 #include "engine/async/Routine.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/world/World.h"
 
 // Desktops let the player choose files through their portal, which also knows whether that is allowed. It answers

@@ -2,7 +2,7 @@
 
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
-#include "engine/random/SystemRandom.h"
+#include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
@@ -38,6 +38,21 @@ bool Device::openLink(const std::string& link) {
 Promise<int> Device::alert(const std::string& title, const std::string& text, std::vector<std::string>) {
     logWarning("alert: " + title + ": " + text);
     return Promise<int>::resolved(0);
+}
+
+void Reminders::add(Reminder reminder) {
+    if (reminder.when > world.clock().utc()) waiting.push_back(std::move(reminder));
+}
+
+std::vector<Reminders::Reminder> Reminders::takeDue() {
+    const Instant now = world.clock().utc();
+    const auto due = std::ranges::stable_partition(waiting, [now](auto& each) { return each.when > now; });
+    std::vector<Reminder> taken(due.begin(), due.end());
+    waiting.erase(due.begin(), due.end());
+    if (!fromOutside) return taken;
+    World::Scope scope(world);
+    for (auto& line : fromOutside()) taken.push_back({.when = now, .type = "OUTSIDE", .text = std::move(line)});
+    return taken;
 }
 
 }

@@ -1,15 +1,11 @@
 #pragma once
 #include <filesystem>
-#include <memory>
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
+
+#include "engine/describe/Type.h"
 
 namespace engine {
 
 class World;
-struct Type;
 
 // Where files of artists and designers come from: a folder, a bundle. From any thread.
 class ContentSource {
@@ -72,6 +68,19 @@ struct ContentNameOf {
     ContentNameOf(std::string kind, bool (*exists)(World&, std::string_view)) {
         registerContentName({std::move(kind), &typeid(T), exists});
     }
+};
+
+// The path of a file, as blueprints write it. What it leads to is part of the type, so that no sound is taken for a
+// mesh.
+template <class What>
+struct PathOf {
+    std::string path;
+    friend bool operator==(const PathOf&, const PathOf&) = default;
+};
+template <class What>
+struct TextForm<PathOf<What>> {
+    static std::string write(const PathOf<What>& name) { return name.path; }
+    static std::optional<PathOf<What>> read(std::string_view text) { return PathOf<What>{std::string(text)}; }
 };
 
 }

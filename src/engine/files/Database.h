@@ -1,7 +1,4 @@
 #pragma once
-#include <functional>
-#include <map>
-
 #include "engine/files/Folder.h"
 
 struct sqlite3;
@@ -19,10 +16,15 @@ struct DatabaseDamaged : FileError {
 // can open the file meanwhile. For one thread at a time. Every call throws FileError when the disk fails or is full, or
 // the file is in use elsewhere.
 class Database {
+    struct End {
+        void operator()(sqlite3* connection) const;
+        void operator()(sqlite3_stmt* statement) const;
+    };
+
 public:
+    using Connection = std::unique_ptr<sqlite3, End>;
     explicit Database(const std::filesystem::path& file);  // made if need be; an empty path: in memory
     Database(const Database&) = delete;
-    ~Database();
 
     using Row = std::vector<std::string>;
     // One statement, with a value for each "?" in it. Outside of a transaction it is one by itself.
@@ -42,13 +44,13 @@ public:
         bool goOn(int pages);  // of 4 KB; true once it is whole, though not yet flushed
 
     private:
-        sqlite3* target = nullptr;
+        Connection target;
         sqlite3_backup* work = nullptr;
     };
 
 private:
-    sqlite3* connection = nullptr;
-    std::map<std::string, sqlite3_stmt*, std::less<>> statements;  // prepared, by their SQL
+    Connection connection;
+    std::map<std::string, std::unique_ptr<sqlite3_stmt, End>, std::less<>> statements;  // prepared, by their SQL
 };
 
 }

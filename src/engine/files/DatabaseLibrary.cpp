@@ -1,7 +1,5 @@
 #include <sqlite3.h>
 
-#include <utility>
-
 #include "engine/files/Database.h"
 
 namespace engine {
@@ -17,51 +15,39 @@ static void check(sqlite3* connection, int code) {
     throw FileError(what, reason);
 }
 
-static sqlite3* open(const std::filesystem::path& file) {
-    sqlite3* connection = nullptr;
-    const int code = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &connection);
-    try {
-        check(connection, code);
-    } catch (...) {
-        sqlite3_close(connection);
-        throw;
-    }
+void Database::End::operator()(sqlite3* connection) const { sqlite3_close(connection); }
+void Database::End::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+static Database::Connection open(const std::filesystem::path& file) {
+    sqlite3* opened = nullptr;
+    const int code = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
+    Database::Connection connection(opened);  // there is one even when it fails
+    check(opened, code);
     return connection;
 }
 
 Database::Database(const std::filesystem::path& file) : connection(open(file)) {
-    try {
-        run("PRAGMA locking_mode = EXCLUSIVE");
-        run("PRAGMA journal_mode = WAL");
-        run("PRAGMA synchronous = FULL");
-    } catch (...) {
-        for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
-        sqlite3_close(connection);
-        throw;
-    }
-}
-
-Database::~Database() {
-    for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
-    sqlite3_close(connection);
+    run("PRAGMA locking_mode = EXCLUSIVE");
+    run("PRAGMA journal_mode = WAL");
+    run("PRAGMA synchronous = FULL");
 }
 
 std::vector<Database::Row> Database::run(std::string_view sql, std::initializer_list<std::string_view> values) {
     auto known = statements.find(sql);
     if (known == statements.end()) {
         sqlite3_stmt* made = nullptr;
-        check(connection,
-              sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &made, nullptr));
+        check(connection.get(), sqlite3_prepare_v3(connection.get(), sql.data(), int(sql.size()),
+                                                   SQLITE_PREPARE_PERSISTENT, &made, nullptr));
         known = statements.emplace(sql, made).first;
     }
     struct Use {
         sqlite3_stmt* statement;
         ~Use() { sqlite3_reset(statement), sqlite3_clear_bindings(statement); }
-    } use{known->second};
+    } use{known->second.get()};
     int place = 0;
     for (std::string_view value : values)
-        check(connection, sqlite3_bind_text64(use.statement, ++place, value.data() ? value.data() : "", value.size(),
-                                              SQLITE_STATIC, SQLITE_UTF8));
+        check(connection.get(), sqlite3_bind_text64(use.statement, ++place, value.data() ? value.data() : "",
+                                                    value.size(), SQLITE_STATIC, SQLITE_UTF8));
     std::vector<Row> rows;
     int code;
     while ((code = sqlite3_step(use.statement)) == SQLITE_ROW) {
@@ -70,7 +56,7 @@ std::vector<Database::Row> Database::run(std::string_view sql, std::initializer_
             if (auto* text = reinterpret_cast<const char*>(sqlite3_column_text(use.statement, i)))
                 row[i].assign(text, sqlite3_column_bytes(use.statement, i));
     }
-    check(connection, code);
+    check(connection.get(), code);
     return rows;
 }
 
@@ -80,13 +66,15 @@ void Database::transact(const std::function<void()>& changes) {
         changes();
         run("COMMIT");
     } catch (...) {
-        if (!sqlite3_get_autocommit(connection)) sqlite3_exec(connection, "ROLLBACK", nullptr, nullptr, nullptr);
+        if (!sqlite3_get_autocommit(connection.get()))
+            sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
 }
 
 void Database::tidyUp() {
-    check(connection, sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr));
+    check(connection.get(),
+          sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr));
 }
 
 bool Database::isSound() {
@@ -99,26 +87,17 @@ bool Database::isSound() {
 
 // No journal: until it is whole, nobody needs the copy.
 Database::Copy::Copy(Database& from, const std::filesystem::path& to) : target(open(to)) {
-    sqlite3_exec(target, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
-    work = sqlite3_backup_init(target, "main", from.connection, "main");
-    if (work) return;
-    try {
-        check(target, sqlite3_errcode(target));
-    } catch (...) {
-        sqlite3_close(target);
-        throw;
-    }
+    sqlite3_exec(target.get(), "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
+    work = sqlite3_backup_init(target.get(), "main", from.connection.get(), "main");
+    if (!work) check(target.get(), sqlite3_errcode(target.get()));
 }
 
-Database::Copy::~Copy() {
-    sqlite3_backup_finish(work);
-    sqlite3_close(target);
-}
+Database::Copy::~Copy() { sqlite3_backup_finish(work); }
 
 bool Database::Copy::goOn(int pages) {
     const int code = sqlite3_backup_step(work, pages);
-    if (code != SQLITE_DONE) return check(target, code), false;
-    check(target, sqlite3_backup_finish(std::exchange(work, nullptr)));
+    if (code != SQLITE_DONE) return check(target.get(), code), false;
+    check(target.get(), sqlite3_backup_finish(std::exchange(work, nullptr)));
     return true;
 }
 

@@ -2,9 +2,7 @@
 
 #include <zlib.h>
 
-#include <algorithm>
 #include <new>
-#include <stdexcept>
 
 namespace engine {
 

@@ -1,12 +1,12 @@
 #include "engine/files/Folder.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <fstream>
-#include <sstream>
 
 #include "engine/async/Background.h"
 #include "engine/world/World.h"
@@ -98,14 +98,13 @@ std::vector<std::string> Folder::files() const {
     return names;
 }
 
-namespace {
-fs::path newTemporaryFolder() {
+static fs::path newTemporaryFolder() {
     std::string name = (fs::temp_directory_path() / "golf-XXXXXX").string();
     if (!::mkdtemp(name.data())) throw FileError("cannot make a temporary folder", {errno, std::generic_category()});
     return name;
 }
 
-void removeUnfinished(const fs::path& root) {
+static void removeUnfinished(const fs::path& root) {
     constexpr auto longestWrite = std::chrono::minutes(1);  // a younger file may still be on its way
     std::vector<fs::path> left;
     std::error_code error;
@@ -116,7 +115,6 @@ void removeUnfinished(const fs::path& root) {
     }
     for (auto& file : left) fs::remove(file, error);
 }
-}
 
 DataFolder::DataFolder(World& world)
     : Folder(world.settings().dataFolder.empty() ? newTemporaryFolder() : world.settings().dataFolder),
@@ -126,6 +124,16 @@ DataFolder::DataFolder(World& world)
 
 DataFolder::~DataFolder() {
     if (isTemporary) remove("");
+}
+
+FolderLock::FolderLock(const fs::path& folder, Others others)
+    : file(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    if (file >= 0 && ::flock(file, LOCK_EX | (others == Others::HearSo ? LOCK_NB : 0)) != 0)
+        hasAnother = errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+    if (file >= 0) ::close(file);
 }
 
 }

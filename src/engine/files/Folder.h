@@ -1,10 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <optional>
-#include <stdexcept>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace engine {
 
@@ -50,6 +45,21 @@ public:
 
 private:
     bool isTemporary;
+};
+
+// A lock that one process holds at a time, while the others wait. For files that several games or servers of one
+// machine find missing at once. A folder that is not there, or cannot be locked, holds nobody up.
+class FolderLock {
+public:
+    enum class Others { Wait, HearSo };
+    explicit FolderLock(const std::filesystem::path& folder, Others others = Others::Wait);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    bool isHeldByAnother() const { return hasAnother; }  // then this one has no lock
+
+private:
+    int file;
+    bool hasAnother = false;
 };
 
 }

@@ -1,7 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <string>
-#include <string_view>
 
 // Whole numbers in files: the lowest byte first, whatever the machine does.
 namespace engine {

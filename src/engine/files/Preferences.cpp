@@ -3,7 +3,6 @@
 #include "engine/async/Background.h"
 #include "engine/async/Routine.h"
 #include "engine/files/Folder.h"
-#include "engine/files/FolderLock.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 

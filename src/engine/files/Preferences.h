@@ -1,7 +1,4 @@
 #pragma once
-#include <optional>
-#include <string>
-
 #include "engine/describe/Json.h"
 
 namespace engine {

@@ -5,8 +5,6 @@
 #include <unistd.h>
 #include <zlib.h>
 
-#include <cstring>
-
 #include "engine/files/Deflate.h"
 #include "engine/files/LittleEndian.h"
 

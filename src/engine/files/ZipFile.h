@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-
 #include "engine/files/Content.h"
 
 namespace engine {

@@ -1,12 +1,25 @@
-#include "engine/film/FilmFile.h"
+#include "engine/film/FilmWriter.h"
 
 #include <bit>
-#include <stdexcept>
 
 // Elements lie one inside the other: an id, a size, the content. https://www.webmproject.org/docs/container
 namespace engine {
 
 namespace {
+
+// Each with those that lie inside it.
+using Id = std::uint32_t;
+constexpr Id Header = 0x1A45DFA3, HeaderVersion = 0x4286, ReadVersion = 0x42F7, LongestId = 0x42F2,
+             LongestSize = 0x42F3, Kind = 0x4282, KindVersion = 0x4287, KindReadVersion = 0x4285;
+constexpr Id Segment = 0x18538067;
+constexpr Id Contents = 0x114D9B74, Entry = 0x4DBB, EntryId = 0x53AB, EntryPlace = 0x53AC;
+constexpr Id About = 0x1549A966, NanosecondsEach = 0x2AD7B1, Length = 0x4489, Muxer = 0x4D80, Writer = 0x5741;
+constexpr Id Tracks = 0x1654AE6B, Track = 0xAE, TrackNumber = 0xD7, TrackId = 0x73C5, IsLaced = 0x9C, TrackKind = 0x83,
+             Codec = 0x86, UsualTime = 0x23E383;
+constexpr Id Video = 0xE0, Width = 0xB0, Height = 0xBA;
+constexpr Id Cluster = 0x1F43B675, ClusterTime = 0xE7, Block = 0xA3;
+constexpr Id Marks = 0x1C53BB6B, Point = 0xBB, PointTime = 0xB3, PointPlaces = 0xB7, PointTrack = 0xF7,
+             PointCluster = 0xF1;
 
 std::string bigEndian(std::uint64_t value, int bytes) {
     std::string text;
@@ -16,58 +29,17 @@ std::string bigEndian(std::uint64_t value, int bytes) {
 std::string sizeOf(std::uint64_t size) { return bigEndian(size | std::uint64_t(1) << 56, 8); }
 constexpr std::uint64_t unknownSize = (std::uint64_t(1) << 56) - 1;
 
-std::string idOf(std::uint32_t id) {
+std::string idOf(Id id) {
     const int bytes = id > 0xFFFFFF ? 4 : id > 0xFFFF ? 3 : id > 0xFF ? 2 : 1;
     return bigEndian(id, bytes);
 }
-std::string element(std::uint32_t id, std::string_view content) {
+std::string element(Id id, std::string_view content) {
     return idOf(id) + sizeOf(content.size()) + std::string(content);
 }
-std::string number(std::uint32_t id, std::uint64_t value) { return element(id, bigEndian(value, 8)); }
+std::string number(Id id, std::uint64_t value) { return element(id, bigEndian(value, 8)); }
 std::string lengthText(std::int64_t milliseconds) {
     return bigEndian(std::bit_cast<std::uint64_t>(double(milliseconds)), 8);
 }
-
-enum Id : std::uint32_t {
-    Header = 0x1A45DFA3,
-    HeaderVersion = 0x4286,
-    ReadVersion = 0x42F7,
-    LongestId = 0x42F2,
-    LongestSize = 0x42F3,
-    Kind = 0x4282,
-    KindVersion = 0x4287,
-    KindReadVersion = 0x4285,
-    Segment = 0x18538067,
-    Contents = 0x114D9B74,
-    Entry = 0x4DBB,
-    EntryId = 0x53AB,
-    EntryPlace = 0x53AC,
-    About = 0x1549A966,
-    NanosecondsEach = 0x2AD7B1,
-    Length = 0x4489,
-    Muxer = 0x4D80,
-    Writer = 0x5741,
-    Tracks = 0x1654AE6B,
-    Track = 0xAE,
-    TrackNumber = 0xD7,
-    TrackId = 0x73C5,
-    IsLaced = 0x9C,
-    TrackKind = 0x83,
-    Codec = 0x86,
-    UsualTime = 0x23E383,
-    Video = 0xE0,
-    Width = 0xB0,
-    Height = 0xBA,
-    Cluster = 0x1F43B675,
-    ClusterTime = 0xE7,
-    Block = 0xA3,
-    Marks = 0x1C53BB6B,
-    Point = 0xBB,
-    PointTime = 0xB3,
-    PointPlaces = 0xB7,
-    PointTrack = 0xF7,
-    PointCluster = 0xF1,
-};
 
 }
 

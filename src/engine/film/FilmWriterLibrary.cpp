@@ -2,12 +2,8 @@
 #include <vpx/vpx_encoder.h>
 
 #include <condition_variable>
-#include <deque>
-#include <mutex>
-#include <optional>
 #include <thread>
 
-#include "engine/film/FilmFile.h"
 #include "engine/film/FilmWriter.h"
 
 namespace engine {

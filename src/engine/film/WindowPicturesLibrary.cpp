@@ -1,14 +1,10 @@
 #include <GLES3/gl3.h>
 
-#include <cstring>
-
-#include "engine/film/WindowPictures.h"
+#include "engine/film/ScreenRecorder.h"
 
 namespace engine {
 
-namespace {
-
-void makeTarget(unsigned (&target)[2], int width, int height) {
+static void makeTarget(unsigned (&target)[2], int width, int height) {
     if (!target[0]) glGenFramebuffers(1, &target[0]), glGenRenderbuffers(1, &target[1]);
     glBindRenderbuffer(GL_RENDERBUFFER, target[1]);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
@@ -16,14 +12,12 @@ void makeTarget(unsigned (&target)[2], int width, int height) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target[1]);
 }
 
-void copy(unsigned from, int fromWidth, int fromHeight, unsigned to, int width, int height) {
+static void copy(unsigned from, int fromWidth, int fromHeight, unsigned to, int width, int height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     const bool isSame = fromWidth == width && fromHeight == height;
     glBlitFramebuffer(0, 0, fromWidth, fromHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       isSame ? GL_NEAREST : GL_LINEAR);
-}
-
 }
 
 WindowPictures::WindowPictures(GraphicsDevice& device, int width, int height)

@@ -15,11 +15,6 @@ void InputEvent::describe(Fields<InputEvent>& f) {
     f.optional("age", &InputEvent::age);
 }
 
-void Input::Recorded::describe(Fields<Recorded>& f) {
-    f("frame", &Recorded::frame);
-    f("event", &Recorded::event);
-}
-
 void Input::push(InputEvent event) {
     if (waiting.empty()) world.post([this] { handleAll(); });
     waiting.push_back(std::move(event));

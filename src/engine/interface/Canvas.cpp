@@ -2,8 +2,8 @@
 
 #include "engine/blueprint/States.h"
 #include "engine/device/Device.h"
+#include "engine/interface/CanvasPainter.h"
 #include "engine/interface/Canvases.h"
-#include "engine/interface/GlyphTexture.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/PointerInput.h"

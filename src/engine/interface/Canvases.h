@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "engine/object/Object.h"
 
 namespace engine {

@@ -6,10 +6,8 @@
 
 namespace engine {
 
-namespace {
-const ComponentClass<Element> elementClass("Element");
-constexpr float sameSize = 1e-4f;
-}
+static const ComponentClass<Element> elementClass("Element");
+static constexpr float sameSize = 1e-4f;
 
 Element::~Element() {
     if (isAttached() && node().watcher == this) node().watcher = nullptr;

@@ -54,12 +54,12 @@ void Face::build(QuadList& out) {
         Rect edge = {box.min - Vec2(0, lower), box.max};
         out.addBox(Quad::Box, edge, corners, lowerColor.withAlpha(lowerColor.a * tint.a));
     }
-    if (isRing) {
+    auto addRing = [&] {
         Quad& ring = out.addBox(Quad::Ring, box, corners, outlineColor);
         ring.shape.w = outline;
         ring.extra = {dash, dash * 0.7f};
-        return;
-    }
+    };
+    if (isRing) return addRing();
     Rect inner = box;
     float innerCorners = corners;
     if (outline > 0 && dash <= 0) {
@@ -87,11 +87,7 @@ void Face::build(QuadList& out) {
         else if (glows)
             fill.style = Quad::Glow;
     }
-    if (outline > 0 && dash > 0) {
-        Quad& ring = out.addBox(Quad::Ring, box, corners, outlineColor);
-        ring.shape.w = outline;
-        ring.extra = {dash, dash * 0.7f};
-    }
+    if (outline > 0 && dash > 0) addRing();
 }
 
 }

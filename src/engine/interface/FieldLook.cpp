@@ -1,11 +1,9 @@
-#include "engine/interface/FieldLook.h"
+#include "engine/interface/Look.h"
 
 namespace engine {
 
-namespace {
-const ComponentClass<FieldLook> fieldLookClass("FieldLook");
-constexpr float strongOutline = 6;
-}
+static const ComponentClass<FieldLook> fieldLookClass("FieldLook");
+static constexpr float strongOutline = 6;
 
 void FieldLook::describe(Fields<FieldLook>& f) {
     f("face", &FieldLook::face);

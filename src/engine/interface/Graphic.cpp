@@ -32,6 +32,14 @@ Quad& QuadList::addBox(Quad::Kind kind, const Rect& box, float corners, const Co
     return quad;
 }
 
+Quad& QuadList::addGlyph(const GlyphAtlas::Place& glyph, Vec2 pen, float size, const Color& color) {
+    const Vec2 corner = pen + glyph.topLeft * size, extent = glyph.size * size;
+    Quad& quad = add(Quad::Glyph, {corner - Vec2(0, extent.y), corner + Vec2(extent.x, 0)}, color);
+    quad.uv = {{glyph.from.x, glyph.to.y}, {glyph.to.x, glyph.from.y}};
+    quad.shape.x = glyph.valuePerUv;
+    return quad;
+}
+
 Graphic::~Graphic() {
     if (isAttached() && Element::of(node())) std::erase(element().graphics, this);
 }
@@ -58,9 +66,7 @@ void Graphic::changed() {
 }
 
 void Graphic::setColor(Color color) {
-    if (tint == color) return;
-    tint = color;
-    changed();
+    if (std::exchange(tint, color) != color) changed();
 }
 
 void Graphic::setGreyed(bool isGreyed) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Element.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/text/GlyphAtlas.h"
 #include "engine/tween/Tween.h"
 
 namespace engine {
@@ -41,6 +42,7 @@ struct QuadList {
 
     Quad& add(Quad::Kind kind, const Rect& place, const Color& color, const TexturePointer& texture = nullptr);
     Quad& addBox(Quad::Kind kind, const Rect& box, float corners, const Color& color, float beyond = 0);
+    Quad& addGlyph(const GlyphAtlas::Place& glyph, Vec2 pen, float size, const Color& color);
     void clear() { quads.clear(), parts.clear(); }
 };
 

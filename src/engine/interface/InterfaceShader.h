@@ -1,5 +1,4 @@
 #pragma once
-#include <string_view>
 
 // The one shader of the interface; Quad says what its numbers mean. Colours leave it multiplied by their alpha.
 namespace engine {

@@ -154,11 +154,10 @@ void Label::build(QuadList& out) {
                             pen + Vec2(glyph.advance, -glyph.size * underlineDepth)},
                            0, color);
             if (place.size.x <= 0) continue;
-            Vec2 corner = pen + place.topLeft * glyph.size, size = place.size * glyph.size;
-            Quad& quad = out.add(Quad::Glyph, {corner - Vec2(0, size.y), corner + Vec2(size.x, 0)}, color);
-            quad.uv = {{place.from.x, place.to.y}, {place.to.x, place.from.y}};
+            Quad& quad = out.addGlyph(place, pen, glyph.size, color);
             float valuePerUnit = place.valuePerUnit / glyph.size;
-            quad.shape = {place.valuePerUv, std::min(growth * valuePerUnit, 0.45f), blur * valuePerUnit, 0};
+            quad.shape.y = std::min(growth * valuePerUnit, 0.45f);
+            quad.shape.z = blur * valuePerUnit;
         }
     };
     if (shadowColor.a > 0) addAll(shadowOffset, outline, shadowBlur, &shadowColor);
@@ -190,11 +189,7 @@ void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const R
         return;
     }
     const auto& place = node().world().part<GlyphAtlas>().find(*sprite->iconFile, sprite->iconGlyph, side);
-    Vec2 corner = box.min + Vec2(0, side * sprite->iconFile->descent()) + place.topLeft * side;
-    Quad& quad =
-        out.add(Quad::Glyph, {corner - Vec2(0, place.size.y * side), corner + Vec2(place.size.x * side, 0)}, color);
-    quad.uv = {{place.from.x, place.to.y}, {place.to.x, place.from.y}};
-    quad.shape.x = place.valuePerUv;
+    out.addGlyph(place, box.min + Vec2(0, side * sprite->iconFile->descent()), side, color);
 }
 
 std::optional<std::string> Label::linkAt(Vec2 point) {

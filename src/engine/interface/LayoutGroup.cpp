@@ -2,10 +2,8 @@
 
 namespace engine {
 
-namespace {
-const ComponentClass<LayoutSettings> layoutSettingsClass("LayoutSettings");
-const ComponentClass<LayoutElement> layoutElementClass("LayoutElement");
-}
+static const ComponentClass<LayoutSettings> layoutSettingsClass("LayoutSettings");
+static const ComponentClass<LayoutElement> layoutElementClass("LayoutElement");
 
 LayoutGroup::~LayoutGroup() {
     if (isAttached() && Element::of(node()) && element().group == this) element().group = nullptr;

@@ -215,11 +215,6 @@ void ToggleLook::show(float share) {
 
 // --- sliders
 
-void SliderLook::describe(Fields<SliderLook>& f) {
-    f.optional("whole", &SliderLook::whole);
-    f.optional("heldScale", &SliderLook::heldScale);
-}
-
 void SliderLook::created() {
     if (auto* slider = node().get<Slider>()) slider->stateChanged.subscribe(this, [this](ButtonState) { show(); });
 }

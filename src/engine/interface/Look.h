@@ -4,11 +4,34 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "engine/interface/Replaced.h"
+#include "engine/interface/TextField.h"
 
-// How controls show what state they are in. They stand on the control's element.
 namespace engine {
 
+// A value that gives way to another for a while, as a button's colour while it is pressed. What others set meanwhile
+// stays.
+template <class T>
+class Replaced {
+public:
+    // Without a wanted value the own one comes back.
+    template <class Set>
+    void show(const T& current, const std::optional<T>& wanted, Set set) {
+        if (own && !(current == shown)) own.reset();
+        if (wanted) {
+            if (!own) own = current;
+            shown = *wanted;
+            if (!(current == shown)) set(shown);
+        } else if (own) {
+            set(*std::exchange(own, {}));
+        }
+    }
+
+private:
+    std::optional<T> own;
+    T shown{};
+};
+
+// How controls show what state they are in. They stand on the control's element.
 // Pressed: darker, lower, without shadow. Disabled: its own colours. Working: three dots in place of the text.
 class ButtonLook final : public Component {
 public:
@@ -75,7 +98,9 @@ class SliderLook final : public Component {
 public:
     Ref<CanvasGroup> whole;  // what pales
     float heldScale = 1.24f;
-    static void describe(Fields<SliderLook>& f);
+    static void describe(auto& f) {
+        f.optional("whole", &SliderLook::whole), f.optional("heldScale", &SliderLook::heldScale);
+    }
     void created() override;
     void started() override { show(); }
 
@@ -107,6 +132,25 @@ private:
     float wanted = 0, seen = 0;
     bool waits = false;
     Tween motion;
+};
+
+// Shows on a text field's frame whether somebody writes there, whether what stands there is wrong, and whether it is
+// closed.
+class FieldLook final : public Component {
+public:
+    Ref<Face> face;
+    Ref<Label> sentence;   // says what is wrong
+    Ref<Element> warning;  // holds it, with a sign; there only then
+    Color writingOutline, errorOutline, disabledOutline, disabledColor, disabledText;
+
+    static void describe(Fields<FieldLook>& f);
+    void created() override;
+    void started() override { show(); }
+
+private:
+    void show();
+    Replaced<Color> outlineColor, color, textColor;
+    Replaced<float> outline;
 };
 
 }

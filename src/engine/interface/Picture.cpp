@@ -57,15 +57,11 @@ void Picture::setSprite(std::string_view path) {
 }
 
 void Picture::setWindow(const Rect& window) {
-    if (part == window) return;
-    part = window;
-    changed();
+    if (std::exchange(part, window) != window) changed();
 }
 
 void Picture::setFillAmount(float share) {
-    if (amount == share) return;
-    amount = share;
-    changed();
+    if (std::exchange(amount, share) != share) changed();
 }
 
 LayoutSize Picture::layoutSize(Element::Axis axis) {
@@ -150,12 +146,7 @@ void Picture::buildIcon(QuadList& out, Rect box) const {
     const Rect square = scaledInto(box, Vec2(1));
     float size = square.width();
     const auto& glyph = node().world().part<GlyphAtlas>().find(*shown->iconFile, shown->iconGlyph, size);
-    Vec2 pen = square.min + Vec2(0, size * shown->iconFile->descent());
-    Vec2 topLeft = pen + glyph.topLeft * size;
-    Quad& quad =
-        out.add(Quad::Glyph, {topLeft - Vec2(0, glyph.size.y * size), topLeft + Vec2(glyph.size.x * size, 0)}, tint);
-    quad.uv = {{glyph.from.x, glyph.to.y}, {glyph.to.x, glyph.from.y}};
-    quad.shape.x = glyph.valuePerUv;
+    out.addGlyph(glyph, square.min + Vec2(0, size * shown->iconFile->descent()), size, tint);
 }
 
 void Picture::buildSlices(QuadList& out, const Rect& box) const {

@@ -1,11 +1,7 @@
 #pragma once
-#include <deque>
-#include <mutex>
-#include <unordered_map>
-
 #include "engine/async/Promise.h"
 #include "engine/describe/Fields.h"
-#include "engine/describe/PathOf.h"
+#include "engine/files/Content.h"
 #include "engine/interface/Placement.h"
 #include "engine/picture/GraphicsDevice.h"
 

@@ -267,9 +267,7 @@ void PointerInput::hover(Touch& touch, Node* over) {
 }
 
 void PointerInput::setFocus(Component* component) {
-    if (focused == component) return;
-    focused = component;
-    focusChanged(component);
+    if (std::exchange(focused, component) != component) focusChanged(component);
 }
 
 }

@@ -7,6 +7,7 @@
 namespace engine {
 
 namespace {
+const ComponentClass<SoftEnds> softEndsClass("SoftEnds");
 const ComponentClass<ScrollBar> scrollBar("ScrollBar");
 constexpr double staysFor = 0.8;  // seconds after the last move
 constexpr Seconds fadeTime = 180ms;
@@ -14,9 +15,20 @@ constexpr float shortest = 96;  // units
 constexpr float paleness = 0.4f;
 }
 
-void ScrollBar::describe(Fields<ScrollBar>& f) {
-    f.optional("view", &ScrollBar::view);
-    f("handle", &ScrollBar::handle);
+void SoftEnds::created() {
+    view = node().findAbove<ScrollView>();
+    mask = node().get<Mask>();
+}
+
+void SoftEnds::lateUpdate() {
+    if (!view || !mask || !view->content) return;
+    const float whole = view->content->height(), window = view->window().height();
+    const Vec3 now(view->content->anchoredPosition().y, whole, window);
+    if (std::exchange(seen, now) == now) return;
+    const float hidden = std::max(whole - window, 0.0f), place = view->normalizedPosition().y;
+    mask->setFade({.length = length,
+                   .below = std::clamp(hidden * place, 0.0f, length),
+                   .above = std::clamp(hidden * (1 - place), 0.0f, length)});
 }
 
 void ScrollBar::created() {

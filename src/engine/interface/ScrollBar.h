@@ -4,6 +4,21 @@
 
 namespace engine {
 
+// On the window of an upright scroll view, beside its mask: what goes on beyond an end fades out there.
+class SoftEnds final : public Component {
+public:
+    float length = 64;  // units
+
+    void created() override;
+    void lateUpdate() override;
+    static void describe(auto& f) { f.optional("length", &SoftEnds::length); }
+
+private:
+    Ref<ScrollView> view;
+    Ref<Mask> mask;
+    Vec3 seen{-1};  // the content's place and height, and the window's height
+};
+
 // Tells how far a scroll view has come, and how long its content is. It shows while that moves, and can be dragged
 // itself.
 class ScrollBar final : public Component, public DragHandler {
@@ -19,7 +34,7 @@ public:
     void created() override;
     void started() override;
     void lateUpdate() override;
-    static void describe(Fields<ScrollBar>& f);
+    static void describe(auto& f) { f.optional("view", &ScrollBar::view), f("handle", &ScrollBar::handle); }
 
 private:
     int axis() const { return view->vertical ? Element::Y : Element::X; }

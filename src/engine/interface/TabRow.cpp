@@ -6,9 +6,7 @@
 
 namespace engine {
 
-namespace {
-const ComponentClass<TabRow> tabRowClass("TabRow");
-}
+static const ComponentClass<TabRow> tabRowClass("TabRow");
 
 void TabRow::describe(Fields<TabRow>& f) { f.property("tabs", &TabRow::texts, &TabRow::setTexts); }
 

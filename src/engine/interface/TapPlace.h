@@ -1,7 +1,4 @@
 #pragma once
-#include <optional>
-#include <string>
-
 #include "engine/math/Vector.h"
 
 namespace engine {

@@ -4,9 +4,7 @@
 
 namespace engine {
 
-namespace {
-thread_local LogCapture* logCapture = nullptr;
-}
+static thread_local LogCapture* logCapture = nullptr;
 
 void log(LogLevel level, std::string_view text) {
     if (logCapture) return void(logCapture->lines.emplace_back(level, text));

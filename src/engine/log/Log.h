@@ -1,7 +1,4 @@
 #pragma once
-#include <functional>
-#include <string>
-#include <string_view>
 
 // The console log of the engine and the game. From any thread.
 namespace engine {

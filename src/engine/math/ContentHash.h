@@ -1,8 +1,5 @@
 #pragma once
 #include <bit>
-#include <cstdint>
-#include <string>
-#include <string_view>
 
 namespace engine {
 
@@ -29,5 +26,12 @@ public:
 private:
     std::uint64_t hash = 14695981039346656037u;
 };
+
+// A name as a number, the same in every build.
+constexpr std::uint32_t nameHash(std::string_view name) {
+    std::uint32_t hash = 2166136261;
+    for (char letter : name) hash = (hash ^ std::uint8_t(letter)) * 16777619;
+    return hash;
+}
 
 }

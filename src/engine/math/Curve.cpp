@@ -1,7 +1,5 @@
 #include "engine/math/Curve.h"
 
-#include <algorithm>
-
 namespace engine {
 
 Curve Curve::linear(float fromTime, float fromValue, float toTime, float toValue) {

@@ -1,8 +1,7 @@
 #pragma once
 #include <initializer_list>
-#include <vector>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 
 namespace engine {
 

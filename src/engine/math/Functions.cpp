@@ -1,10 +1,6 @@
 #include "engine/math/Functions.h"
 
-#include <array>
 #include <bit>
-#include <cmath>
-#include <cstdint>
-#include <limits>
 
 namespace engine {
 

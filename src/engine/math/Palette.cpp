@@ -1,7 +1,5 @@
 #include "engine/math/Palette.h"
 
-#include <cmath>
-
 #include "engine/text/PlainText.h"
 
 namespace engine {

@@ -4,13 +4,9 @@
 
 namespace engine {
 
-namespace {
-
-float positiveDegrees(float radians) {
+static float positiveDegrees(float radians) {
     float angle = radians * toDegrees;
     return angle < 0 ? angle + 360 : angle;
-}
-
 }
 
 Vec3 project(const Vec3& v, const Vec3& onto) {

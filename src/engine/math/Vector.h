@@ -1,6 +1,4 @@
 #pragma once
-#include <cmath>
-
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 

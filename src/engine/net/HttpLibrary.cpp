@@ -1,11 +1,9 @@
 #include <curl/curl.h>
 
 #include <atomic>
-#include <deque>
-#include <mutex>
 #include <thread>
 
-#include "engine/net/SystemLink.h"
+#include "engine/net/Network.h"
 #include "engine/world/World.h"
 
 namespace engine {

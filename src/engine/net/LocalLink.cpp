@@ -1,8 +1,6 @@
 #include "engine/net/LocalLink.h"
 
-#include <deque>
-
-#include "engine/net/Url.h"
+#include "engine/net/Http.h"
 #include "engine/world/World.h"
 
 namespace engine {

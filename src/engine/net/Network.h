@@ -1,9 +1,6 @@
 #pragma once
-#include <memory>
-
 #include "engine/async/Promise.h"
 #include "engine/net/Http.h"
-#include "engine/net/Socket.h"
 
 namespace engine {
 
@@ -48,6 +45,27 @@ private:
     World& world;
     std::stop_source everything;
     std::shared_ptr<NetworkLink> current;
+};
+
+// The network of this machine. One thread serves all HTTP exchanges, another all sockets; each begins at first use.
+class SystemLink final : public NetworkLink {
+public:
+    explicit SystemLink(World& world);
+    ~SystemLink() override;  // ends what is under way; no callback comes after it
+    Promise<HttpResponse> send(HttpRequest request) override;
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override;
+    void deliver() override;  // of HTTP only
+
+private:
+    class HttpThread;
+    class SocketThread;
+    struct End {
+        void operator()(HttpThread* thread) const;
+        void operator()(SocketThread* thread) const;
+    };
+    World& world;
+    std::unique_ptr<HttpThread, End> http;
+    std::unique_ptr<SocketThread, End> sockets;
 };
 
 }

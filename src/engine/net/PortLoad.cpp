@@ -1,8 +1,5 @@
 #include "engine/net/PortLoad.h"
 
-#include <utility>
-#include <vector>
-
 namespace engine {
 
 PortLoad::Client::Client(std::shared_ptr<PortLoad> portLoad) : load(std::move(portLoad)) {

@@ -1,8 +1,6 @@
 #pragma once
-#include <chrono>
 #include <cstddef>
 #include <list>
-#include <memory>
 
 namespace engine {
 

@@ -4,8 +4,8 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 
+#include "engine/net/Peer.h"
 #include "engine/net/ServedSocket.h"
-#include "engine/net/ServerPort.h"
 
 namespace engine {
 

@@ -7,13 +7,11 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-#include <limits>
-#include <mutex>
 #include <thread>
 
-#include "engine/net/SystemLink.h"
+#include "engine/net/Http.h"
+#include "engine/net/Network.h"
 #include "engine/net/TextSocket.h"
-#include "engine/net/Url.h"
 
 namespace engine {
 
@@ -102,6 +100,7 @@ public:
         request = std::move(wanted);
         url = std::move(address);
         resolver.async_resolve(url.host, url.port, [self = this->shared_from_this()](Error error, auto places) {
+            if (self->isCut) return;
             if (error) return self->end(error.message());
             beast::get_lowest_layer(self->socket).async_connect(places, [self](Error error, auto&&) {
                 if (error) return self->end(error.message());
@@ -134,6 +133,7 @@ public:
 
     void cut() override {
         Error ignored;
+        isCut = true;  // a look-up that has begun can't be cancelled
         resolver.cancel();
         beast::get_lowest_layer(socket).socket().close(ignored);
     }
@@ -206,7 +206,7 @@ private:
     Url url;
     beast::flat_buffer buffer;
     std::size_t delivered = 0;  // bytes
-    bool isOpen = false, isPinging = false;
+    bool isOpen = false, isPinging = false, isCut = false;
 };
 
 class SystemSocket final : public Socket {

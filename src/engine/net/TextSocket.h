@@ -1,14 +1,8 @@
 #pragma once
-#include <algorithm>
 #include <boost/asio/post.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <boost/beast/websocket/teardown.hpp>
-#include <deque>
-#include <functional>
-#include <memory>
-#include <string>
-#include <utility>
 
 // For files that include Boost anyway.
 namespace engine {

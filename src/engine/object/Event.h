@@ -1,9 +1,4 @@
 #pragma once
-#include <algorithm>
-#include <functional>
-#include <memory>
-#include <vector>
-
 #include "engine/object/Object.h"
 
 namespace engine {

@@ -2,8 +2,6 @@
 
 #include <atomic>
 
-#include "engine/object/Waiting.h"
-
 namespace engine {
 
 namespace {

@@ -1,9 +1,5 @@
 #pragma once
-#include <cassert>
 #include <concepts>
-#include <cstdint>
-#include <type_traits>
-#include <utility>
 
 namespace engine {
 
@@ -105,5 +101,10 @@ private:
     Bond* previous = nullptr;
     Bond* next = nullptr;
 };
+
+// Counts what still waits for something in this process. Whatever has ended must leave no more than there was before
+// it; tests compare the numbers.
+int waitingCallbacks();  // listeners, tweens and what follows a promise, while their owners live
+int waitingPromises();   // neither settled nor let go
 
 }

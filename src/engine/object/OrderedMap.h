@@ -1,10 +1,5 @@
 #pragma once
-#include <functional>
 #include <initializer_list>
-#include <stdexcept>
-#include <unordered_map>
-#include <utility>
-#include <vector>
 
 namespace engine {
 

@@ -1,6 +1,5 @@
 #include "engine/physics/BoxTree.h"
 
-#include <algorithm>
 #include <numeric>
 
 namespace engine {

@@ -1,18 +1,23 @@
 #include "engine/physics/PhysicsScene.h"
 
-#include <algorithm>
 #include <climits>
 
+#include "engine/physics/Collider.h"
 #include "engine/physics/ColliderComponents.h"
 #include "engine/physics/RollingBody.h"
 
 namespace engine {
 
-namespace {
-
-constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
-
+PhysicMaterial& PhysicMaterial::named(std::string_view name) {
+    static std::mutex lock;
+    static std::deque<std::unique_ptr<PhysicMaterial>> all;
+    std::lock_guard guard(lock);
+    for (auto& material : all)
+        if (material->name == name) return *material;
+    return *all.emplace_back(new PhysicMaterial(std::string(name), int(all.size())));
 }
+
+static constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
 
 void Collider::setEnabled(bool isEnabled) {
     enabled = isEnabled;

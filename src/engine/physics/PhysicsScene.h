@@ -1,6 +1,5 @@
 #pragma once
 #include <atomic>
-#include <mutex>
 
 #include "engine/physics/Collider.h"
 

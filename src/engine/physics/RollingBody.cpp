@@ -1,7 +1,5 @@
 #include "engine/physics/RollingBody.h"
 
-#include <algorithm>
-
 #include "engine/world/World.h"
 
 namespace engine {

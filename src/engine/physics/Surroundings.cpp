@@ -4,12 +4,8 @@
 
 namespace engine {
 
-namespace {
-
-constexpr float longestSweep = 2.5f;  // feet; a ball that is faster leaves the region too soon to gain from it
-constexpr float margin = 1;           // feet beyond the first sweep
-
-}
+static constexpr float longestSweep = 2.5f;  // feet; a ball that is faster leaves the region too soon to gain from it
+static constexpr float margin = 1;           // feet beyond the first sweep
 
 void Surroundings::gather(const PhysicsScene& from, const Box& around, LayerMask wanted) {
     scene = &from, revision = from.revision, layers = wanted, region = around;

@@ -1,4 +1,4 @@
-#include "engine/physics/Touch.h"
+#include "engine/physics/CollisionMesh.h"
 
 namespace engine {
 

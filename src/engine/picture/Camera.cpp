@@ -5,10 +5,8 @@
 
 namespace engine {
 
-namespace {
-const ComponentClass<Camera> camera("Camera");
-const ComponentClass<Light> light("Light");
-}
+static const ComponentClass<Camera> camera("Camera");
+static const ComponentClass<Light> light("Light");
 
 void Camera::enabled() {
     scenery = &world().part<Scenery>();

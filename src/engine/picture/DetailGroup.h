@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "engine/picture/Renderer.h"
 
 namespace engine {

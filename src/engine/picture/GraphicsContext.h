@@ -1,9 +1,4 @@
 #pragma once
-#include <array>
-#include <functional>
-#include <string>
-#include <vector>
-
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 

@@ -1,14 +1,8 @@
 #pragma once
 #include <concepts>
 #include <cstddef>
-#include <memory>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
 
-#include "engine/math/NameHash.h"
+#include "engine/math/ContentHash.h"
 #include "engine/math/Vector.h"
 #include "engine/picture/Image.h"
 

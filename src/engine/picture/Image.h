@@ -1,11 +1,7 @@
 #pragma once
-#include <cstdint>
 #include <filesystem>
-#include <string>
-#include <string_view>
-#include <vector>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 
 namespace engine {
 
@@ -37,5 +33,10 @@ struct ImageDifference {
     double strongShare = 0;  // of points in which a colour differs by more than 24 of 255
 };
 ImageDifference difference(const Image& a, const Image& b);  // sizes that differ: everything is different
+
+// A camera writes its picture as the sensor saw it, and beside it how it was held: the Exif orientation, 1 to 8. 1 is
+// upright; so is a file that does not say.
+int photoOrientation(std::string_view jpeg);
+Image turnedUpright(Image photo, int orientation);
 
 }

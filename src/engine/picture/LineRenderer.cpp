@@ -65,19 +65,9 @@ void main() {
 
 const ShaderKind lineShader("line", lineVertex, lineFragment);
 
-MaterialPointer lineMaterial() {
-    auto material = std::make_shared<Material>();
-    material->shader = "line";
-    material->queue = Queue::transparent;
-    material->blend = Blend::Normal;
-    material->cull = Cull::None;
-    material->writesDepth = false;
-    return material;
 }
 
-}
-
-LineRenderer::LineRenderer() { setMaterial(lineMaterial()); }
+LineRenderer::LineRenderer() { setMaterial(seeThroughMaterial("line")); }
 
 void LineRenderer::build(Scenery& scenery) {
     isOld = false;

@@ -105,6 +105,16 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
     return *programs.back().program;
 }
 
+MaterialPointer seeThroughMaterial(std::string shader) {
+    auto material = std::make_shared<Material>();
+    material->shader = std::move(shader);
+    material->queue = Queue::transparent;
+    material->blend = Blend::Normal;
+    material->cull = Cull::None;
+    material->writesDepth = false;
+    return material;
+}
+
 bool Materials::exists(const std::string& path) const {
     return world.part<Content>().exists("materials/" + path + ".json");
 }

@@ -1,9 +1,7 @@
 #pragma once
-#include <set>
-
 #include "engine/describe/Fields.h"
-#include "engine/describe/PathOf.h"
-#include "engine/math/Color.h"
+#include "engine/files/Content.h"
+#include "engine/math/Palette.h"
 #include "engine/picture/DrawList.h"
 
 namespace engine {
@@ -54,6 +52,7 @@ private:
     mutable std::vector<Made> programs;
 };
 using MaterialPointer = std::shared_ptr<Material>;
+MaterialPointer seeThroughMaterial(std::string shader);  // for what has two sides and hides nothing: lines, smoke
 
 // As blueprints write a material: "flag/cloth" is materials/flag/cloth.json.
 using MaterialName = PathOf<Material>;

@@ -1,11 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <map>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/math/Vector.h"
 
 namespace engine {

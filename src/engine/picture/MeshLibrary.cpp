@@ -7,7 +7,7 @@
 #include <tiny_gltf.h>
 #pragma GCC diagnostic pop
 
-#include "engine/animation/Clip.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/picture/Mesh.h"
 
 // glTF is right-handed: x is turned around on the way in, and with it every rotation. Its triangles are

@@ -90,15 +90,11 @@ ModelPointer Models::load(const std::string& path) const {
         return shape.corners.empty() ? nullptr : std::make_shared<Model>(std::move(shape));
     }
     auto& content = world.part<Content>();
-    if (auto file = content.read("meshes/" + path + ".glb")) {
-        auto meshes = readMeshes(*file);
-        return meshes.empty() ? nullptr : std::make_shared<Model>(std::move(meshes[0]));
-    }
-    if (folder.empty()) return nullptr;
-    if (auto file = content.read("meshes/" + folder + ".glb"))
-        for (Mesh& mesh : readMeshes(*file))
-            if (mesh.name == name) return std::make_shared<Model>(std::move(mesh));
-    return nullptr;
+    auto file = content.read("meshes/" + path + ".glb");
+    const bool isPart = !file && !folder.empty();
+    if (isPart) file = content.read("meshes/" + folder + ".glb");
+    auto meshes = file ? readMeshes(*file, isPart ? name : "") : std::vector<Mesh>();
+    return meshes.empty() ? nullptr : std::make_shared<Model>(std::move(meshes[0]));
 }
 
 }

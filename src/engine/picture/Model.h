@@ -1,10 +1,6 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <unordered_map>
-
-#include "engine/describe/PathOf.h"
 #include "engine/describe/Type.h"
+#include "engine/files/Content.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/Mesh.h"
 

@@ -72,15 +72,7 @@ std::optional<ParticleSystem::Range> TextForm<ParticleSystem::Range>::read(std::
     return ParticleSystem::Range{*from, *to};
 }
 
-ParticleSystem::ParticleSystem() {
-    auto material = std::make_shared<Material>();
-    material->shader = "particle";
-    material->queue = Queue::transparent;
-    material->blend = Blend::Normal;
-    material->cull = Cull::None;
-    material->writesDepth = false;
-    setMaterial(std::move(material));
-}
+ParticleSystem::ParticleSystem() { setMaterial(seeThroughMaterial("particle")); }
 
 template <class F>
 void ParticleSystem::each(Reach reach, F&& call) {

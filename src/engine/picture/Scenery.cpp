@@ -3,11 +3,10 @@
 #include "engine/device/Device.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/CanvasUnit.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
 #include "engine/picture/SceneShader.h"
-#include "engine/picture/Sky.h"
+#include "engine/picture/View.h"
 #include "engine/world/World.h"
 
 namespace engine {

@@ -5,10 +5,8 @@
 
 namespace engine {
 
-namespace {
-
-unsigned compileShader(GLenum kind, std::string_view name, std::string_view source,
-                       std::span<const std::string> keywords) {
+static unsigned compileShader(GLenum kind, std::string_view name, std::string_view source,
+                              std::span<const std::string> keywords) {
     std::string text =
         "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n"
         "precision highp sampler2DShadow;\n";
@@ -29,7 +27,7 @@ unsigned compileShader(GLenum kind, std::string_view name, std::string_view sour
                              (kind == GL_VERTEX_SHADER ? " (vertex): " : " (fragment): ") + words);
 }
 
-std::size_t partsOf(GLenum type) {
+static std::size_t partsOf(GLenum type) {
     switch (type) {
         case GL_FLOAT_VEC2: return 2;
         case GL_FLOAT_VEC3: return 3;
@@ -37,8 +35,6 @@ std::size_t partsOf(GLenum type) {
         case GL_FLOAT_MAT4: return 16;
         default: return 1;
     }
-}
-
 }
 
 ShaderProgram::ShaderProgram(std::shared_ptr<GraphicsContext> owner, std::string_view name, std::string_view vertex,

@@ -1,4 +1,4 @@
-#include "engine/picture/Sky.h"
+#include "engine/picture/Scenery.h"
 
 #include "engine/math/Functions.h"
 #include "engine/picture/Material.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "engine/math/Vector.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/world/Layer.h"
@@ -58,5 +56,9 @@ private:
     void cutAt(const Vec3& normal, const Vec3& point);
     void finish();
 };
+
+// Pixels in a unit of the interface's canvas, for what keeps its size on the screen: a picture is 1080 units wide, and
+// one that is wider than 9:16 is 1920 high.
+inline float pixelsInUnit(const View& view) { return std::min(float(view.width) / 1080, float(view.height) / 1920); }
 
 }

@@ -1,7 +1,31 @@
 #pragma once
+#include "engine/math/Vector.h"
 #include "engine/object/Event.h"
-#include "engine/picture/CameraPose.h"
 #include "engine/world/Node.h"
+
+namespace engine {
+
+class Camera;
+
+struct CameraPose {
+    Vec3 position{0};
+    Quat rotation{1, 0, 0, 0};
+    float field = 60;         // upright, degrees
+    std::optional<Vec3> aim;  // the point that it looks at
+};
+
+// Places in a picture count from its middle: 1 is the right or the upper edge. `aspect` is its width by its height.
+
+// Where the picture shows a point; none behind the eye.
+std::optional<Vec2> placeInPicture(const CameraPose& pose, const Vec3& point, float aspect);
+
+// The level view that shows what lies towards there at this place of the picture. None straight up and down.
+std::optional<Quat> lookWithPlace(const Vec3& towards, const Vec2& place, float field, float aspect);
+
+// The view on the way from one to another, `t` being the share of that way. It leads on a bow around the point, which
+// goes straight from its one place in the picture to the other. Side angle, height angle and the logarithm of the
+// distance change evenly, so that near and far both come in good time.
+CameraPose between(const CameraPose& from, const CameraPose& to, const Vec3& around, float aspect, float t);
 
 // Cameras that only say how they would look. A brain beside the real camera lets it take the view of the one that
 // counts most, and leads it over smoothly when that changes:
@@ -10,9 +34,6 @@
 //       + VirtualCamera  priority=10 field=44 follow=ball lookAt=ball
 //       + FollowOffset  offset=0,6,-20 damping=0,0,1
 //       + AimAtTarget
-namespace engine {
-
-class Camera;
 
 // How a virtual camera begins to follow: from where it stands, or beside a target that is moving already. That one is
 // not left behind at once: damping sets in during the first second.
@@ -62,7 +83,9 @@ public:
 
     Vec3 step(const Vec3& position, const Node& target, float delta);
     void begin(MotionStart start) { goal.reset(), age = start; }
-    static void describe(Fields<FollowOffset>& f);
+    static void describe(auto& f) {
+        f("frame", &FollowOffset::frame), f("offset", &FollowOffset::offset), f("damping", &FollowOffset::damping);
+    }
 
 private:
     std::optional<Vec3> goal;  // of the last frame
@@ -108,7 +131,9 @@ public:
 
     void disabled() override;  // begins anew the next time
     void lateUpdate() override;
-    static void describe(Fields<CameraBrain>& f);
+    static void describe(auto& f) {
+        f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle);
+    }
 
 private:
     void choose();

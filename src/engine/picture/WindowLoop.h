@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/world/World.h"
 
 namespace engine {

@@ -1,10 +1,8 @@
 #include <SDL2/SDL.h>
 
-#include <ctime>
 #include <thread>
 
 #include "engine/device/Device.h"
-#include "engine/device/Reminders.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/picture/GraphicsDevice.h"

@@ -1,12 +1,12 @@
 #include "engine/random/Random.h"
 
+#include <sys/random.h>
+
 #include "engine/world/World.h"
 
 namespace engine {
 
-namespace {
-constexpr std::uint64_t multiplier = 6364136223846793005u, increment = 1442695040888963407u;
-}
+static constexpr std::uint64_t multiplier = 6364136223846793005u, increment = 1442695040888963407u;
 
 Random::Random(std::uint64_t seed) : position(seed + increment) { next(); }
 Random::Random(World& world) : Random(world.settings().seed) {}
@@ -33,6 +33,13 @@ float randomAt(int x, int y, std::uint32_t seed) {
     h = (h ^ h >> 15) * 0x2c1b3c6du;
     h = (h ^ h >> 12) * 0x297a2d39u;
     return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
+void fillWithSystemRandom(std::span<std::uint32_t> words) {
+    constexpr std::size_t mostAtOnce = 64;  // words: the system gives 256 bytes a call
+    for (; !words.empty(); words = words.subspan(std::min(words.size(), mostAtOnce)))
+        if (getentropy(words.data(), std::min(words.size(), mostAtOnce) * sizeof(std::uint32_t)) != 0)
+            throw std::runtime_error("The system gives no random bytes.");
 }
 
 }

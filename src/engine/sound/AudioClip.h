@@ -1,11 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <limits>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/async/Promise.h"
 
 namespace engine {

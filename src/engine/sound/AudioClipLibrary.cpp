@@ -1,8 +1,5 @@
 #include <vorbis/vorbisfile.h>
 
-#include <map>
-#include <stdexcept>
-
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe/PathOf.h"
+#include "engine/files/Content.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/tween/Tween.h"
 #include "engine/world/Component.h"

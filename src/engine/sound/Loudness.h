@@ -1,8 +1,4 @@
 #pragma once
-#include <cmath>
-#include <span>
-#include <utility>
-#include <vector>
 
 namespace engine {
 

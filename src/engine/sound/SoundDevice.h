@@ -1,7 +1,4 @@
 #pragma once
-#include <memory>
-#include <span>
-
 #include "engine/sound/AudioClip.h"
 
 namespace engine {

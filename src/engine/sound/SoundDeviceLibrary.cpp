@@ -3,8 +3,6 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include <map>
-
 #include "engine/log/Log.h"
 #include "engine/sound/SoundDevice.h"
 

@@ -1,9 +1,6 @@
 #include <openssl/evp.h>
 
-#include <algorithm>
-#include <stdexcept>
-
-#include "engine/text/Base64.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 

@@ -1,8 +1,6 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include <stdexcept>
-
 #include "engine/text/Digest.h"
 
 namespace engine {

@@ -1,7 +1,4 @@
-#include "engine/text/DistanceField.h"
-
-#include <algorithm>
-#include <cmath>
+#include "engine/text/FontFile.h"
 
 namespace engine {
 

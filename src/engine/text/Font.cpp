@@ -4,7 +4,6 @@
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
-#include "engine/text/FallbackFonts.h"
 #include "engine/text/FontFile.h"
 #include "engine/world/World.h"
 

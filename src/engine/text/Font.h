@@ -1,14 +1,10 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/object/Object.h"
 
 namespace engine {
 
 class Content;
+class World;
 class FontFile;  // one opened file; see FontFile.h
 
 // A typeface under the name by which texts ask for it: "title", "bold", "regular", "body-bold". One name stands for
@@ -36,7 +32,7 @@ private:
 // use.
 class Fonts {
 public:
-    explicit Fonts(class World& world);
+    explicit Fonts(World& world);
     ~Fonts();
 
     Font* find(std::string_view name);  // none, and logged once, when there is no such typeface
@@ -57,5 +53,9 @@ private:
     std::vector<std::unique_ptr<Entry>> entries;
     bool areFallbacksOpen = false;
 };
+
+// Opens, beside the frames, the typefaces that stand in for others. Without this, the first letter that a typeface
+// lacks, such as one in somebody's name, waits for all of them.
+void openFallbackFontsBesideFrames(World& world);
 
 }

@@ -2,13 +2,9 @@
 
 namespace engine {
 
-namespace {
-
 // Points a letter is drawn at: figures and headings stay sharp far beyond that, great titles get finer fields.
-constexpr int usualSize = 56, titleSize = 144, usualSpread = 7, titleSpread = 10;
-constexpr float titlesFrom = 100;  // units
-
-}
+static constexpr int usualSize = 56, titleSize = 144, usualSpread = 7, titleSpread = 10;
+static constexpr float titlesFrom = 100;  // units
 
 const GlyphAtlas::Place& GlyphAtlas::find(FontFile& file, unsigned glyph, float size) {
     bool isTitle = size > titlesFrom;

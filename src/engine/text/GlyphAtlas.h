@@ -1,6 +1,4 @@
 #pragma once
-#include <unordered_map>
-
 #include "engine/math/Vector.h"
 #include "engine/text/FontFile.h"
 

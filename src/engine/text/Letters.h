@@ -1,11 +1,9 @@
 #pragma once
 #include <cstddef>
-#include <string>
-#include <string_view>
 
-// What a reader takes for one letter may be several characters: one with its accents, a flag, a family.
 namespace engine {
 
+// What a reader takes for one letter may be several characters: one with its accents, a flag, a family.
 bool isLetter(char32_t character);        // of any script, with the marks that belong to letters; no digit, no sign
 bool isMark(char32_t character);          // belongs to the letter before it
 bool isAccent(char32_t character);        // a mark that any letter may have, in any number
@@ -20,5 +18,10 @@ std::string narrow(std::string_view text);
 bool letterBeginsAt(std::u32string_view text, std::size_t at);       // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start
 std::size_t letterAfter(std::u32string_view text, std::size_t at);   // where it ends
+
+// Whether a line may end between two neighbouring characters: at spaces and hyphens, and between the characters of
+// scripts without spaces, where punctuation stays with its word.
+bool mayBreakBetween(char32_t before, char32_t after);
+bool isLineSpace(char32_t character);  // takes no room at the end of a line
 
 }

@@ -1,17 +1,13 @@
 #include <hb.h>
 
 #include "engine/text/Letters.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
-namespace {
+static constexpr char32_t joiner = 0x200D;
 
-constexpr char32_t joiner = 0x200D;
-
-bool isOfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }  // two make one
-
-}
+static bool isOfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }  // two make one
 
 bool isMark(char32_t c) {
     if (c < 0x300) return false;

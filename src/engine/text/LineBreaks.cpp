@@ -1,4 +1,4 @@
-#include "engine/text/LineBreaks.h"
+#include "engine/text/Letters.h"
 
 namespace engine {
 

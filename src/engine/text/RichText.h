@@ -1,11 +1,6 @@
 #pragma once
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
-
-#include "engine/math/Color.h"
-#include "engine/text/Utf8.h"
+#include "engine/math/Palette.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <limits>
-
 #include "engine/math/Vector.h"
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"

@@ -1,7 +1,7 @@
 #include <fribidi.h>
 
 #include "engine/text/FontFile.h"
-#include "engine/text/LineBreaks.h"
+#include "engine/text/Letters.h"
 #include "engine/text/TextBlock.h"
 
 namespace engine {

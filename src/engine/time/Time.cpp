@@ -1,7 +1,6 @@
 #include "engine/time/Time.h"
 
-#include <charconv>
-#include <stdexcept>
+#include <ctime>
 
 #include "engine/text/PlainText.h"
 
@@ -194,6 +193,16 @@ std::optional<Period> readPeriod(std::string_view text) {
             return std::nullopt;
     }
     return reader.atEnd() ? std::optional(period) : std::nullopt;
+}
+
+Instant SystemClock::utc() const { return std::chrono::time_point_cast<Duration>(std::chrono::system_clock::now()); }
+double SystemClock::monotonic() const {
+#ifdef CLOCK_BOOTTIME  // where the steady clock stands still while the machine sleeps
+    timespec sinceBoot{};
+    if (clock_gettime(CLOCK_BOOTTIME, &sinceBoot) == 0)
+        return double(sinceBoot.tv_sec) + double(sinceBoot.tv_nsec) / 1e9;
+#endif
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 }

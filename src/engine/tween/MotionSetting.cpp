@@ -6,9 +6,7 @@
 
 namespace engine {
 
-namespace {
-const std::string reducedMotionKey = "ReducedMotion";
-}
+static const std::string reducedMotionKey = "ReducedMotion";
 
 MotionSetting::MotionSetting(World& world)
     : world(world), reduced(world.part<Preferences>().number(reducedMotionKey) != 0) {}

@@ -1,18 +1,55 @@
 #pragma once
-#include <functional>
-#include <memory>
-#include <vector>
-
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Object.h"
 #include "engine/time/Time.h"
-#include "engine/tween/Ease.h"
+
+namespace engine {
+
+// How a change is spread over its time. "in" begins slowly, "out" ends slowly. `custom` follows a curve of its own.
+enum class Ease {
+    linear,
+    inSine,
+    outSine,
+    inOutSine,
+    inQuad,
+    outQuad,
+    inOutQuad,
+    inCubic,
+    outCubic,
+    inOutCubic,
+    inQuart,
+    outQuart,
+    inOutQuart,
+    inQuint,
+    outQuint,
+    inOutQuint,
+    inExpo,
+    outExpo,
+    inOutExpo,
+    inCirc,
+    outCirc,
+    inOutCirc,
+    inElastic,
+    outElastic,
+    inOutElastic,
+    inBack,
+    outBack,
+    inOutBack,
+    inBounce,
+    outBounce,
+    inOutBounce,
+    inFlash,
+    outFlash,
+    inOutFlash,  // there and back again, ending where it began to go
+    custom,
+};
+
+// 0 at time 0, 1 at time 1; back and elastic go beyond in between.
+float eased(Ease ease, float time);
 
 // A value that changes over time, once a frame, for as long as its owner lives:
 //     fade = tween(this, alpha, 1.0f, 0.25s, [this](float value) { setAlpha(value); }).ease(Ease::outCubic);
-namespace engine {
-
 enum class LoopType {
     restart,      // each round starts again from the beginning
     yoyo,         // every other round runs backwards

@@ -1,8 +1,4 @@
 #pragma once
-#include <deque>
-#include <memory>
-#include <string>
-
 #include "engine/async/Routine.h"
 #include "engine/describe/Fields.h"
 #include "engine/object/Object.h"
@@ -73,22 +69,10 @@ template <class T>
 constexpr std::uint8_t frameHooksOf() {
     using Hook = void (Component::*)();
     std::uint8_t hooks = 0;
-    if constexpr (!requires {
-                      { &T::started } -> std::same_as<Hook>;
-                  })
-        hooks |= 1;
-    if constexpr (!requires {
-                      { &T::fixedUpdate } -> std::same_as<Hook>;
-                  })
-        hooks |= 2;
-    if constexpr (!requires {
-                      { &T::update } -> std::same_as<Hook>;
-                  })
-        hooks |= 4;
-    if constexpr (!requires {
-                      { &T::lateUpdate } -> std::same_as<Hook>;
-                  })
-        hooks |= 8;
+    if constexpr (!requires(Hook hook) { hook = &T::started; }) hooks |= 1;
+    if constexpr (!requires(Hook hook) { hook = &T::fixedUpdate; }) hooks |= 2;
+    if constexpr (!requires(Hook hook) { hook = &T::update; }) hooks |= 4;
+    if constexpr (!requires(Hook hook) { hook = &T::lateUpdate; }) hooks |= 8;
     return hooks;
 }
 

@@ -1,8 +1,5 @@
 #pragma once
-#include <cstdint>
 #include <initializer_list>
-#include <string>
-#include <string_view>
 
 namespace engine {
 

@@ -5,9 +5,7 @@
 
 namespace engine {
 
-Node& Node::create(std::string name, Node* parent) {
-    return awaken(std::unique_ptr<Node>(new Node(std::move(name))), parent);
-}
+Node& Node::create(std::string name, Node* parent) { return awaken(build(std::move(name)), parent); }
 
 Node::~Node() {
     for (auto& part : parts) part->routines.reset();
@@ -70,9 +68,9 @@ bool Node::isInside(const Node& other) const {
     return false;
 }
 
-Node* Node::child(std::string_view path) const {
+Node* Node::find(std::span<Node* const> among, std::string_view path) {
     std::size_t slash = path.find('/');
-    for (Node* node : below) {
+    for (Node* node : among) {
         if (node->title != path.substr(0, slash)) continue;
         if (slash == path.npos) return node;
         if (Node* found = node->child(path.substr(slash + 1))) return found;
@@ -88,9 +86,7 @@ void Node::setLayerBelow(int wanted) {
 // --- being active
 
 void Node::setActive(bool isActive) {
-    if (ownActive == isActive) return;
-    ownActive = isActive;
-    refreshActive();
+    if (std::exchange(ownActive, isActive) != isActive) refreshActive();
 }
 
 // Sets the flags of the whole tree first, then calls the hooks: each hook sees everything in its new state.

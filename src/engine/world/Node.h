@@ -1,9 +1,5 @@
 #pragma once
 #include <concepts>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/world/Component.h"
@@ -45,9 +41,9 @@ public:
     std::size_t siblingIndex() const;
     void setSiblingIndex(std::size_t index);
     enum class Keep { Place, WorldPlace };
-    void setParent(Node* parent, Keep keep = Keep::Place);  // destroys it if the parent is
-    bool isInside(const Node& other) const;                 // the other itself included
-    Node* child(std::string_view path) const;               // "Flag/Cloth", or none
+    void setParent(Node* parent, Keep keep = Keep::Place);                  // destroys it if the parent is
+    bool isInside(const Node& other) const;                                 // the other itself included
+    Node* child(std::string_view path) const { return find(below, path); }  // "Flag/Cloth", or none
 
     bool isActive() const { return ownActive; }
     bool isActiveInTree() const { return treeActive; }
@@ -169,6 +165,7 @@ private:
         for (Node* node : below) node->collect(found, inactive);
     }
 
+    static Node* find(std::span<Node* const> among, std::string_view path);
     void attach(std::unique_ptr<Component> part, const RecordType* record, std::uint8_t frameHooks);
     void link(Node* parent);
     void unlink();

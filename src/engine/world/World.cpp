@@ -7,9 +7,7 @@
 
 namespace engine {
 
-namespace {
-thread_local World* currentWorld = nullptr;
-}
+static thread_local World* currentWorld = nullptr;
 
 struct World::HookList {
     std::vector<Component*> components;  // none in places that were left during a pass
@@ -191,16 +189,6 @@ void World::reportRejections() {
             logError("unhandled rejection of promise " + std::to_string(promise->id) + " " + promise->name + ": " +
                      promise->failure.message());
     }
-}
-
-Node* World::findNode(std::string_view path) const {
-    std::size_t slash = path.find('/');
-    for (Node* root : rootNodes) {
-        if (root->name() != path.substr(0, slash)) continue;
-        if (slash == path.npos) return root;
-        if (Node* found = root->child(path.substr(slash + 1))) return found;
-    }
-    return nullptr;
 }
 
 void World::clearScene() {

@@ -1,17 +1,11 @@
 #pragma once
-#include <array>
 #include <atomic>
 #include <filesystem>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <string>
 #include <thread>
-#include <vector>
 
 #include "engine/async/Promise.h"
 #include "engine/object/Event.h"
-#include "engine/time/Clock.h"
+#include "engine/time/Time.h"
 #include "engine/world/Node.h"
 
 namespace engine {
@@ -96,7 +90,7 @@ public:
     T* find() const;  // the first active one
     template <class T>
     std::vector<T*> findAll(bool alsoInactive = false) const;
-    Node* findNode(std::string_view path) const;  // "Hole/Flag"
+    Node* findNode(std::string_view path) const { return Node::find(rootNodes, path); }  // "Hole/Flag"
     // Destroys all root nodes but those marked with Node::keepOnSceneLoad.
     void clearScene();
 

@@ -3,7 +3,6 @@
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Pictures.h"
 #include "engine/text/PlainText.h"

@@ -1,7 +1,7 @@
 #include "features/equipment/BallTemplates.h"
 
 #include "assets/AssetManager.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/ball/BallBlueprintData.h"
 #include "ui/widgets/GolfUIUtil.h"

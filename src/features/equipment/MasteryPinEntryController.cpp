@@ -5,7 +5,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"

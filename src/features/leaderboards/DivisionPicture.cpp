@@ -1,7 +1,7 @@
 #include "features/leaderboards/DivisionPicture.h"
 
 #include "assets/WebImage.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 
 namespace Game {

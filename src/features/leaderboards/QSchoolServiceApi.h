@@ -3,7 +3,7 @@
 
 #include "core/collections/Pair.h"
 #include "core/events/EventHub.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "features/leaderboards/QSchoolUserData.h"
 #include "models/GameDataRecords.h"

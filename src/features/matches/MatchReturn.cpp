@@ -1,7 +1,7 @@
 #include "features/matches/MatchReturn.h"
 
 #include "core/Failures.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "features/matches/MatchServiceApi.h"
 
 namespace Game {

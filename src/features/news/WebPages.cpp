@@ -1,6 +1,5 @@
 #include "features/news/WebPages.h"
 
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"

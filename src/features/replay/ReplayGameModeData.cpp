@@ -1,6 +1,6 @@
 #include "features/replay/ReplayGameModeData.h"
 
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 
 namespace Game {
 

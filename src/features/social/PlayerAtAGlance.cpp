@@ -2,8 +2,8 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "ui/widgets/GolfUIUtil.h"

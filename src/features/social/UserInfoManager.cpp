@@ -5,7 +5,7 @@
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 #include "features/social/SocialUserServiceApi.h"
 

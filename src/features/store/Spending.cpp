@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "core/Failures.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

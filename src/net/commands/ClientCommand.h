@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
-#include "engine/describe/RegisterByUse.h"
 #include "models/SidebandData.h"
 #include "net/commands/RequestException.h"
 #include "net/transport/TransportMessages.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/AuthCredentials.h"
 #include "core/events/EventBus.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/MaintenanceService.h"

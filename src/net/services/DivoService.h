@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/DivoServiceApi.h"
 

@@ -1,11 +1,10 @@
 #include "net/services/RequestService.h"
 
-#include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
-#include "core/time/SteadyTime.h"
 #include "core/time/TimeUtil.h"
+#include "engine/net/Http.h"
 #include "engine/net/Network.h"
-#include "engine/net/Url.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "net/transport/TransportLayer.h"
 

@@ -1,9 +1,8 @@
 #include "net/transport/TransportLayer.h"
 
-#include "core/time/SteadyTime.h"
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
-#include "engine/describe/ShortJson.h"
+#include "engine/describe/Json.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
 namespace Game {

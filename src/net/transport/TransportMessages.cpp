@@ -1,7 +1,7 @@
 #include "net/transport/TransportMessages.h"
 
 #include "core/tasks/ZipUtils.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/describe/Json.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/object/Event.h"
-#include "engine/physics/PhysicMaterial.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Surroundings.h"
 #include "engine/random/Random.h"
 #include "physics/ground/Cup.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "engine/world/Node.h"
 
 namespace Game {

@@ -1,6 +1,7 @@
 #include "play/modes/GameModeBaseDriver.h"
 
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "play/states/MessageStates.h"
 #include "ui/views/UIManager.h"

@@ -1,6 +1,7 @@
 #include "play/modes/GearInPlay.h"
 
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"

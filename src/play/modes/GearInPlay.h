@@ -1,6 +1,5 @@
 #pragma once
 #include "core/events/EventHub.h"
-#include "core/events/Published.h"
 #include "engine/object/Event.h"
 #include "models/Inventory.h"
 

@@ -3,7 +3,6 @@
 #include "analytics/FPSManager.h"
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"

@@ -1,6 +1,6 @@
 #include "play/modes/RemoteShotManager.h"
 
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "core/time/TimeUtil.h"
 #include "play/input/Golfer.h"
 #include "presentation/PlayParts.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "engine/picture/LineRenderer.h"
 #include "physics/shots/ShotSetupDataModel.h"
 #include "physics/simulation/ShotRecorder.h"

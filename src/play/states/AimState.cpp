@@ -2,7 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "camera/sequences/AimingCameraSequence.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"

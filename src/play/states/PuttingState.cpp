@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "camera/sequences/SwingCameraSequence.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/input/AimMarks.h"

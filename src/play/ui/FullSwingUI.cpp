@@ -2,7 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"

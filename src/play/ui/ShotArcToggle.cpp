@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/EventHub.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "models/UserEvents.h"
 #include "presentation/PlayParts.h"
 

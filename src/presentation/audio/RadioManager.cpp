@@ -1,6 +1,6 @@
 #include "presentation/audio/RadioManager.h"
 
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"

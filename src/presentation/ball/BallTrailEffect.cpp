@@ -1,7 +1,7 @@
 #include "presentation/ball/BallTrailEffect.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "presentation/PlayParts.h"
 #include "presentation/ball/ClubTrails.h"
 

@@ -1,8 +1,8 @@
 #include "presentation/course/GroundMarks.h"
 
 #include "engine/math/Functions.h"
-#include "engine/picture/CanvasUnit.h"
 #include "engine/picture/SceneShader.h"
+#include "engine/picture/View.h"
 #include "engine/world/World.h"
 #include "physics/ground/Cup.h"
 #include "presentation/course/GroundRenderer.h"

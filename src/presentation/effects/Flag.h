@@ -3,8 +3,8 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/physics/ColliderComponents.h"
+#include "engine/picture/Projector.h"
 #include "engine/picture/Renderer.h"
-#include "engine/picture/Shade.h"
 #include "engine/tween/Tween.h"
 #include "physics/ball/Ball.h"
 #include "physics/course/CourseParts.h"

@@ -1,7 +1,7 @@
 #include "ui/localization/GameLocManager.h"
 
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/interface/Label.h"
 #include "engine/text/Font.h"
 #include "engine/world/World.h"

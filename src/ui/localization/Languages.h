@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/NumberHabits.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/Log.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Written.h"

@@ -1,6 +1,6 @@
 #include "ui/modals/NotificationController.h"
 
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIManager.h"
 

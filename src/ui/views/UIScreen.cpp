@@ -1,7 +1,7 @@
 #include "ui/views/UIScreen.h"
 
 #include "core/Failures.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "engine/interface/Canvas.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/OwnCurrency.h"
 
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Group.h"

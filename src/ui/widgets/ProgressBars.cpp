@@ -1,9 +1,8 @@
 #include "ui/widgets/ProgressBars.h"
 
 #include <cmath>
-
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/UIUtil.h"
 

@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/repertoire/BinaryHeap.h"
-#include "core/repertoire/BlockArrayAllocator.h"
+#include "core/repertoire/Containers.h"
 #include "core/repertoire/FSM.h"
-#include "core/repertoire/Interval.h"
 
 using namespace Tarnwick;
 

@@ -1,13 +1,10 @@
 #include <thread>
 
 #include "core/CoreFixture.h"
-#include "core/publisher/LoomThreadDispatcher.h"
-#include "core/repertoire/ApplicationEvents.h"
-#include "core/repertoire/ConfigAsset.h"
+#include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/repertoire/EventDispatcher.h"
 #include "core/repertoire/Json.h"
 #include "core/repertoire/Services.h"
-#include "core/repertoire/Signal.h"
 #include "core/repertoire/TimeOut.h"
 #include "core/repertoire/Utilities.h"
 #include "engine/async/Background.h"

@@ -1,5 +1,5 @@
 #include "../../ui/views/ViewFixture.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "debug/screens/TestScreens.h"
 #include "debug/tuner/PhysicsTunerHole.h"
 #include "engine/physics/ColliderComponents.h"

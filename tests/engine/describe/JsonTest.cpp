@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/describe/Fields.h"
-#include "engine/describe/ShortJson.h"
 #include "engine/log/Log.h"
 
 using namespace engine;

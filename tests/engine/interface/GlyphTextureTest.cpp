@@ -1,4 +1,4 @@
-#include "engine/interface/GlyphTexture.h"
+#include "engine/interface/CanvasPainter.h"
 
 #include "engine/interface/InterfaceFixture.h"
 #include "engine/interface/Label.h"

@@ -1,6 +1,5 @@
 #include "engine/interface/Look.h"
 
-#include "engine/interface/FieldLook.h"
 #include "engine/interface/InterfaceFixture.h"
 
 using namespace engine;

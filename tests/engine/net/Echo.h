@@ -17,6 +17,7 @@ struct Echo : engine::Peer {
         answer(reply);
     }
     void opened(Client& client, const engine::SocketRequest& handshake) override {
+        ++come;
         auto* name = handshake.headers.find("Player");
         client.send("hello " + (name ? *name : "nobody"));
     }
@@ -31,7 +32,7 @@ struct Echo : engine::Peer {
     void closed(Client&) override { ++gone; }
 
     std::vector<std::function<void(Reply)>> held;
-    std::atomic<int> gone = 0;
+    std::atomic<int> come = 0, gone = 0;
 };
 
 // What a socket has told.

@@ -1,14 +1,26 @@
 #include "engine/net/Network.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include "Echo.h"
 #include "ServedPeer.h"
+#include "engine/net/Http.h"
 #include "engine/net/LocalLink.h"
-#include "engine/net/Url.h"
 #include "engine/world/World.h"
 
 using namespace engine;
+
+// Names are looked up by the system, which may take seconds. While it is held, it takes as long as a test wants.
+static std::atomic<bool> isLookUpHeld = false, hasLookUpBegun = false;
+
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted, addrinfo** found) {
+    static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    hasLookUpBegun = true;
+    isLookUpHeld.wait(true);
+    return system(host, port, wanted, found);
+}
 
 namespace {
 
@@ -147,6 +159,26 @@ TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     EXPECT_EQ(heard.end, "failed");
     EXPECT_EQ(answer.value().end, HttpEnd::Failed);
     EXPECT_EQ(answer.value().status, 0);
+}
+
+TEST(NetworkFailures, WhoLeavesWhileTheNameIsLookedUpNeverComes) {
+    Echo peer;
+    ServedPeer served(peer);
+    World world;
+    World::Scope scope(world);
+    const SocketRequest request{"ws://" + served.address() + "/", {}};
+    Heard left, stayed;
+    isLookUpHeld = true, hasLookUpBegun = false;
+    auto socket = world.part<Network>().open(request, left.events());
+    for (int i = 0; i < 5000 && !hasLookUpBegun; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(hasLookUpBegun);
+    socket = world.part<Network>().open(request, stayed.events());
+    isLookUpHeld = false;
+    isLookUpHeld.notify_all();
+    for (int i = 0; i < 5000 && stayed.count() < 2; ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(stayed.count(), 2u);
+    EXPECT_EQ(left.count(), 0u);
+    EXPECT_EQ(peer.come.load(), 1);
 }
 
 TEST(Url, PartsOfAnAddress) {

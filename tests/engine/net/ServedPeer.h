@@ -1,7 +1,7 @@
 #pragma once
 #include <thread>
 
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 
 // A server on a thread of its own, as near as another process.
 struct ServedPeer {

@@ -1,4 +1,4 @@
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -254,9 +254,8 @@ TEST_F(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
 
 // Also when it is cut while its next message is here already. The peer would go on writing to a client that is gone.
 TEST_F(ServerPortLimits, ThePeerHearsOfEachEnd) {
-    struct Counted : Echo {
+    struct Quiet : Echo {
         void opened(Client&, const SocketRequest&) override { ++come; }
-        std::atomic<int> come = 0;
     } peer;
     const ServedPeer served(peer, {.held = 1'000'000});
     const std::string frame = largeFrame();

@@ -1,4 +1,4 @@
-#include "engine/picture/Photo.h"
+#include "engine/picture/Image.h"
 
 #include <gtest/gtest.h>
 

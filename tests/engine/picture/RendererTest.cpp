@@ -6,8 +6,8 @@
 #include "engine/picture/DetailGroup.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Projector.h"
 #include "engine/picture/SceneShader.h"
-#include "engine/picture/Shade.h"
 #include "engine/picture/ToneMapper.h"
 #include "engine/world/World.h"
 

@@ -1,6 +1,6 @@
 #include "../../RandomUser.h"
 #include "ClubOnPhones.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/picture/Image.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubMembers.h"

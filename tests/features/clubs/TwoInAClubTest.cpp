@@ -1,5 +1,5 @@
 #include "ClubOnPhones.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Image.h"

@@ -2,7 +2,7 @@
 #include "PassTime.h"
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
-#include "engine/net/ServerPort.h"
+#include "engine/net/Peer.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
 #include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"

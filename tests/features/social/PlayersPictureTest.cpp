@@ -1,6 +1,6 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/picture/Image.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/ImagePicker.h"

@@ -1,7 +1,7 @@
 #include "../../RandomUser.h"
 #include "../clubs/ClubOnPhones.h"
 #include "Befriend.h"
-#include "engine/device/PictureGallery.h"
+#include "engine/device/PlayersFiles.h"
 #include "engine/picture/Image.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"

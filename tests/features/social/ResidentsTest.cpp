@@ -1,7 +1,7 @@
 #include "Phone.h"
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/SocialPage.h"

@@ -2,7 +2,7 @@
 #include "NoTournaments.h"
 #include "account/OnePlayer.h"
 #include "core/Failures.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/tournaments/TournamentWindows.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "models/GameDataServiceApi.h"
 
 using namespace Game;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../PlayedHole.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/AssetManager.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"

@@ -3,7 +3,7 @@
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"

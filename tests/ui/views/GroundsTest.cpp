@@ -1,5 +1,5 @@
 #include "engine/device/Device.h"
-#include "engine/interface/SoftEnds.h"
+#include "engine/interface/ScrollBar.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace engine;

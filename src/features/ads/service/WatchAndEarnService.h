@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 

@@ -1,8 +1,8 @@
 #include "features/ads/testers/WebServer.h"
 
 #include "engine/log/Log.h"
-#include "engine/net/ServerPort.h"
-#include "engine/net/Url.h"
+#include "engine/net/Http.h"
+#include "engine/net/Peer.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 #include <deque>
 
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/matches/EventEntries.h"

@@ -1,6 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/services/ServiceLocator.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "features/battles/BattleScreens.h"
 #include "features/battles/service/BattleService.h"
 #include "features/matches/MatchReturn.h"

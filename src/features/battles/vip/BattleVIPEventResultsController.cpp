@@ -4,7 +4,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Pictures.h"

@@ -1,4 +1,4 @@
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "features/battles/vip/BattleVIPEventResultsController.h"
 #include "features/social/UserInfoManager.h"
 

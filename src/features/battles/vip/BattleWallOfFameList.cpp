@@ -1,9 +1,7 @@
 #include "features/battles/vip/BattleWallOfFameList.h"
 
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
-#include "core/text/ShortDate.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/social/UserInfoManager.h"

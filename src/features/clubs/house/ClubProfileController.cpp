@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/house/ClubLocations.h"

@@ -3,7 +3,6 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/files/Preferences.h"

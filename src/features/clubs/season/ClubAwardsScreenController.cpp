@@ -1,7 +1,7 @@
 #include "features/clubs/season/ClubAwardsScreenController.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
 #include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/leaderboards/DivisionPicture.h"

@@ -2,7 +2,7 @@
 
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/ShortDate.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "features/clubs/widgets/GuildRoles.h"

@@ -1,7 +1,7 @@
 #include "features/clubs/season/ClubRulesRewardsModalController.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
 #include "ui/views/ViewExample.h"

@@ -2,8 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/text/Percent.h"
-#include "core/text/TextList.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/season/ClubAward.h"
 #include "features/clubs/season/ClubSeasonTexts.h"

@@ -1,7 +1,7 @@
 #include "features/clubs/server/ChatPage.h"
 
 #include "core/text/PlayerText.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/PlainText.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/clubs/service/ChatPace.h"
 #include "features/social/server/SocialPage.h"

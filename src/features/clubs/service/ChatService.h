@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/clubs/ChatServiceApi.h"
 #include "features/clubs/service/ChatPace.h"
 #include "models/GameDataServiceApi.h"

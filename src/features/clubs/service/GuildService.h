@@ -1,6 +1,6 @@
 #pragma once
 #include "core/cache/GenericCache.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"

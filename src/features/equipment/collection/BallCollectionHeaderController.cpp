@@ -2,8 +2,8 @@
 
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/PlayerText.h"
 #include "features/equipment/BallWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/DivisionPicture.h"

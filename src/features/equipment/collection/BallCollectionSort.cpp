@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "play/ui/GolfTextUtil.h"
 

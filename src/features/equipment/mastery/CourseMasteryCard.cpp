@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "models/GameDataServiceApi.h"

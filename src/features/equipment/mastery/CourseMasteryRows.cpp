@@ -1,7 +1,7 @@
 #include "features/equipment/mastery/CourseMasteryRows.h"
 
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/MasteryWindows.h"

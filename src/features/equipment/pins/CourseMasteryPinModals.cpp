@@ -2,7 +2,6 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Label.h"
 #include "features/equipment/CourseMasteryServiceApi.h"

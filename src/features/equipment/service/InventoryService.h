@@ -1,6 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/SidebandData.h"

@@ -1,9 +1,9 @@
 #include <cmath>
 
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/service/InventoryCommands.h"
 #include "models/Pins.h"

@@ -1,6 +1,6 @@
 #include "features/h2h/match/MatchEventText.h"
 
-#include "engine/describe/SubtypeName.h"
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/MatchServiceApi.h"

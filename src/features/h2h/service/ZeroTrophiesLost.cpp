@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "core/services/ServiceLocator.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Json.h"
 #include "features/h2h/H2HServiceApi.h"

@@ -1,8 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/NumberHabits.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 

@@ -1,5 +1,5 @@
 #include "account/UserServiceApi.h"
-#include "core/text/Percent.h"
+#include "core/text/Translation.h"
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/math/Palette.h"

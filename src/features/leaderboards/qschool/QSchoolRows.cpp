@@ -1,9 +1,8 @@
 #include "features/leaderboards/qschool/QSchoolRows.h"
 
 #include "core/services/ServiceLocator.h"
-#include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/ShortDate.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/leaderboards/DivisionPicture.h"

@@ -1,5 +1,5 @@
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/QSchoolServiceApi.h"

@@ -1,7 +1,7 @@
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 
-#include "core/text/NameUtil.h"
-#include "core/text/TextList.h"
+#include "core/text/PlayerText.h"
+#include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
 #include "ui/localization/LocManager.h"
 

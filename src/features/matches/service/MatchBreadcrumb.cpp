@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/describe/SubtypeName.h"
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 #include "features/battles/BattleMatchEvents.h"
 #include "models/User.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/matches/MatchUserData.h"
 #include "models/SidebandData.h"

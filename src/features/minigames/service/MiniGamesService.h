@@ -1,6 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 #include "features/minigames/service/PushedEvent.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/tasks/TaskManager.h"
 #include "models/PlayerFacts.h"
 
 // What all places that show messages share.

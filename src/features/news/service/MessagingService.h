@@ -1,7 +1,7 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "assets/AssetManager.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/news/MessagingServiceApi.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"

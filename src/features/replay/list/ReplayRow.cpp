@@ -1,6 +1,5 @@
 #include "features/replay/list/ReplayRow.h"
 
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"

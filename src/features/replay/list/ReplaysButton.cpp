@@ -1,5 +1,5 @@
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "features/replay/list/ReplayScreenController.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"

@@ -1,6 +1,5 @@
 #include "features/replay/play/ReplayBattleGameModeController.h"
 
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"

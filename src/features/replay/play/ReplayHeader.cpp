@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "features/h2h/TourPictures.h"
 #include "features/replay/ReplayGameModeData.h"

@@ -1,7 +1,6 @@
 #include "features/replay/play/SpectatingMode.h"
 
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/battles/BattleScreens.h"

@@ -1,6 +1,6 @@
 #include "features/replay/record/SpectatorPackets.h"
 
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 #include "features/replay/ReplayGameModeData.h"
 
 namespace Game {

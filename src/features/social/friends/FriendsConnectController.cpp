@@ -2,7 +2,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"

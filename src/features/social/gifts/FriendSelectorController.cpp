@@ -2,8 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/text/NameUtil.h"
-#include "core/text/TextList.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/PlainText.h"

@@ -1,7 +1,6 @@
 #include "features/social/profile/ProfileFigures.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildClass.h"
 #include "play/ui/GolfTextUtil.h"

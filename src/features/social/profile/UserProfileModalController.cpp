@@ -3,7 +3,6 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Canvas.h"
 #include "features/clubs/ClubsDivision.h"

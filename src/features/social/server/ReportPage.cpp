@@ -1,7 +1,7 @@
 #include "features/social/server/ReportPage.h"
 
 #include "analytics/server/Collected.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "features/social/server/SocialPage.h"
 #include "server/HtmlText.h"
 

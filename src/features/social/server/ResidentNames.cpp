@@ -1,6 +1,6 @@
 #include "features/social/server/ResidentNames.h"
 
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/math/ContentHash.h"
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/UserServiceApi.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/GiftServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"

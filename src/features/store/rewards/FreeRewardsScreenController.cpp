@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceIfAny.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"

@@ -1,7 +1,7 @@
 #include "features/store/rewards/RewardAnalytics.h"
 
 #include "core/AnalyticsServiceApi.h"
-#include "core/text/NameUtil.h"
+#include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
 #include "features/store/rewards/RevealedReward.h"
 

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
 #include "assets/AssetManager.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"

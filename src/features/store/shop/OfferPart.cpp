@@ -3,7 +3,7 @@
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/TextList.h"
+#include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"

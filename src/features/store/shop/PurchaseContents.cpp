@@ -2,8 +2,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
-#include "core/text/TextList.h"
 #include "core/text/Translation.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"

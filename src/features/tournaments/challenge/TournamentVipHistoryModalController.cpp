@@ -5,7 +5,6 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
-#include "core/text/Percent.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"

@@ -2,7 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/describe/SubtypeName.h"
+#include "engine/describe/Fields.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
 #include "features/tournaments/RoundPanels.h"

@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "core/cache/GenericCache.h"
 #include "core/collections/Pair.h"
-#include "core/events/Published.h"
+#include "core/events/EventHub.h"
 #include "features/matches/EventEntries.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"

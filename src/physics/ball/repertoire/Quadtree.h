@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/math/Color.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Vector.h"
 
 namespace Game {
