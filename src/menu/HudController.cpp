@@ -6,7 +6,7 @@
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/tween/MotionSetting.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/store/RewardServiceApi.h"

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "menu/MenuEntries.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/RadioManager.h"

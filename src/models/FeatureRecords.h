@@ -6,8 +6,6 @@
 // what was sent into the document, and tells the others. Keep the empty lines: git can only merge changes by itself if
 // they do not touch.
 
-#include "features/minigames/LuckyShotUserData.h"
-
 #include "features/minigames/MiniGamesUserData.h"
 
 #include "features/news/MessagingUserState.h"
@@ -35,8 +33,6 @@
 #include "features/equipment/CourseMasteryUserData.h"
 
 #include "features/ads/WatchAndEarnUserData.h"
-
-#include "features/tournaments/ChallengeUserData.h"
 
 #include "features/leaderboards/QSchoolUserData.h"
 

@@ -1,5 +1,5 @@
 #include "../SecondDevice.h"
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 

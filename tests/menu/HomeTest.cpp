@@ -3,7 +3,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/ClubWindows.h"
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"

@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "menu/AppNotificationsManager.h"
 #include "server/GameServer.h"

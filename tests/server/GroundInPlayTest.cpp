@@ -1,6 +1,6 @@
 #include "../features/battles/BattleByTouches.h"
 #include "KeptGround.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 
 using namespace Game;

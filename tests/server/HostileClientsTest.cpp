@@ -6,7 +6,6 @@
 #include "engine/world/World.h"
 #include "features/battles/service/BattleCommands.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/social/FriendData.h"
 #include "physics/shots/ShotDefault.h"

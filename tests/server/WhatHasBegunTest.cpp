@@ -6,8 +6,6 @@
 #include "features/clubs/GuildServiceApi.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
-#include "features/minigames/LuckyShotServiceApi.h"
-#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/AchievementServiceApi.h"

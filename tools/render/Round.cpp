@@ -11,7 +11,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
 #include "features/clubs/ChatMessage.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "models/HoleResult.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/AimMarks.h"

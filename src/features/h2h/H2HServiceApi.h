@@ -1,11 +1,22 @@
 #pragma once
+#include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/clubs/ChatMessage.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/leaderboards/LeaderboardEntry.h"
 #include "models/CourseConfig.h"
+#include "models/User.h"
 
 namespace Game {
+
+// All messages of the match's chat so far.
+struct H2HChatMessagesUpdatedEvent : EventHubEvent {
+    std::vector<ChatMessage> chatMessages;
+};
+
+struct TourEntriesUpdatedEvent : EventHubEvent {
+    std::vector<TourEntry> tourEntries;  // those that have changed
+};
 
 // Matches against one opponent: finding one, what the player does in it, and how far the player's tours are unlocked.
 // The log of the match's session tells what happens in it.

@@ -3,10 +3,64 @@
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "core/services/ServiceLocator.h"
+#include "features/clubs/GuildServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/MasteryPinEntryController.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/MatchAnalytics.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
+
+static Promise<ClubPointsOfTour> worthOf(const Promise<GuildServiceApi::SeasonConfig>& season, int tour,
+                                         int highestTour) {
+    return season
+        .then(detached([tour, highestTour](const GuildServiceApi::SeasonConfig& config) -> ClubPointsOfTour {
+            const auto* worth = config->pointsConfig.h2hPoints.get(tour);
+            return worth && highestTour - tour <= config->maxH2HToursOver ? ClubPointsOfTour(*worth) : std::nullopt;
+        }))
+        .catchError([](const Failure&) { return ClubPointsOfTour(); });
+}
+
+Promise<ClubPointsOfTour> clubPointsOfTour(int tour) {
+    auto& clubs = getService<GuildServiceApi>();
+    if (!clubs.isUserInGuild()) return Promise<ClubPointsOfTour>::resolved(std::nullopt);
+    return worthOf(clubs.getGuildSeasonConfigWithGuildId(player().guildUserData->activeGuild), tour,
+                   getService<H2HServiceApi>().getMaxTourUnlocked());
+}
+
+Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour) {
+    auto* clubs = &getService<GuildServiceApi>();
+    const auto season = clubs->getGuildSeasonId().then(
+        detached([clubs](const std::string& id) { return clubs->getGuildSeasonConfigWithGuildSeasonId(id); }));
+    return worthOf(season, tour, othersHighestTour);
+}
+
+// The window shows a player who has too few pins how to get more.
+Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
+    const auto& mastery = getService<CourseMasteryServiceApi>();
+    const bool isOpen = mastery.getMasteryPinVCBoost() != 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+    if (!isOpen || !MasteryPinEntryController::isWorthAsking(mastery.getH2HPinCost()))
+        return Promise<bool>::resolved(false);
+    CourseMasteryEntryLoadData question{
+        .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = false},
+        .title = title,
+        .onEnterPromise = Promise<bool>("whether mastery pins are used")};
+    const Promise<bool> answer = question.onEnterPromise;
+    auto* interface = UIManager::instance();
+    const auto worth = tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt);
+    worth
+        .then(interface,
+              [interface, question](const ClubPointsOfTour& points) {
+                  CourseMasteryEntryLoadData window = question;
+                  window.masteryPinLoadData.showClubPoints = points && points->win > 0;
+                  return loadWindow(courseMasteryEnterModal, window);
+              })
+        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
+    return answer;
+}
 
 void tellMatchStart(const H2HConfigItem& tour) {
     const auto match = getService<H2HServiceApi>().getCurrentMatchSession();

@@ -19,13 +19,6 @@ static const ComponentClass<KeepShotButton> keepShotButtonClass("KeepShotButton"
 
 static constexpr Seconds slideTime{0.24}, readingTime{3};
 
-void KeepShotButton::describe(Fields<KeepShotButton>& f) {
-    f("keepButton", &KeepShotButton::keepButton);
-    f("quantity", &KeepShotButton::quantity), f("message", &KeepShotButton::message);
-    f("messagePanel", &KeepShotButton::messagePanel);
-    f.method("keep", &KeepShotButton::keep);
-}
-
 void KeepShotButton::created() {
     hear<GameModeShotSetupEvent>(this, [this](const GameModeShotSetupEvent& event) { wind = event.wind; });
 }

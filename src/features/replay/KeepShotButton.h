@@ -17,7 +17,12 @@ public:
 
     void keep();  // bound by the blueprint
 
-    static void describe(Fields<KeepShotButton>& f);
+    static void describe(auto& f) {
+        f("keepButton", &KeepShotButton::keepButton);
+        f("quantity", &KeepShotButton::quantity), f("message", &KeepShotButton::message);
+        f("messagePanel", &KeepShotButton::messagePanel);
+        f.method("keep", &KeepShotButton::keep);
+    }
 
 private:
     void come(int kept, int most);

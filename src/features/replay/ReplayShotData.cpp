@@ -1,31 +1,42 @@
 #include "features/replay/ReplayShotData.h"
 
 #include "core/time/TimeUtil.h"
+#include "engine/describe/RegisterByUse.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/ReplayAction.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {
 
+static const bool isRegistered = [] {
+    registerByUse<ReplayGameModeData, H2HReplayGameModeData>();
+    registerByUse<ReplayGameModeData, TournamentReplayGameModeData>();
+    registerByUse<ReplayGameModeData, BattleReplayGameModeData>();
+    return true;
+}();
+
+void H2HReplayGameModeData::describe(Fields<H2HReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("tourName", &H2HReplayGameModeData::tourName);
+}
+void TournamentReplayGameModeData::describe(Fields<TournamentReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("tournamentName", &TournamentReplayGameModeData::tournamentName);
+    f("logoImageUrl", &TournamentReplayGameModeData::logoImageUrl);
+    f("divisionType", &TournamentReplayGameModeData::divisionType);
+}
+void BattleReplayGameModeData::describe(Fields<BattleReplayGameModeData>& f) {
+    ReplayGameModeData::describe(f);
+    f("battleId", &BattleReplayGameModeData::battleId);
+    f("battleDisplayName", &BattleReplayGameModeData::battleDisplayName);
+    f("divisionType", &BattleReplayGameModeData::divisionType);
+}
+
 ReplayShotData::ReplayShotData(std::string userId, int shotIndex, int serviceVersion)
     : userId(std::move(userId)), createdTime(TimeUtil::now()), serviceVersion(serviceVersion), shotIndex(shotIndex) {}
 
 ShotOfRound ReplayShotData::place() const { return {eventHoleIndex, holeAttempt, shotIndex}; }
-
-void ReplayCourseConfig::describe(Fields<ReplayCourseConfig>& f) {
-    using C = ReplayCourseConfig;
-    f("courseAssetName", &C::courseAssetName), f("courseDisplayName", &C::courseDisplayName);
-    f("holeIndex", &C::holeIndex), f("par", &C::par), f("pin", &C::pin), f("tee", &C::tee);
-    f("manifestId", &C::manifestId);
-}
-
-void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
-    using D = ReplayDeviceData;
-    f("platform", &D::platform), f("name", &D::deviceModel);
-    f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
-}
 
 // Whether players can hit a ball so. With the strongest club, ball and pins it goes up to 1,610 feet, roll and tailwind
 // included, leaves the club with up to 508 feet a second, and makes 158 of them until it rests. Of 3,000 recorded shots
@@ -64,19 +75,6 @@ bool ReplayShotData::isDataValid() const {
     return !userId.empty() && shotIndex >= 0 && shotReplayData && shotSetupData && !startingBallId.empty() &&
            shotTakenTime >= 0 && holds<ShotStartedEvent>(userActions) && holds<ShotCompleteEvent>(userActions) &&
            holds<TookShotEvent>(userActions) && holds<PreShotMessageEvent>(userActions);
-}
-
-void ReplayShotData::describe(Fields<ReplayShotData>& f) {
-    using R = ReplayShotData;
-    f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
-    f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
-    f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
-    f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
-    f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
-    f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
-    f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
-    f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
-    f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
 }
 
 }

@@ -1,4 +1,8 @@
 #pragma once
+#include <string>
+
+#include "engine/describe/Fields.h"
+#include "models/GameDataVocabulary.h"
 #include "models/Inventory.h"
 #include "physics/shots/ShotReplayDataModel.h"
 #include "physics/shots/ShotSetupDataModel.h"
@@ -6,22 +10,60 @@
 // One shot as it is sent to the server, kept there and shown again.
 namespace Game {
 
-struct ReplayGameModeData;
+using namespace engine;
+
 struct ReplayUserAction;
 struct ShotOfRound;
+
+// What a mode tells its recorder about itself, for those who watch a shot later. A mode that tells nothing is not
+// recorded. Texts of the server stay as they came: `localizedText` reads them in the language of the moment.
+struct ReplayGameModeData {
+    virtual ~ReplayGameModeData() = default;
+    float needleSpeed = 0;  // added to that of the ball
+
+    virtual const std::string& eventName() const = 0;  // where it was played
+    static void describe(auto& f) { f("needleSpeed", &ReplayGameModeData::needleSpeed); }
+};
+
+struct H2HReplayGameModeData final : ReplayGameModeData {
+    std::string tourName;
+    const std::string& eventName() const override { return tourName; }
+    static void describe(Fields<H2HReplayGameModeData>& f);
+};
+struct TournamentReplayGameModeData final : ReplayGameModeData {
+    std::string tournamentName, logoImageUrl;
+    DivisionType divisionType{};
+    const std::string& eventName() const override { return tournamentName; }
+    static void describe(Fields<TournamentReplayGameModeData>& f);
+};
+struct BattleReplayGameModeData final : ReplayGameModeData {
+    std::string battleId, battleDisplayName;
+    DivisionType divisionType{};
+    const std::string& eventName() const override { return battleDisplayName; }
+    static void describe(Fields<BattleReplayGameModeData>& f);
+};
 
 struct ReplayCourseConfig {
     std::string courseAssetName, courseDisplayName;
     int holeIndex = -1, par = -1, pin = -1, tee = -1;
     int manifestId = -1;  // of the content that the course came from
     bool isDataValid() const { return manifestId >= 0 && !courseAssetName.empty() && par >= 0 && holeIndex >= 0; }
-    static void describe(Fields<ReplayCourseConfig>& f);
+    static void describe(auto& f) {
+        using C = ReplayCourseConfig;
+        f("courseAssetName", &C::courseAssetName), f("courseDisplayName", &C::courseDisplayName);
+        f("holeIndex", &C::holeIndex), f("par", &C::par), f("pin", &C::pin), f("tee", &C::tee);
+        f("manifestId", &C::manifestId);
+    }
 };
 
 struct ReplayDeviceData {
     std::string platform, deviceModel;
     int verticalScreenResolution = -1, horizontalScreenResolution = -1;
-    static void describe(Fields<ReplayDeviceData>& f);
+    static void describe(auto& f) {
+        using D = ReplayDeviceData;
+        f("platform", &D::platform), f("name", &D::deviceModel);
+        f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
+    }
 };
 
 struct ReplayShotData {
@@ -56,7 +98,18 @@ struct ReplayShotData {
     // the shot.
     bool isDataValid() const;
 
-    static void describe(Fields<ReplayShotData>& f);
+    static void describe(auto& f) {
+        using R = ReplayShotData;
+        f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
+        f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
+        f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
+        f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
+        f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
+        f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
+        f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
+        f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
+        f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
+    }
 };
 
 }

@@ -55,43 +55,4 @@ float Challenge::getEntryPrice(CurrencyType type) const {
 }
 std::string Challenge::getLocalizedName() const { return translate("tournaments", "vip." + id); }
 
-void ChallengeMission::MetaData::describe(Fields<MetaData>& f) {
-    f("overrideBagImage", &MetaData::overrideBagImage), f("overrideBagName", &MetaData::overrideBagName);
-    f("bagType", &MetaData::bagType);
-}
-void ChallengeMission::describe(Fields<ChallengeMission>& f) {
-    using M = ChallengeMission;
-    f("challengeId", &M::challengeId), f("missionId", &M::missionId), f("missionType", &M::missionType);
-    f("requirement", &M::requirement), f("rewardId", &M::rewardId), f("metadata", &M::metadata);
-}
-void FeaturedUserResults::describe(Fields<FeaturedUserResults>& f) { f("scorecard", &FeaturedUserResults::scorecard); }
-void ChallengeTournament::describe(Fields<ChallengeTournament>& f) {
-    using T = ChallengeTournament;
-    f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
-    f("playedDivision", &T::playedDivision);
-}
-void ChallengeStats::describe(Fields<ChallengeStats>& f) {
-    using S = ChallengeStats;
-    f("usersPlayedCount", &S::usersPlayedCount), f("allMissionsCompletedCount", &S::allMissionsCompletedCount);
-    f("betterScoreCount", &S::betterScoreCount);
-}
-void Challenge::Metadata::UserOverride::describe(Fields<UserOverride>& f) {
-    f("userId", &UserOverride::userId), f("userInfo", &UserOverride::userInfo);
-}
-void Challenge::Metadata::describe(Fields<Metadata>& f) {
-    using M = Metadata;
-    f("name", &M::name), f("challengeImage", &M::challengeImage), f("challengeImageLite", &M::challengeImageLite);
-    f("vipToasterImage", &M::vipToasterImage), f("difficultyImage", &M::difficultyImage);
-    f("attachedVideo", &M::attachedVideo), f("categories", &M::categories), f("timeCreated", &M::timeCreated);
-    f("lockedBagId", &M::lockedBagId), f("newDuration", &M::newDuration), f("featured", &M::featured);
-    f("vipToasterEndTime", &M::vipToasterEndTime), f("closeDuration", &M::closeDuration);
-    f("availableTime", &M::availableTime), f("userDisplayOverrides", &M::userDisplayOverrides);
-}
-void Challenge::describe(Fields<Challenge>& f) {
-    using C = Challenge;
-    f("id", &C::id), f("entryFees", &C::entryFees), f("attemptsPerPurchase", &C::attemptsPerPurchase);
-    f("missions", &C::missions), f("challengeTournament", &C::challengeTournament), f("closeTime", &C::closeTime);
-    f("metadata", &C::metadata);
-}
-
 }

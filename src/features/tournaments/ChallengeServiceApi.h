@@ -3,7 +3,7 @@
 #include "engine/async/Promise.h"
 #include "features/matches/MatchActions.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 
 namespace Game {
 

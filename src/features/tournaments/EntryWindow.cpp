@@ -1,5 +1,6 @@
 #include "features/tournaments/EntryWindow.h"
 
+#include "core/text/Translation.h"
 #include "features/store/Spending.h"
 
 namespace Game {
@@ -52,6 +53,27 @@ void EntryWindow::onEnter(bool useMasteryPin) {
     spend(this, *entry.fee, {.on = entry.on, .type = "entry_fee"})
         .then(this, enter)
         .catchError(this, [this](const Failure&) { isPaying = false; });
+}
+
+static const ComponentClass<TournamentAlertModalController> tournamentAlertModalClass("TournamentAlertModalController");
+
+TournamentAlertModalController::LoadData::LoadData(const IDivisionConfig& division)
+    : NotificationLoadData(translate("tournaments", "division-alert-title", {{"division", division.getName()}}),
+                           translate("tournaments", "division-alert-body", {{"division", division.getName()}}), 0.f,
+                           2.f),
+      division(division.getDivisionType()) {}
+
+void TournamentAlertModalController::describe(Fields<TournamentAlertModalController>& f) {
+    f.inherit<NotificationController>();
+    f("divisionImage", &TournamentAlertModalController::divisionImage);
+}
+
+void TournamentAlertModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    NotificationController::beginLoad(loadPromise, data, restoreState);
+    if (const auto* alert = dynamic_cast<const LoadData*>(modalData.get()))
+        divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(alert->division)))
+            .ifPossible();
 }
 
 }

@@ -1,8 +1,12 @@
 #pragma once
+#include "assets/WebImage.h"
 #include "features/equipment/MasteryPinEntryController.h"
 #include "features/leaderboards/CupSign.h"
 #include "features/store/PriceLabel.h"
+#include "models/GameDataVocabulary.h"
+#include "ui/modals/NotificationController.h"
 #include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 
 namespace Game {
 
@@ -47,5 +51,22 @@ private:
     Ref<MasteryPinEntryController> masteryPins;
     Ref<CupSign> cupSign;
 };
+
+// Tells the player that the chosen division is too high for them: its name, its emblem, and how to get there.
+class TournamentAlertModalController final : public NotificationController {
+public:
+    struct LoadData : NotificationLoadData {
+        explicit LoadData(const IDivisionConfig& division);
+        DivisionType division;
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<TournamentAlertModalController>& f);
+
+private:
+    Ref<WebImage> divisionImage;
+};
+inline constexpr Window<TournamentAlertModalController::LoadData> tournamentAlertModal{
+    "Blueprints/Modals/Tournaments/TournamentAlertModal", LayerType::Notification};
 
 }

@@ -3,17 +3,12 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "presentation/audio/SoundManager.h"
 
 namespace Game {
 
 static const ComponentClass<RoundPanels> roundPanelsClass("RoundPanels");
-
-void RoundPanels::describe(Fields<RoundPanels>& f) {
-    f("canvasGroup", &RoundPanels::canvasGroup), f("holeNumField", &RoundPanels::holeNumField);
-    f("timeRemaining", &RoundPanels::timeRemaining), f("timeSign", &RoundPanels::timeSign);
-    f("practiceButtonContainer", &RoundPanels::practiceButtonContainer);
-    f("practicePinsCountLabel", &RoundPanels::practicePinsCountLabel);
-}
 
 void RoundPanels::write(const Hole& hole) {
     holeNumField->setText(
@@ -38,6 +33,24 @@ bool RoundPanels::show(bool isWanted) {
     canvasGroup->fadeTo(isWanted ? 1 : 0, fadeTime);
     canvasGroup->interactable = canvasGroup->blocksRaycasts = isWanted;
     return true;
+}
+
+static constexpr float roundSoundFade = 0.25f;  // seconds
+
+void playSoundsOfHole() {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    sounds->loopSfx(GameSoundManager::getClip(SoundClipTypes::music_forestLoop), roundSoundFade);
+    sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::GP_MusicLoop), roundSoundFade);
+}
+
+void playSoundsOfCard() {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    if (auto* ambience = GameSoundManager::getSfxAudioSource(SoundClipTypes::music_forestLoop))
+        sounds->stopLoopingSfx(ambience);
+    sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::Golf_UI_Tournament_ScorecardMusicLoop),
+                      roundSoundFade);
 }
 
 }

@@ -19,7 +19,12 @@ public:
     void writeTime(std::optional<Duration> left);  // none: there is no end to count down to
     bool show(bool isWanted);                      // returns whether that is a change
 
-    static void describe(Fields<RoundPanels>& f);
+    static void describe(auto& f) {
+        f("canvasGroup", &RoundPanels::canvasGroup), f("holeNumField", &RoundPanels::holeNumField);
+        f("timeRemaining", &RoundPanels::timeRemaining), f("timeSign", &RoundPanels::timeSign);
+        f("practiceButtonContainer", &RoundPanels::practiceButtonContainer);
+        f("practicePinsCountLabel", &RoundPanels::practicePinsCountLabel);
+    }
 
 private:
     Ref<CanvasGroup> canvasGroup;
@@ -28,5 +33,9 @@ private:
     bool isShown = false;
     std::int64_t shownSecond = -1;
 };
+
+// A round plays the sounds of the course during a hole, and other music while the player reads the card.
+void playSoundsOfHole();
+void playSoundsOfCard();
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "play/states/GolfGameState.h"
 

@@ -57,11 +57,4 @@ bool TournamentInfo::hasEntered(int stageIndex) const {
     return plays(*this, *entry, stage) || entry->getStageRoundsCompleted(stage) > 0;
 }
 
-void TournamentInfo::describe(Fields<TournamentInfo>& f) {
-    using T = TournamentInfo;
-    f("id", &T::id), f("config", &T::config), f("userEligible", &T::userEligible);
-    f("qualificationStatus", &T::qualificationStatus), f("divisionCohorts", &T::divisionCohorts);
-    f("filledDivisions", &T::filledDivisions);
-}
-
 }

@@ -37,7 +37,12 @@ struct TournamentInfo {
     bool isCompleted(int stageIndex = activeStage) const;
     bool hasEntered(int stageIndex = activeStage) const;
 
-    static void describe(Fields<TournamentInfo>& f);
+    static void describe(auto& f) {
+        using T = TournamentInfo;
+        f("id", &T::id), f("config", &T::config), f("userEligible", &T::userEligible);
+        f("qualificationStatus", &T::qualificationStatus), f("divisionCohorts", &T::divisionCohorts);
+        f("filledDivisions", &T::filledDivisions);
+    }
 };
 using TournamentInfoPointer = std::shared_ptr<const TournamentInfo>;
 

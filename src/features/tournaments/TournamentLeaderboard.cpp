@@ -19,20 +19,4 @@ std::function<bool(const Entry&, const Entry&)> Entry::ascendingComparatorOveral
     };
 }
 
-void Entry::describe(Fields<Entry>& f) {
-    f("userId", &Entry::userId), f("rank", &Entry::rank), f("parScore", &Entry::parScore);
-    f("tiebreaker", &Entry::tiebreaker), f("thruHole", &Entry::thruHole), f("submitIndex", &Entry::submitIndex);
-    f("roundFinal", &Entry::roundFinal), f("scorecard", &Entry::scorecard), f("baseParScore", &Entry::baseParScore);
-    f("baseTiebreaker", &Entry::baseTiebreaker), f("eliminatedStageIndex", &Entry::eliminatedStageIndex);
-}
-
-void TournamentLeaderboard::describe(Fields<TournamentLeaderboard>& f) {
-    f("entries", &TournamentLeaderboard::entries);
-}
-
-void TournamentLeaderboardEntry::describe(Fields<TournamentLeaderboardEntry>& f) {
-    using E = TournamentLeaderboardEntry;
-    f("userId", &E::userId), f("coinsEarned", &E::coinsEarned), f("rank", &E::rank);
-}
-
 }

@@ -25,10 +25,16 @@ struct TournamentLeaderboard {
         // one, all rounds with a hole played do.
         enum class Standings { Running, Final };
         static std::function<bool(const Entry&, const Entry&)> ascendingComparatorOverall(Standings standings);
-        static void describe(Fields<Entry>& f);
+        static void describe(auto& f) {
+            f("userId", &Entry::userId), f("rank", &Entry::rank), f("parScore", &Entry::parScore);
+            f("tiebreaker", &Entry::tiebreaker), f("thruHole", &Entry::thruHole), f("submitIndex", &Entry::submitIndex);
+            f("roundFinal", &Entry::roundFinal), f("scorecard", &Entry::scorecard),
+                f("baseParScore", &Entry::baseParScore);
+            f("baseTiebreaker", &Entry::baseTiebreaker), f("eliminatedStageIndex", &Entry::eliminatedStageIndex);
+        }
     };
     std::vector<Entry> entries;
-    static void describe(Fields<TournamentLeaderboard>& f);
+    static void describe(auto& f) { f("entries", &TournamentLeaderboard::entries); }
 };
 
 // A row in the table of those who have won the most coins in tournaments.
@@ -36,7 +42,10 @@ struct TournamentLeaderboardEntry {
     std::string userId;
     std::int64_t coinsEarned = 0;
     int rank = 0;
-    static void describe(Fields<TournamentLeaderboardEntry>& f);
+    static void describe(auto& f) {
+        using E = TournamentLeaderboardEntry;
+        f("userId", &E::userId), f("coinsEarned", &E::coinsEarned), f("rank", &E::rank);
+    }
 };
 struct TournamentLeaderboardResult {
     std::vector<TournamentLeaderboardEntry> topEntries, userLocalEntries;  // the best, and those around the player

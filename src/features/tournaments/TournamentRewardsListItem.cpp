@@ -32,19 +32,6 @@ std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::Reward
 
 static std::string rewardCount(int number) { return toText(number, NumberFormat::Thousands); }
 
-void TournamentRewardsListItem::Slot::describe(Fields<Slot>& f) {
-    f("image", &Slot::image);
-    f("amount", &Slot::amount);
-}
-void TournamentRewardsListItem::describe(Fields<TournamentRewardsListItem>& f) {
-    using Row = TournamentRewardsListItem;
-    f("rankField", &Row::rankField), f("coinLabel", &Row::coinLabel), f("coinPart", &Row::coinPart);
-    f("bagMultiplierLabel", &Row::bagMultiplierLabel), f("prizeImage", &Row::prizeImage);
-    f("prizePart", &Row::prizePart), f("things", &Row::things);
-    f("clubPart", &Row::clubPart), f("clubLabel", &Row::clubLabel);
-    f.method("onBagPress", &Row::onBagPress);
-}
-
 void TournamentRewardsListItem::show(const RankReward& place) {
     const auto& reward = place.reward;
     rankField->setText(toOrdinal(place.rank, NumberFormat::Thousands));

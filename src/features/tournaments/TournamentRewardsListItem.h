@@ -19,14 +19,24 @@ std::vector<RankReward> rewardsByRank(const std::vector<BagRewardPreview::Reward
 class TournamentRewardsListItem final : public ListRow<RankReward> {
 public:
     void onBagPress();
-    static void describe(Fields<TournamentRewardsListItem>& f);
+    static void describe(auto& f) {
+        using Row = TournamentRewardsListItem;
+        f("rankField", &Row::rankField), f("coinLabel", &Row::coinLabel), f("coinPart", &Row::coinPart);
+        f("bagMultiplierLabel", &Row::bagMultiplierLabel), f("prizeImage", &Row::prizeImage);
+        f("prizePart", &Row::prizePart), f("things", &Row::things);
+        f("clubPart", &Row::clubPart), f("clubLabel", &Row::clubLabel);
+        f.method("onBagPress", &Row::onBagPress);
+    }
 
 private:
     // A thing and how many of it.
     struct Slot {
         Ref<WebImage> image;
         Ref<Label> amount;
-        static void describe(Fields<Slot>& f);
+        static void describe(auto& f) {
+            f("image", &Slot::image);
+            f("amount", &Slot::amount);
+        }
     };
     void show(const RankReward& place) override;
     void showThings(const BagRewardPreview::RewardDefn& reward);

@@ -1,14 +1,28 @@
 #pragma once
+#include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
 #include "features/leaderboards/LeaderboardEntry.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/matches/MatchSession.h"
+#include "features/tournaments/TournamentInfo.h"
+#include "features/tournaments/TournamentLeaderboard.h"
+#include "models/DivisionOf.h"
 #include "models/RewardGrants.h"
 #include "models/StoreItemDefn.h"
 
 namespace Game {
 
-struct ChallengeEntry;
-struct ChallengeLeaderboardGenerateData;
+struct TournamentMatchSession : MatchSession {  // the round that is being played here
+    DivisionOf<TournamentConfigItem> division;
+    int stageIndex = 0;
+};
+using TournamentMatchSessionPointer = std::shared_ptr<const TournamentMatchSession>;
+
+// Events of the tournament service.
+struct TournamentScheduleUpdatedEvent : EventHubEvent {
+    using Schedule = std::vector<TournamentInfoPointer>;
+    std::shared_ptr<const Schedule> scheduledTournaments;  // what the player may see; none before the first schedule
+};
+struct TournamentUserDataUpdatedEvent : EventHubEvent {};  // the player's entries have changed
 
 struct PlayTournamentResult {
     std::string tournamentInstanceId;
@@ -72,9 +86,6 @@ public:
     virtual void invalidateLeaderboardCaches(const std::string& tournamentInstanceId,
                                              std::optional<int> stageIndex) = 0;
     virtual Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) = 0;
-    // The table of a challenge's round, against the featured players. This client works it out, not the server.
-    virtual std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
-        const ChallengeLeaderboardGenerateData& data) = 0;
 
     // --- rewards that wait to be claimed
     virtual std::optional<Entry> getNextTournamentStandingsToDisplay() const = 0;

@@ -1,25 +1,8 @@
 #include "features/tournaments/TournamentUserData.h"
 
-#include "engine/describe/Fields.h"
-
 #include <algorithm>
 
 namespace Game {
-
-void CohortInfo::describe(Fields<CohortInfo>& f) { f("id", &CohortInfo::id), f("tier", &CohortInfo::tier); }
-
-void TournamentUserData::ActiveMatchData::describe(Fields<ActiveMatchData>& f) {
-    using A = ActiveMatchData;
-    f("matchToken", &A::matchToken), f("stageIndex", &A::stageIndex);
-    f("consumedBallHoleIndex", &A::consumedBallHoleIndex), f("consumedBallId", &A::consumedBallId);
-    f("consumedPinsHoleIndex", &A::consumedPinsHoleIndex), f("consumedPinIds", &A::consumedPinIds);
-    f("consumedBallAttempt", &A::consumedBallAttempt), f("consumedPracticePinAttempt", &A::consumedPracticePinAttempt);
-}
-
-void TournamentUserData::StageData::describe(Fields<StageData>& f) {
-    f("roundsStarted", &StageData::roundsStarted), f("roundsCompleted", &StageData::roundsCompleted);
-    f("processed", &StageData::processed);
-}
 
 int TournamentEntry::getStageRoundsCompleted(int stage) const {
     const auto found = stages.find(stage);
@@ -43,24 +26,8 @@ bool TournamentEntry::hasMissedCut(int stage) const {
     return found->second.processed && eliminatedStageIndex && *eliminatedStageIndex <= stage;
 }
 
-void TournamentEntry::describe(Fields<TournamentEntry>& f) {
-    using E = TournamentEntry;
-    f("id", &E::tournamentId), f("division", &E::division), f("cohort", &E::cohort);
-    f("tournamentInstanceId", &E::tournamentInstanceId), f("rewardDefnId", &E::rewardDefnId);
-    f("activeMatch", &E::activeMatch), f("stages", &E::stages);
-    f("eliminatedStageIndex", &E::eliminatedStageIndex), f("tiebreaker", &E::tiebreaker);
-}
-
-void TournamentUserData::DivisionRatingData::describe(Fields<DivisionRatingData>& f) {
-    f("finalPercentiles", &DivisionRatingData::finalPercentiles);
-}
-
 bool TournamentUserData::hasRealMoneyToken(float price) const { return std::ranges::count(realMoneyTokens, price) > 0; }
 
-void TournamentUserData::describe(Fields<TournamentUserData>& f) {
-    using T = TournamentUserData;
-    f("activeEntries", &T::activeEntries), f("completedEntries", &T::completedEntries);
-    f("ratingData", &T::ratingData), f("realMoneyTokens", &T::realMoneyTokens);
-}
+bool ChallengeUserData::hasRealMoneyToken(float price) const { return std::ranges::count(realMoneyTokens, price) > 0; }
 
 }

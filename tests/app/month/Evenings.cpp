@@ -4,7 +4,6 @@
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/AchievementServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"

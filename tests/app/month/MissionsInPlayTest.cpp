@@ -1,6 +1,6 @@
 #include "Evenings.h"
 #include "engine/log/Log.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/AchievementUserData.h"
 #include "features/progression/Deeds.h"
 

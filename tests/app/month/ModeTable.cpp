@@ -1,8 +1,8 @@
 #include "ModeTable.h"
 
 #include "engine/text/PlainText.h"
-#include "features/h2h/service/BagInstead.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/h2h/TourRules.h"
+#include "features/tournaments/TournamentServiceApi.h"
 
 namespace Game {
 

@@ -8,7 +8,6 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"

@@ -5,7 +5,7 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubMembers.h"
 #include "features/clubs/service/ChatCommands.h"
-#include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/h2h/MatchStart.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/ResidentFriends.h"
 #include "models/User.h"

@@ -1,4 +1,4 @@
-#include "features/h2h/MasteryPinQuestion.h"
+#include "features/h2h/MatchStart.h"
 
 #include "../../Phone.h"
 #include "features/equipment/CourseMasteryUserData.h"

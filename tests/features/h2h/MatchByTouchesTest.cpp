@@ -8,7 +8,6 @@
 #include "core/text/Translation.h"
 #include "engine/log/Log.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/TourSelection.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/results/MatchResults.h"
 #include "features/social/server/Friends.h"

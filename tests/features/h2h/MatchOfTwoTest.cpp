@@ -1,13 +1,15 @@
 #include "../../Switches.h"
 #include "../../server/OddQuestions.h"
+#include "../../server/OwnServer.h"
 #include "MatchClient.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/h2h/TourRules.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/server/H2HReferee.h"
-#include "features/h2h/service/BagInstead.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/service/MatchCommands.h"
 #include "features/store/server/Rewards.h"
+#include "net/commands/RequestException.h"
 
 using namespace Game;
 
@@ -378,6 +380,26 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                 EXPECT_EQ(more % coinsInsteadOfBag(*ada.tour()), 0);
                 if (HasFailure()) return;
             }
+}
+
+// A host writes 0 for a tour that takes no tickets. The game offers none there, but a changed client may send them.
+TEST(MatchFees, NobodyEntersForNoTickets) {
+    const std::string file = "gamedata/tours.json", price = "\"sponsorshipCost\": ";
+    std::string tours = *Folder("content").read(file);
+    tours.replace(tours.find(price), price.size() + 1, price + "0");
+    OwnServer server({{file, tours}});
+    MatchClient ada("Ada", {.server = &*server});
+    std::string refusal;
+    const auto ask = [&](CurrencyType currency) {
+        return ada.speaks([&] { return ada.h2h().joinMatch(ada.tour(), currency, false); });
+    };
+    ask(CurrencyType::SponsorshipTicketsH2H).catchError(&ada.listener, [&](const Failure& failure) {
+        refusal = failure.as<ServiceApiException>()->errorCode;
+    });
+    ada.run(1);
+    EXPECT_EQ(refusal, "INVALID_DATA");
+    const auto joined = ask(CurrencyType::Virtual);
+    EXPECT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 30)) << ada.report();
 }
 
 TEST(MatchEvents, WhatAClientDoesNotKnowIsLeftOut) {

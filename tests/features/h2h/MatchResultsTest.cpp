@@ -2,7 +2,6 @@
 #include "EndedHole.h"
 #include "features/clubs/server/ClubMembers.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/TourSelection.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/boxes/PinsEarnedMysteryBox.h"

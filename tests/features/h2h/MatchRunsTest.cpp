@@ -3,7 +3,7 @@
 #include "MatchClient.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "features/h2h/service/BagInstead.h"
+#include "features/h2h/TourRules.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
 

@@ -3,7 +3,7 @@
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 #include "engine/net/Peer.h"
-#include "features/h2h/match/H2HChatModalConroller.h"
+#include "features/h2h/match/MatchChat.h"
 #include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/PreAimStateUI.h"

@@ -6,7 +6,6 @@
 #include "MatchClient.h"
 #include "engine/files/Folder.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/TourSelection.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"

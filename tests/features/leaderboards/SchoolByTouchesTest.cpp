@@ -14,7 +14,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "features/progression/Deeds.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/minigames/server/MiniGamesPage.h"
+#include "features/minigames/server/MiniGameEvents.h"
 #include "server/Calendar.h"
 
 // The days of a small game as its file in content/events has them.

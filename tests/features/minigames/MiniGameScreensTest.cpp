@@ -1,7 +1,7 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/equipment/BallWindows.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"

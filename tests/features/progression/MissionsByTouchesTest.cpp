@@ -10,7 +10,7 @@
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "features/progression/server/TaskAchieved.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "ui/views/FlowManager.h"
 
 using namespace Game;

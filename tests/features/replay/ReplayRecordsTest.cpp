@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/math/MathUtil.h"
-#include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
 #include "play/input/SwingEvents.h"
 

@@ -6,7 +6,7 @@
 #include "Keeper.h"
 #include "core/text/Translation.h"
 #include "engine/picture/GraphicsDevice.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/list/PlayedReplay.h"
 #include "features/replay/list/ReplayRename.h"
 #include "features/replay/list/ReplayRow.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "features/tournaments/TournamentModeEvents.h"
-#include "features/tournaments/server/ResidentRoundStream.h"
+#include "features/tournaments/server/WatchedRounds.h"
 
 using namespace Game;
 

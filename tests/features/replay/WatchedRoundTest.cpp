@@ -3,7 +3,7 @@
 #include "engine/world/World.h"
 #include "features/battles/BattleModeEvents.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/play/WatchedRound.h"
 #include "features/tournaments/TournamentModeEvents.h"
 

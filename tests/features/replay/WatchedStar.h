@@ -2,7 +2,7 @@
 #include "../battles/BattleByTouches.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/battles/windows/BattleWindows.h"
-#include "features/replay/WatchedBattle.h"
+#include "features/replay/WatchModes.h"
 #include "features/replay/play/ReplayBattleGameModeController.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"

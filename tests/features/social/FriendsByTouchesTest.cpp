@@ -4,7 +4,6 @@
 #include "features/h2h/EndedHole.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/PhoneInMatch.h"
-#include "features/h2h/TourSelection.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/SocialUserData.h"

@@ -3,7 +3,6 @@
 
 #include <map>
 
-#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "models/User.h"
 

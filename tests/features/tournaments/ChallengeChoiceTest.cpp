@@ -1,8 +1,8 @@
 #include "Phone.h"
 #include "TournamentWindowsFixture.h"
 #include "features/matches/MatchUserData.h"
-#include "features/tournaments/challenge/ChallengeOffer.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
+#include "features/tournaments/entry/RoundOffer.h"
 
 using namespace Game;
 

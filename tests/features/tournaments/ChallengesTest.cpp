@@ -226,15 +226,13 @@ TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
     for (auto& each : cases) {
         auto card = std::make_shared<MatchScorecard>();
         card->playerScorecards[adas] = cardOf(each.current);
-        const auto [leaderboard, entry] = ada.speaks([&] {
-            return ada.tournaments().calculateChallengeLeaderboardEntryPair(
-                {.tournamentInfo = info,
-                 .currentHoleIndex = each.hole,
-                 .localUserId = adas,
-                 .matchScorecard = card,
-                 .bestScorecard = each.best.empty() ? std::nullopt : std::optional(cardOf(each.best)),
-                 .showCurrentHole = each.showsHole});
-        });
+        const auto [leaderboard, entry] =
+            standingsOfChallenge({.tournamentInfo = info,
+                                  .currentHoleIndex = each.hole,
+                                  .localUserId = adas,
+                                  .matchScorecard = card,
+                                  .bestScorecard = each.best.empty() ? std::nullopt : std::optional(cardOf(each.best)),
+                                  .showCurrentHole = each.showsHole});
         std::string table;
         for (auto& row : leaderboard.entries)
             table += (table.empty() ? "" : ", ") + std::string(row.userId == adas ? "Ada " : "Polly ") +

@@ -43,10 +43,6 @@ struct NoTournaments : TournamentServiceApi {
     Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(const std::string&) override { return {}; }
     void invalidateLeaderboardCaches(const std::string&, std::optional<int>) override {}
     Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan) override { return {}; }
-    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
-        const ChallengeLeaderboardGenerateData&) override {
-        return {};
-    }
 
     std::optional<Entry> getNextTournamentStandingsToDisplay() const override { return {}; }
     std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t, bool) const override { return {}; }

@@ -2,7 +2,7 @@
 
 #include "engine/interface/Button.h"
 #include "features/store/StoreUIUtil.h"
-#include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/EntryWindow.h"
 #include "features/tournaments/TournamentWindows.h"
 
 using namespace Game;

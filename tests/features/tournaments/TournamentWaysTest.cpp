@@ -2,7 +2,7 @@
 #include "core/text/Translation.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/store/server/Rewards.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 
 using namespace Game;
 

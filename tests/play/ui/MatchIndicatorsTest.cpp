@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "models/GameDataServiceApi.h"
 #include "models/HoleResult.h"
 #include "models/SidebandData.h"

@@ -6,7 +6,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/battles/BattleScreens.h"
 #include "features/store/Spending.h"
-#include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/EntryWindow.h"
 #include "models/User.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/modals/TellFailure.h"

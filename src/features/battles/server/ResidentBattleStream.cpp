@@ -5,7 +5,7 @@
 #include "features/battles/BattleModeEvents.h"
 #include "features/battles/server/BattleReferee.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/server/ResidentShot.h"
 
 namespace Game {

@@ -7,7 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/battles/BattleScreens.h"
 #include "features/battles/home/BattleFacts.h"
-#include "features/replay/WatchedBattle.h"
+#include "features/replay/WatchModes.h"
 #include "features/social/UserInfoManager.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/FlowManager.h"

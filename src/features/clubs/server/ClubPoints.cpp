@@ -3,7 +3,7 @@
 #include "features/clubs/BattleBonus.h"
 #include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/service/GuildSeasonRules.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/server/TaskAchieved.h"

@@ -8,11 +8,10 @@
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
-#include "features/h2h/match/ForfeitModalController.h"
-#include "features/h2h/match/MatchEventText.h"
 #include "features/h2h/match/MatchStates.h"
+#include "features/h2h/match/WaysOutOfMatch.h"
 #include "features/replay/GameModeEvents.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "net/services/ConnectionServiceApi.h"
@@ -232,7 +231,7 @@ void H2HSimultaneousGameModeController::onBack() {
         tell(translate("game", "alert.ftue-quit"));
         return;
     }
-    ForfeitModalController::ask(session(), windowLayer()).then(this, [this](bool isWanted) {
+    askToForfeit(session(), windowLayer()).then(this, [this](bool isWanted) {
         if (!isWanted) return;
         match().log.events().empty() ? exitMode() : forfeitMatch();  // a server that is silent gives no results
     });
@@ -251,26 +250,8 @@ void H2HSimultaneousGameModeController::exitMode() {
     MatchPlay::exitMode();
 }
 
-// --- for the support
-
 std::string H2HSimultaneousGameModeController::getFriendlyName() const {
     return session().isInTutorial ? "ftue" : MatchMode::getFriendlyName();
-}
-
-std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
-    if (!h2hSession) return {};
-    const GameState* state = gameStateMgr ? gameStateMgr->getCurrentState() : nullptr;
-    const GameServerProxy* server = getService<ConnectionServiceApi>().serverProxy();
-    return "serverId: " + (server ? server->serverId() : "<null>") + "\n" + text() +
-           "\ncurrentModeState: " + std::string(enumText(modeState())) +
-           "\ncurrentState: " + (state ? state->text() : "") +
-           "\ncurrentCPUState: " + std::string(enumText(computer ? computer->state() : ComputerOpponent::State::NONE)) +
-           formatted("\nlocalPlayer H/S[%d/%d] userId=", currentHoleIndex, shotIndex()) + sides.user.userId +
-           formatted("\nopponentPlayer %s H[%d] userId=", computer ? "BOT PLAYER" : "REAL PLAYER",
-                     sides.opponent.holeIndex) +
-           sides.opponent.userId + "\n" +
-           eventLog([this](const MatchEvent& event) { return textOf(event, match()); },
-                    [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
 
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/h2h/match/H2HChatModalConroller.h"
+#include "features/h2h/match/MatchChat.h"
 #include "features/h2h/match/MatchPlay.h"
-#include "features/h2h/match/OpponentActions.h"
+#include "features/h2h/match/MatchSides.h"
 #include "play/ui/PreShotMessage.h"
 
 namespace Game {

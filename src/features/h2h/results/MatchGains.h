@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Object.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "models/RewardGrants.h"
 
@@ -19,5 +20,11 @@ struct MatchGains {
 // Claims the reward of a match, and resolves with all that the match has brought: at the latest when the player's patience
 // ends. A reward that hasn't come by then is left for the menu to claim. Ends with `owner`, who calls this once.
 Promise<MatchGains> claimGains(Object* owner, const H2HMatchSessionPointer& match);
+
+// Reports the result to analytics, once for each match whose end somebody has seen. It fetches the opponent's division.
+void tellMatchResult(const H2HMatchSession& session, const MatchGains& gains);
+
+// How a hole or a match has ended for the player: a moment of suspense, then the result. Ends with the screen.
+void playResult(engine::Object* screen, h2HRewardsDefn::PlacementType result);
 
 }

@@ -5,8 +5,8 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/results/MatchResultReport.h"
-#include "features/h2h/service/BagInstead.h"
+#include "features/h2h/TourRules.h"
+#include "features/matches/MatchAnalytics.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/User.h"
@@ -15,13 +15,6 @@
 namespace Game {
 
 static const ComponentClass<MatchPrizes> matchPrizesClass("MatchPrizes");
-
-void MatchPrizes::describe(Fields<MatchPrizes>& f) {
-    using M = MatchPrizes;
-    f("pinsPart", &M::pinsPart), f("pinsLabel", &M::pinsLabel), f("pinChest", &M::pinChest);
-    f("bagPart", &M::bagPart), f("bagLabel", &M::bagLabel), f("slots", &M::slots), f("touches", &M::touches);
-    f("bagFlight", &M::bagFlight), f("bagPlace", &M::bagPlace);
-}
 
 static const std::vector<std::shared_ptr<MysteryBoxEntry>>& bagsOfPlayer() {
     return player().mysteryBoxUserData->entries;
@@ -56,7 +49,8 @@ void MatchPrizes::hold(const H2HMatchSessionPointer& finished, const h2HRewardsD
     const BagType type = newBag->userEntry->bagType;
     bagLabel->setText(translate("game", "label.bag-awarded", {{"type", BagTypeUtil::getBagTypeDisplayName(type)}}));
     newBag->setState(MysteryBoxSlotState::EMPTY);
-    tellAwardedBag(*match, type);
+    AnalyticsUtils::post("award-bag", {{"SOURCE", match->isInTutorial ? "ftue" : "h2h"},
+                                       {"TYPE", MatchAnalytics::withCapital(std::string(enumText(type)))}});
 }
 
 void MatchPrizes::bring(Seconds after) {

@@ -14,7 +14,12 @@ public:
     // The chest and the slots hold what was won already. They are shown without it until its turn comes.
     void hold(const H2HMatchSessionPointer& finished, const h2HRewardsDefn* reward);
     void bring(Seconds after);
-    static void describe(Fields<MatchPrizes>& f);
+    static void describe(auto& f) {
+        using M = MatchPrizes;
+        f("pinsPart", &M::pinsPart), f("pinsLabel", &M::pinsLabel), f("pinChest", &M::pinChest);
+        f("bagPart", &M::bagPart), f("bagLabel", &M::bagLabel), f("slots", &M::slots), f("touches", &M::touches);
+        f("bagFlight", &M::bagFlight), f("bagPlace", &M::bagPlace);
+    }
 
 private:
     void bringPin();

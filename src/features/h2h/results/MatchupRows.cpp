@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/clubs/GuildServiceApi.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/GolfTextUtil.h"
@@ -13,12 +13,6 @@
 namespace Game {
 
 static const ComponentClass<MatchupRows> matchupRowsClass("MatchupRows");
-
-void MatchupRows::describe(Fields<MatchupRows>& f) {
-    f("user", &MatchupRows::user), f("opponent", &MatchupRows::opponent);
-    f("userBubbles", &MatchupRows::userBubbles), f("opponentBubbles", &MatchupRows::opponentBubbles);
-    f("userShots", &MatchupRows::userShots), f("opponentShots", &MatchupRows::opponentShots);
-}
 
 // The match of somebody who lets one clock after the other run out ends as if they had given up.
 static bool isOutOfTime(const MatchLog& log, const std::string& userId) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/h2h/H2HMatchSession.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/search/VersusPlayer.h"
 
@@ -13,7 +13,11 @@ public:
     Promise<> show(const H2HMatchSession& session);             // resolves when both are there
     void count(const MatchGains& gains);                        // what the match has brought them
     static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
-    static void describe(Fields<MatchupRows>& f);
+    static void describe(auto& f) {
+        f("user", &MatchupRows::user), f("opponent", &MatchupRows::opponent);
+        f("userBubbles", &MatchupRows::userBubbles), f("opponentBubbles", &MatchupRows::opponentBubbles);
+        f("userShots", &MatchupRows::userShots), f("opponentShots", &MatchupRows::opponentShots);
+    }
 
 private:
     static std::string shotsOf(const H2HMatchSession& session, const std::string& userId);

@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -18,11 +18,6 @@
 namespace Game {
 
 static const ComponentClass<RematchOffer> rematchOfferClass("RematchOffer");
-
-void RematchOffer::describe(Fields<RematchOffer>& f) {
-    f("button", &RematchOffer::button), f("label", &RematchOffer::label);
-    f.method("onRematch", &RematchOffer::onRematch), f.method("onExit", &RematchOffer::onExit);
-}
 
 // The tour that the match has opened, or none.
 static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/results/MatchResults.h"
 
 namespace Game {
@@ -14,7 +14,10 @@ public:
     void onRematch();
     void onExit();
     void decline();  // unless it is over: whoever leaves without a word wants no other match
-    static void describe(Fields<RematchOffer>& f);
+    static void describe(auto& f) {
+        f("button", &RematchOffer::button), f("label", &RematchOffer::label);
+        f.method("onRematch", &RematchOffer::onRematch), f.method("onExit", &RematchOffer::onExit);
+    }
 
 private:
     enum class State {

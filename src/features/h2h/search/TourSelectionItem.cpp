@@ -3,10 +3,11 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/interface/Face.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/HighestTour.h"
-#include "features/h2h/TourPictures.h"
-#include "features/h2h/search/ClubPointsOfTour.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/h2h/MatchStart.h"
+#include "features/h2h/TourRules.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GearAttributes.h"
@@ -14,23 +15,6 @@
 namespace Game {
 
 static const ComponentClass<TourSelectionItem> tourSelectionItemClass("TourSelectionItem");
-
-void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
-    using Item = TourSelectionItem;
-    f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
-    f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel), f("needlePart", &Item::needlePart);
-    f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel), f("unlockText", &Item::unlockText);
-    f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
-    f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
-    f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
-    f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel);
-    f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
-    f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
-    f("ticketPart", &Item::ticketPart);
-    f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
-    f.method("onEnterButton", &Item::onEnterButton);
-    f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
-}
 
 static std::string number(std::int64_t value) { return toText(value, NumberFormat::Thousands); }
 
@@ -122,5 +106,7 @@ void TourSelectionItem::enter(const CurrencyPrice& fee) {
               })
         .orTold();  // the player was told
 }
+
+static const ComponentClass<TourSign> tourSignClass("TourSign");
 
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Button.h"
+#include "engine/interface/Face.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/store/PriceLabel.h"
 #include "models/CourseConfig.h"
 #include "models/User.h"
@@ -23,7 +25,23 @@ public:
     CurrencyPrice ticketFee() const;
     void onEnterButton() { enter(coinFee()); }
     void onEnterButtonSponsorship() { enter(ticketFee()); }
-    static void describe(Fields<TourSelectionItem>& f);
+    static void describe(auto& f) {
+        using Item = TourSelectionItem;
+        f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
+        f("teeLabel", &Item::teeLabel), f("needleLabel", &Item::needleLabel), f("needlePart", &Item::needlePart);
+        f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel),
+            f("unlockText", &Item::unlockText);
+        f("stakesLabel", &Item::stakesLabel), f("safeNote", &Item::safeNote);
+        f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
+        f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
+        f("playFlag", &Item::playFlag), f("flagLabel", &Item::flagLabel);
+        f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
+        f("downloadBar", &Item::downloadBar), f("ticketCount", &Item::ticketCount), f("mostSign", &Item::mostSign);
+        f("ticketPart", &Item::ticketPart);
+        f("clubPart", &Item::clubPart), f("clubPointsLabel", &Item::clubPointsLabel);
+        f.method("onEnterButton", &Item::onEnterButton);
+        f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
+    }
 
 private:
     void enter(const CurrencyPrice& fee);
@@ -40,6 +58,23 @@ private:
     Ref<Button> playFlag;
     Ref<PriceLabel> coinPrice, ticketPrice;
     Ref<DownloadBarController> downloadBar;
+};
+
+// The sign of a tour, round, in the tour's two colours: Components/TourSign.
+class TourSign final : public Component {
+public:
+    void show(const std::shared_ptr<const H2HConfigItem>& tour) {  // none hides it
+        node().setActive(tour != nullptr);
+        if (!tour) return;
+        Face& ground = *node().get<Face>();
+        ground.setColor(tour->getColor1());
+        ground.setOutline(ground.outline, tour->getColor2());
+        (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+    }
+    static void describe(auto& f) { f("logo", &TourSign::logo); }
+
+private:
+    Ref<WebImage> logo;
 };
 
 }

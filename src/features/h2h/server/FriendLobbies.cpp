@@ -1,7 +1,7 @@
 #include "features/h2h/server/FriendLobbies.h"
 
 #include "analytics/server/PushedLines.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/matches/MatchInvites.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ResidentFriends.h"
@@ -31,13 +31,6 @@ struct FriendLobbyCount {
     static void describe(Fields<FriendLobbyCount>& f) { f("opened", &FriendLobbyCount::opened); }
 };
 
-}
-
-void FriendLobby::describe(Fields<FriendLobby>& f) {
-    f("hostId", &FriendLobby::hostId), f("guestId", &FriendLobby::guestId);
-    f("matchConfigId", &FriendLobby::matchConfigId), f("since", &FriendLobby::since);
-    f("guestDoes", &FriendLobby::guestDoes), f("host", &FriendLobby::host), f("guest", &FriendLobby::guest);
-    f("residentActsAt", &FriendLobby::residentActsAt), f("hostAwaySince", &FriendLobby::hostAwaySince);
 }
 
 FriendLobbies::FriendLobbies(GameServer& server, Matchmaker& matchmaker) : server(server), matchmaker(matchmaker) {
@@ -83,24 +76,26 @@ std::shared_ptr<UserLobby> FriendLobbies::shown(const std::string& id) const {
 }
 
 void FriendLobbies::tell(const std::string& userId, std::shared_ptr<UserLobby> lobby) {
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player) return;
     UserLobbyUpdatedMessage message;
     message.userLobby = std::move(lobby);
-    if (ServerPlayer* player = server.findPlayer(userId)) player->push<MatchTopic>(std::move(message));
+    player->push<MatchTopic>(std::move(message));
 }
 
 void FriendLobbies::tellHost(const std::string& id) {
     const FriendLobby& lobby = *find(id);
-    auto told = shown(id);
-    if (lobby.host) told->matchTokens[lobby.hostId] = lobby.host->requestId;
-    tell(lobby.hostId, std::move(told));
+    const auto now = shown(id);
+    if (lobby.host) now->matchTokens[lobby.hostId] = lobby.host->requestId;
+    tell(lobby.hostId, now);
 }
 
 // Comes before the host's request is refused, and says why it is.
 void FriendLobbies::tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id) {
-    auto told = std::make_shared<FriendMatchLobby>();
-    told->id = id, told->creatorUserId = hostId;
-    told->rejectedUserIds = {guestId}, told->locked = true;
-    tell(hostId, std::move(told));
+    const auto declined = std::make_shared<FriendMatchLobby>();
+    declined->id = id, declined->creatorUserId = hostId;
+    declined->rejectedUserIds = {guestId}, declined->locked = true;
+    tell(hostId, declined);
 }
 
 void FriendLobbies::invite(const std::string& id) {
@@ -109,11 +104,6 @@ void FriendLobbies::invite(const std::string& id) {
     UserLobbyInvitesReceivedMessage message;
     message.userLobbies = {shown(id)};
     guest->push<MatchTopic>(std::move(message));
-}
-void FriendLobbies::withdrawInvitation(const std::string& id) {
-    auto told = shown(id);
-    told->locked = true;
-    tell(find(id)->guestId, std::move(told));
 }
 
 // --- from the challenge to the match
@@ -215,8 +205,10 @@ void FriendLobbies::rest(const FriendLobby& over) {
 }
 
 void FriendLobbies::close(const std::string& id, const char* why) {
-    withdrawInvitation(id);
     const FriendLobby lobby = *find(id);
+    const auto withdrawn = shown(id);
+    withdrawn->locked = true;
+    tell(lobby.guestId, withdrawn);
     server.shared().remove<FriendLobby>(id);
     if (lobby.host) matchmaker.refuse(*lobby.host, why);
     if (lobby.guest) matchmaker.refuse(*lobby.guest, rejected);

@@ -13,7 +13,12 @@ struct FriendLobby {
     std::optional<H2HEntrant> host, guest;  // set once they have come in
     std::optional<Instant> residentActsAt;
     std::optional<Instant> hostAwaySince;
-    static void describe(Fields<FriendLobby>& f);
+    static void describe(auto& f) {
+        f("hostId", &FriendLobby::hostId), f("guestId", &FriendLobby::guestId);
+        f("matchConfigId", &FriendLobby::matchConfigId), f("since", &FriendLobby::since);
+        f("guestDoes", &FriendLobby::guestDoes), f("host", &FriendLobby::host), f("guest", &FriendLobby::guest);
+        f("residentActsAt", &FriendLobby::residentActsAt), f("hostAwaySince", &FriendLobby::hostAwaySince);
+    }
 };
 
 // Challenges between friends, from the invitation to the match. Each ends in one of two ways: the match begins when
@@ -49,8 +54,7 @@ private:
 
     std::shared_ptr<UserLobby> shown(const std::string& id) const;
     void invite(const std::string& id);
-    void withdrawInvitation(const std::string& id);
-    void tell(const std::string& userId, std::shared_ptr<UserLobby> lobby);
+    void tell(const std::string& userId, std::shared_ptr<UserLobby> lobby);  // of what it is now; nothing for residents
     void tellHost(const std::string& id);
     void tellDeclined(const std::string& hostId, const std::string& guestId, const std::string& id);
 

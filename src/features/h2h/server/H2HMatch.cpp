@@ -5,24 +5,11 @@
 
 namespace Game {
 
-void H2HEntrant::describe(Fields<H2HEntrant>& f) {
-    f("user", &H2HEntrant::userId), f("request", &H2HEntrant::requestId), f("currency", &H2HEntrant::currency);
-    f("usesMasteryPin", &H2HEntrant::usesMasteryPin), f("trophies", &H2HEntrant::trophies);
-}
 void H2HSide::describe(Fields<H2HSide>& f) {
     f.inherit<MatchPlayer>();
     f("fee", &H2HSide::fee), f("hasReadTheEnd", &H2HSide::hasReadTheEnd), f("hasLeft", &H2HSide::hasLeft);
     f("rematch", &H2HSide::rematch);
     f.property("hasPlayed", &H2HSide::hasPlayed, &H2HSide::setHasPlayed);
-}
-void H2HMatch::describe(Fields<H2HMatch>& f) {
-    f("sides", &H2HMatch::sides), f("tour", &H2HMatch::tour), f("isFirstMatch", &H2HMatch::isFirstMatch);
-    f("isBetweenFriends", &H2HMatch::isBetweenFriends), f("isInterrupted", &H2HMatch::isInterrupted);
-    f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
-    f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
-    f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
-    f("residentTrophies", &H2HMatch::residentTrophies);
-    f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
 }
 H2HSide* H2HMatch::sideOf(const std::string& userId) {
     const auto found = std::ranges::find(sides, userId, &H2HSide::userId);

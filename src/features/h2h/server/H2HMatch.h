@@ -13,7 +13,10 @@ struct H2HEntrant {
     CurrencyType currency = CurrencyType::Virtual;
     bool usesMasteryPin = false;
     std::optional<int> trophies;  // on the tour: a resident's, after a match that this one repeats
-    static void describe(Fields<H2HEntrant>& f);
+    static void describe(auto& f) {
+        f("user", &H2HEntrant::userId), f("request", &H2HEntrant::requestId), f("currency", &H2HEntrant::currency);
+        f("usesMasteryPin", &H2HEntrant::usesMasteryPin), f("trophies", &H2HEntrant::trophies);
+    }
 };
 
 struct H2HSide : MatchPlayer {  // one of the two
@@ -55,7 +58,15 @@ struct H2HMatch {
     bool isTieBreaker() const { return holeIndex() > 0; }
     H2HSide* sideOf(const std::string& userId);
     H2HSide& other(const MatchPlayer& side) { return &side == &sides[0] ? sides[1] : sides[0]; }
-    static void describe(Fields<H2HMatch>& f);
+    static void describe(auto& f) {
+        f("sides", &H2HMatch::sides), f("tour", &H2HMatch::tour), f("isFirstMatch", &H2HMatch::isFirstMatch);
+        f("isBetweenFriends", &H2HMatch::isBetweenFriends), f("isInterrupted", &H2HMatch::isInterrupted);
+        f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
+        f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
+        f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
+        f("residentTrophies", &H2HMatch::residentTrophies);
+        f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
+    }
 };
 
 // Also at the results of a match, until both have left them.
@@ -63,5 +74,12 @@ bool isInMatch(GameServer& server, const std::string& matchId, const std::string
 std::vector<std::string> matchesOf(GameServer& server, const std::string& userId);
 // Removes the match from the player's document, which names it by this token.
 void closeMatch(ServerCall& call, const std::string& token);
+
+struct H2HResult {
+    const H2HSide* winner = nullptr;  // none for a tie
+    bool isPlayedToTheEnd = false;    // nobody gave up or went away
+};
+// Pays both, the winner first; not a player who has read the end already. `last` is the hole that was played last.
+void payMatch(GameServer& server, H2HMatch& match, const Occasion& last, const H2HResult& result);
 
 }

@@ -1,12 +1,16 @@
 #include "features/clubs/server/ChatPage.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/MatchDebugOptions.h"
+#include "features/h2h/TourRules.h"
 #include "features/h2h/server/FriendLobbies.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/Rematches.h"
+#include "features/h2h/service/H2HTopic.h"
 #include "features/matches/server/MatchOfTicket.h"
 #include "models/GlobalGameData.h"
+#include "models/User.h"
 #include "net/services/server/Maintenance.h"
 #include "server/GameDataPage.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -17,6 +21,36 @@ constexpr Duration longestPause = 3s;  // between them; after a longer one the s
 constexpr Duration notesTheTime = 10s;
 // The host may end the server for a repair. Until it runs again nobody can come back, so the match waits for that long.
 constexpr Duration longestRepair = 1h;
+
+// --- what testers change
+
+SetTourValueCommand::Result setTour(ServerCall& call, const SetTourValueCommand::Params& values) {
+    User& user = call.player.change<User>();
+    if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
+    const int tour = std::max(values.tour, 1);
+    if (isTester(call) && gameDataOf(call.server).h2hConfig.contains(tour)) {
+        if (values.resetAll) user.h2hUserData->entries.clear();
+        TourEntry& entry = user.h2hUserData->getTourEntry(tour);
+        if (values.trophies) entry.trophies = entry.maxTrophies = std::max(*values.trophies, 0);
+    }
+    return {user.h2hUserData};
+}
+
+SetH2HMatchDebugOptionsCommand::Result steerResident(ServerCall& call,
+                                                     const SetH2HMatchDebugOptionsCommand::Params& wanted) {
+    const auto refused = [](const char* why) {
+        return SetH2HMatchDebugOptionsCommand::Result{false, ServiceException{why, "INVALID_DATA", "h2h"}};
+    };
+    if (!isTester(call)) return refused("Only for testers");
+    if (!isInMatch(call.server, wanted.matchId, call.player.id)) return refused("There is no such match");
+    H2HMatch& match = call.server.shared().change<H2HMatch>(wanted.matchId);
+    if (std::ranges::none_of(match.sides, &H2HSide::isResident)) return refused("The opponent is a person");
+    match.residentHolesOut |= wanted.forceCpuHoleOut;
+    match.residentPlaysSlowly ^= wanted.toggleSlowPlay;
+    return {match.residentPlaysSlowly, {}};
+}
+
+// --- the page
 
 // Matches of two: what clients ask, and what is due. Matchmaker.h brings two players together, FriendLobbies.h two
 // friends, H2HReferee.h judges their match, and Rematches.h has what comes after it.
@@ -51,6 +85,8 @@ public:
                 if (isInMatch(server, request.matchId, call.player.id) && isOver(request.matchId))
                     rematches.leaveResults(request.matchId, call.player.id);
             });
+        server.on<SetTourValueCommand>(setTour);
+        server.on<SetH2HMatchDebugOptionsCommand>(steerResident);
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { begins(player); });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             matchmaker.stop(player.id);

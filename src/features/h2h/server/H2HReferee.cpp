@@ -5,7 +5,6 @@
 #include "features/clubs/server/ChatPage.h"
 #include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/h2h/server/H2HPayout.h"
 #include "features/h2h/server/MatchHoles.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
@@ -293,7 +292,7 @@ void H2HReferee::decide(H2HSide* winner, Status loser) {
     endHole(order);
     match.endedAt = server.now();
     completeMatch(order);
-    H2HPayout(server, match, occasion(), {.winner = winner, .isPlayedToTheEnd = loser == Status::ELIMINATED}).pay();
+    payMatch(server, match, occasion(), {.winner = winner, .isPlayedToTheEnd = loser == Status::ELIMINATED});
 }
 
 void H2HReferee::hasRead(const std::string& userId) {

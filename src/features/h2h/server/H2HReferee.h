@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Decides which of the two wins, and on which holes. H2HPayout.h says what they get. A player who stays away, or lets
+// Decides which of the two wins, and on which holes. H2HPayout.cpp says what they get. A player who stays away, or lets
 // the clock run out twice in a row, loses.
 class H2HReferee final : public MatchReferee {
 public:

@@ -8,6 +8,7 @@
 #include "features/h2h/server/ResidentOpponents.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
+#include "features/store/server/Rewards.h"
 #include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/GameDataPage.h"
@@ -28,11 +29,12 @@ struct H2HMatchCount {
 
 }
 
-void H2HSearch::describe(Fields<H2HSearch>& f) {
-    f("entrant", &H2HSearch::entrant), f("tour", &H2HSearch::tour), f("since", &H2HSearch::since);
-}
-void H2HSearches::describe(Fields<H2HSearches>& f) {
-    f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen);
+std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents) {
+    const int coins = entryFor(opponents, {tour.coinCost, tour.friendChallengeCoinCost, 0});
+    if (currency == CurrencyType::Virtual) return CurrencyPrice{float(coins), currency};
+    const bool takesTickets = tour.sponsorshipCost > 0;
+    if (currency != CurrencyType::SponsorshipTicketsH2H || !takesTickets) return std::nullopt;
+    return CurrencyPrice{float(tour.sponsorshipCost), currency};
 }
 
 // --- the search
@@ -108,10 +110,14 @@ void Matchmaker::answer(const H2HEntrant& entrant, std::shared_ptr<MatchInfo> in
 }
 
 bool Matchmaker::begin(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entrants, Opponents opponents) {
-    const auto fee = [&](const H2HEntrant& entrant) { return feeOf(tour, entrant.currency, opponents).value(); };
-    for (const H2HEntrant& entrant : entrants) {
+    const auto canEnter = [&](const H2HEntrant& entrant) {
         ServerPlayer* player = server.findPlayer(entrant.userId);
-        if (!player || canPay(server.callOf(*player), fee(entrant))) continue;
+        if (!player) return true;                                   // a resident
+        const auto fee = feeOf(tour, entrant.currency, opponents);  // none if the tour has changed since they asked
+        return fee ? canPay(server.callOf(*player), *fee) : false;
+    };
+    for (const H2HEntrant& entrant : entrants) {
+        if (canEnter(entrant)) continue;
         stop(entrant.userId);
         refuse(entrant, "NOT_ENOUGH_CURRENCY");
         return false;
@@ -120,7 +126,7 @@ bool Matchmaker::begin(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entr
         ServerPlayer* player = server.findPlayer(entrant.userId);
         if (!player) continue;
         ServerCall& call = server.callOf(*player);
-        (void)pay(call, fee(entrant));  // they can
+        (void)pay(call, feeOf(tour, entrant.currency, opponents).value());  // they can
         if (entrant.usesMasteryPin)
             entrant.usesMasteryPin = takeMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)));
         stop(entrant.userId);

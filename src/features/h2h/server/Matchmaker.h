@@ -1,6 +1,5 @@
 #pragma once
 #include "features/h2h/server/H2HMatch.h"
-#include "features/h2h/server/H2HStakes.h"
 
 namespace Game {
 
@@ -8,13 +7,20 @@ struct H2HSearch {  // somebody who looks for an opponent
     H2HEntrant entrant;
     int tour = 0;
     Instant since{};
-    static void describe(Fields<H2HSearch>& f);
+    static void describe(auto& f) {
+        f("entrant", &H2HSearch::entrant), f("tour", &H2HSearch::tour), f("since", &H2HSearch::since);
+    }
 };
 struct H2HSearches {
     std::vector<H2HSearch> all;
     Instant lastSeen{};  // when the server was last running, and matches went on
-    static void describe(Fields<H2HSearches>& f);
+    static void describe(auto& f) { f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen); }
 };
+
+enum class Opponents { Found, Friends, StarsGuest };  // friends play for less, and a star's guest for nothing
+
+// The fee in coins or in tickets; none for what the tour cannot be paid with.
+std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency, Opponents opponents);
 
 // Brings two together for a match: players who look for an opponent on the same tour, and those who have found each
 // other already. Nobody pays for a match that does not begin.

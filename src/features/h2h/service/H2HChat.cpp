@@ -1,5 +1,5 @@
 #include "core/text/Translation.h"
-#include "features/h2h/results/H2HChatBubble.h"
+#include "features/h2h/match/MatchChat.h"
 #include "features/h2h/service/H2HService.h"
 
 // What the two players of a match say to each other.

@@ -1,7 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/TourSelection.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/matches/MatchReturn.h"
 #include "net/services/MaintenanceService.h"

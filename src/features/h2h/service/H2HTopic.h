@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/matches/MatchInfo.h"
 #include "net/commands/ClientCommand.h"
 
@@ -44,6 +44,24 @@ struct RejectH2HRematchMatchRequest : ApplicationMessage {
         f.inherit<ApplicationMessage>();
         f("matchId", &RejectH2HRematchMatchRequest::matchId);
     }
+};
+
+// What the other one says to another match.
+struct H2HOpponentRematchStatusMessage : ApplicationMessage {
+    enum class Status { ACCEPTED, REJECTED };
+    std::string matchId, userId;
+    Status status{};
+    static void describe(Fields<H2HOpponentRematchStatusMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("matchId", &H2HOpponentRematchStatusMessage::matchId);
+        f("userId", &H2HOpponentRematchStatusMessage::userId);
+        f("status", &H2HOpponentRematchStatusMessage::status);
+    }
+};
+struct H2HOpponentRematchStatusEvent : EventBase {
+    explicit H2HOpponentRematchStatusEvent(H2HOpponentRematchStatusMessage message)
+        : rematchStatusMessage(std::move(message)) {}
+    H2HOpponentRematchStatusMessage rematchStatusMessage;
 };
 
 struct InitiateFriendMatchCommand : ClientCommand {

@@ -1,6 +1,5 @@
 #include "core/services/ServiceLocator.h"
-#include "features/h2h/HighestTour.h"
-#include "features/h2h/service/BagInstead.h"
+#include "features/h2h/TourRules.h"
 #include "features/h2h/service/H2HService.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/RewardGrants.h"

@@ -2,7 +2,7 @@
 #include "app/FeatureStart.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/LeaderboardServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"

@@ -9,7 +9,7 @@
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/LuckyShotRingsController.h"
 #include "features/minigames/play/MiniGamePlayStates.h"
 #include "features/minigames/service/RingRewards.h"
@@ -55,14 +55,10 @@ void LuckyShotGameModeController::describe(Fields<LuckyShotGameModeController>& 
 
 // --- comes and goes
 
-static void tellSession(LuckyShotServiceApi& service, bool isActive) {
-    service.sendLuckyShotSessionState(isActive).ifPossible();
-}
-
 void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
     luckyShotService = &getService<LuckyShotServiceApi>();
-    tellSession(*luckyShotService, true);
+    luckyShotService->sendLuckyShotSessionState(true).ifPossible();
     event = luckyShotService->getCurrentLuckyShotEventData();
     if (!event || !event->config.courseDefn.configItem) throw std::runtime_error("There is no lucky shot to play");
     const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
@@ -92,7 +88,7 @@ void LuckyShotGameModeController::createGameStates() {
 }
 
 void LuckyShotGameModeController::leave() {
-    if (luckyShotService) tellSession(*luckyShotService, false);
+    if (luckyShotService) luckyShotService->sendLuckyShotSessionState(false).ifPossible();
     MiniGameModeDriver::leave();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Picture.h"
-#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/MiniGamesServiceApi.h"
 #include "features/minigames/play/MiniGameModeDriver.h"
 
 namespace Game {

@@ -90,22 +90,6 @@ void approach(float& value, bool target, float share) {
 
 }
 
-void LuckyShotRingsController::describe(Fields<LuckyShotRingsController>& f) {
-    using Rings = LuckyShotRingsController;
-    f("ringColors", &Rings::ringColors), f("ringParticleColors", &Rings::ringParticleColors);
-    f.optional("ringAnimateOnRate", &Rings::ringAnimateOnRate);
-    f.optional("ringAnimateOffRate", &Rings::ringAnimateOffRate);
-    f.optional("ringGlow0Rate", &Rings::ringGlow0Rate), f.optional("ringGlow1Rate", &Rings::ringGlow1Rate);
-    f.optional("particleDelayTime", &Rings::particleDelayTime);
-    f.optional("celebrationEffectFtPerSecond", &Rings::celebrationEffectFtPerSecond);
-    f.optional("verticalGlowTime", &Rings::verticalGlowTime);
-    f("projector", &Rings::projector);
-    f("celebrationVerticalCylinder", &Rings::celebrationVerticalCylinder);
-    f("celebrationParticleRoots", &Rings::celebrationParticleRoots);
-    f("celebrationParticles", &Rings::celebrationParticles);
-    f("celebrationColorizedParticles", &Rings::celebrationColorizedParticles);
-}
-
 SoundClipTypes LuckyShotRingsController::getRingTargetLockSound(int ringIdx) {
     return byRing(ringIdx, {Golf_UI_Lucky_TargetLock4, Golf_UI_Lucky_TargetLock3, Golf_UI_Lucky_TargetLock2,
                             Golf_UI_Lucky_TargetLock1});

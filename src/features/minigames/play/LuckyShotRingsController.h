@@ -44,7 +44,21 @@ public:
 
     void created() override;
     void update() override;
-    static void describe(Fields<LuckyShotRingsController>& f);
+    static void describe(auto& f) {
+        using Rings = LuckyShotRingsController;
+        f("ringColors", &Rings::ringColors), f("ringParticleColors", &Rings::ringParticleColors);
+        f.optional("ringAnimateOnRate", &Rings::ringAnimateOnRate);
+        f.optional("ringAnimateOffRate", &Rings::ringAnimateOffRate);
+        f.optional("ringGlow0Rate", &Rings::ringGlow0Rate), f.optional("ringGlow1Rate", &Rings::ringGlow1Rate);
+        f.optional("particleDelayTime", &Rings::particleDelayTime);
+        f.optional("celebrationEffectFtPerSecond", &Rings::celebrationEffectFtPerSecond);
+        f.optional("verticalGlowTime", &Rings::verticalGlowTime);
+        f("projector", &Rings::projector);
+        f("celebrationVerticalCylinder", &Rings::celebrationVerticalCylinder);
+        f("celebrationParticleRoots", &Rings::celebrationParticleRoots);
+        f("celebrationParticles", &Rings::celebrationParticles);
+        f("celebrationColorizedParticles", &Rings::celebrationColorizedParticles);
+    }
 
 private:
     struct RingRuntimeState {

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/minigames/MiniGameEvent.h"
-#include "features/minigames/MiniGameShots.h"
+#include "features/minigames/MiniGamesServiceApi.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/replay/ReplayShotData.h"
 #include "models/GlobalGameData.h"
 #include "play/modes/HoleGameMode.h"

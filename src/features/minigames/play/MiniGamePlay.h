@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/object/Object.h"
 #include "models/GameDataRecords.h"
 #include "ui/views/Window.h"
@@ -42,5 +44,12 @@ inline constexpr Window<MiniGamePlayData> miniGamePlayScreen{"Blueprints/Screens
 
 inline constexpr Window<> miniGolfGameMode{"Blueprints/Screens/Gameplay/MiniGolfGameMode", LayerType::Gameplay};
 inline constexpr Window<> luckyShotGameMode{"Blueprints/Screens/Gameplay/LuckyShotGameMode", LayerType::Gameplay};
+
+// A short text before the lucky shot's screen appears. The code that opens it also closes it.
+struct PreLuckyShotPlayTextLoadData {
+    std::string message;
+};
+inline constexpr Window<PreLuckyShotPlayTextLoadData> preLuckyShotPlayTextModal{
+    "Blueprints/Modals/PreLuckyShotPlayText"};
 
 }

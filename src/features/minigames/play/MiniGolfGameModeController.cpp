@@ -51,14 +51,10 @@ void MiniGolfGameModeController::describe(Fields<MiniGolfGameModeController>& f)
 
 // --- comes and goes
 
-static void tellSession(MiniGamesServiceApi& service, bool isActive) {
-    service.sendMiniGolfSessionState(isActive).ifPossible();
-}
-
 void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
     miniGamesService = &getService<MiniGamesServiceApi>();
-    tellSession(*miniGamesService, true);
+    miniGamesService->sendMiniGolfSessionState(true).ifPossible();
     event = miniGamesService->getCurrentMiniGamesEventData();
     if (!event || !event->config.courseDefn.configItem) throw std::runtime_error("There is no mini golf to play");
     auto& settings = *GolfGameSettings::instance();
@@ -101,7 +97,7 @@ void MiniGolfGameModeController::onHoleLoadedComplete(bool success) {
 }
 
 void MiniGolfGameModeController::leave() {
-    if (miniGamesService) tellSession(*miniGamesService, false);
+    if (miniGamesService) miniGamesService->sendMiniGolfSessionState(false).ifPossible();
     MiniGameModeDriver::leave();
 }
 

@@ -16,13 +16,6 @@ namespace Game {
 static const ComponentClass<RingRewardItem> ringRewardItemClass("RingRewardItem");
 static const ComponentClass<LuckyShotRewardsListItemController> ringRewardClass("LuckyShotRewardsListItemController");
 
-void LuckyShotRewardsListItemController::describe(Fields<LuckyShotRewardsListItemController>& f) {
-    f("bagImage", &LuckyShotRewardsListItemController::bagImage);
-    f("items", &LuckyShotRewardsListItemController::items);
-    f("itemTemplate", &LuckyShotRewardsListItemController::itemTemplate);
-    f.method("onBagPress", &LuckyShotRewardsListItemController::onBagPress);
-}
-
 // What comes with the bag, except coins and gems. Unknown pins are left out.
 static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
     using namespace RewardUtil;

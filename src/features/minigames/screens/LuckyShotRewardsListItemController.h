@@ -22,7 +22,12 @@ class LuckyShotRewardsListItemController : public Component {
 public:
     void updateData(const BagRewardPreview::RewardDefn& reward);
     void onBagPress();  // shows what is in the bag
-    static void describe(Fields<LuckyShotRewardsListItemController>& f);
+    static void describe(auto& f) {
+        f("bagImage", &LuckyShotRewardsListItemController::bagImage);
+        f("items", &LuckyShotRewardsListItemController::items);
+        f("itemTemplate", &LuckyShotRewardsListItemController::itemTemplate);
+        f.method("onBagPress", &LuckyShotRewardsListItemController::onBagPress);
+    }
 
 private:
     RingRewardItem& addItem();

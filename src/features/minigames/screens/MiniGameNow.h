@@ -1,7 +1,7 @@
 #pragma once
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/minigames/MiniGameShots.h"
 #include "features/minigames/MiniGamesServiceApi.h"
+#include "features/minigames/MiniGamesUserData.h"
 
 namespace Game {
 

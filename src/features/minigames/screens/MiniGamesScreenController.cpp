@@ -15,24 +15,6 @@ namespace Game {
 static const ComponentClass<MiniGameListItem> miniGameListItemClass("MiniGameListItem");
 static const ComponentClass<MiniGamesScreenController> miniGamesScreenClass("MiniGamesScreenController");
 
-void MiniGameListItem::describe(Fields<MiniGameListItem>& f) {
-    f.optional("miniGame", &MiniGameListItem::miniGame);
-    f("logo", &MiniGameListItem::logo);
-    f("titleLabel", &MiniGameListItem::titleLabel);
-    f("descriptionLabel", &MiniGameListItem::descriptionLabel);
-    f("courseLabel", &MiniGameListItem::courseLabel);
-    f("shotsLabel", &MiniGameListItem::shotsLabel);
-    f("shotsBadge", &MiniGameListItem::shotsBadge);
-    f("lock", &MiniGameListItem::lock);
-    f("difficulty", &MiniGameListItem::difficulty);
-    f("difficultyLabel", &MiniGameListItem::difficultyLabel);
-    f("rewardsController", &MiniGameListItem::rewardsController);
-    f("playFlag", &MiniGameListItem::playFlag);
-    f("playButton", &MiniGameListItem::playButton);
-    f("downloadBar", &MiniGameListItem::downloadBar);
-    f.method("onPlayBtn", &MiniGameListItem::onPlayBtn);
-}
-
 bool MiniGameListItem::show() {
     static constexpr const char* difficulties[] = {"easy-today", "medium-today", "hard-today"};
     const auto now = MiniGameNow::of(miniGame);

@@ -17,7 +17,23 @@ public:
     bool show();
     void markAsNext(bool isNext);  // whether it has the flag
     void onPlayBtn();
-    static void describe(Fields<MiniGameListItem>& f);
+    static void describe(auto& f) {
+        f.optional("miniGame", &MiniGameListItem::miniGame);
+        f("logo", &MiniGameListItem::logo);
+        f("titleLabel", &MiniGameListItem::titleLabel);
+        f("descriptionLabel", &MiniGameListItem::descriptionLabel);
+        f("courseLabel", &MiniGameListItem::courseLabel);
+        f("shotsLabel", &MiniGameListItem::shotsLabel);
+        f("shotsBadge", &MiniGameListItem::shotsBadge);
+        f("lock", &MiniGameListItem::lock);
+        f("difficulty", &MiniGameListItem::difficulty);
+        f("difficultyLabel", &MiniGameListItem::difficultyLabel);
+        f("rewardsController", &MiniGameListItem::rewardsController);
+        f("playFlag", &MiniGameListItem::playFlag);
+        f("playButton", &MiniGameListItem::playButton);
+        f("downloadBar", &MiniGameListItem::downloadBar);
+        f.method("onPlayBtn", &MiniGameListItem::onPlayBtn);
+    }
 
 private:
     Ref<WebImage> logo;

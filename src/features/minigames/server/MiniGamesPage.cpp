@@ -1,7 +1,6 @@
-#include "features/minigames/server/MiniGamesPage.h"
-
-#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/server/MiniGameEvents.h"
+
+#include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/service/MiniGameCommands.h"
 #include "features/minigames/service/RingRewards.h"
 #include "features/progression/server/ShotDeed.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 #include "net/commands/ClientCommand.h"
 

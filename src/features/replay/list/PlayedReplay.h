@@ -9,7 +9,10 @@ struct PlayedReplay {
     std::shared_ptr<const ReplayShotData> shot;
 
     // Whether the record has all that is needed to show the shot.
-    static bool canBeShown(const ReplayShotData& shot);
+    static bool canBeShown(const ReplayShotData& shot) {
+        return shot.isDataValid() && shot.isWhole() && shot.gameModeData && shot.courseConfig && shot.inventory &&
+               !shot.inventory->bags.empty() && shot.inventory->balls.contains(shot.startingBallId);
+    }
 };
 inline constexpr Window<PlayedReplay> replayShotGameMode{"Blueprints/Screens/Gameplay/ReplayShotGameMode",
                                                          LayerType::Gameplay};

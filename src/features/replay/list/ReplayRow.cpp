@@ -19,16 +19,6 @@ bool ReplayItem::canBeWatched() const {
            !s.courseAssetName.empty() && !s.courseDisplayName.empty() && !s.eventName.empty();
 }
 
-void ReplayRow::describe(Fields<ReplayRow>& f) {
-    f("shotNameLabel", &ReplayRow::shotNameLabel), f("gameplayModeLabel", &ReplayRow::gameplayModeLabel);
-    f("dateLabel", &ReplayRow::dateLabel), f("newReplayTag", &ReplayRow::newReplayTag);
-    f("editButton", &ReplayRow::editButton), f("texts", &ReplayRow::texts);
-    f("courseLogo", &ReplayRow::courseLogo), f("favoriteButton", &ReplayRow::favoriteButton);
-    f.method("onPlay", &ReplayRow::onPlay), f.method("onSelected", &ReplayRow::onSelected);
-    f.method("onRename", &ReplayRow::onRename);
-    f.method("onFavorite", &ReplayRow::onFavorite);
-}
-
 static std::string placeOf(const ReplayShotSummary& shot) {
     static constexpr const char* keys[] = {"item.h2h", "item.battle", "item.tournament"};
     const char* name = shot.gameModeType == GameModeType::H2H ? "tour" : "event";

@@ -25,7 +25,15 @@ public:
     void onRename();
     void onFavorite();
 
-    static void describe(Fields<ReplayRow>& f);
+    static void describe(auto& f) {
+        f("shotNameLabel", &ReplayRow::shotNameLabel), f("gameplayModeLabel", &ReplayRow::gameplayModeLabel);
+        f("dateLabel", &ReplayRow::dateLabel), f("newReplayTag", &ReplayRow::newReplayTag);
+        f("editButton", &ReplayRow::editButton), f("texts", &ReplayRow::texts);
+        f("courseLogo", &ReplayRow::courseLogo), f("favoriteButton", &ReplayRow::favoriteButton);
+        f.method("onPlay", &ReplayRow::onPlay), f.method("onSelected", &ReplayRow::onSelected);
+        f.method("onRename", &ReplayRow::onRename);
+        f.method("onFavorite", &ReplayRow::onFavorite);
+    }
 
 private:
     void show(const ReplayItem& item) override;

@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/PlayersGear.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/states/MessageStates.h"

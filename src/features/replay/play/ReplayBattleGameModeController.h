@@ -2,7 +2,7 @@
 #include "engine/interface/Group.h"
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/BattleStageStates.h"
-#include "features/replay/WatchedBattle.h"
+#include "features/replay/WatchModes.h"
 #include "features/replay/play/SpectatingMode.h"
 
 namespace Game {

@@ -4,22 +4,14 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/TourPictures.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/replay/ReplayShotData.h"
 #include "models/GameDataServiceApi.h"
 #include "play/ui/CourseLogo.h"
 
 namespace Game {
 
 static const ComponentClass<ReplayHeader> replayHeaderClass("ReplayHeader");
-
-void ReplayHeader::describe(Fields<ReplayHeader>& f) {
-    using H = ReplayHeader;
-    f("ground", &H::ground), f("edge", &H::edge), f("tourLogo", &H::tourLogo);
-    f("tournamentLogo", &H::tournamentLogo), f("courseLogo", &H::courseLogo), f("player", &H::player);
-    f("trophies", &H::trophies), f("trophyCount", &H::trophyCount);
-    f("eventLabel", &H::eventLabel), f("courseLabel", &H::courseLabel), f("dateLabel", &H::dateLabel);
-}
 
 void ReplayHeader::show(const ReplayShotData& shot) {
     const ReplayCourseConfig& course = *shot.courseConfig;

@@ -10,7 +10,13 @@ namespace Game {
 class ReplayHeader : public Component {
 public:
     void show(const ReplayShotData& shot);
-    static void describe(Fields<ReplayHeader>& f);
+    static void describe(auto& f) {
+        using H = ReplayHeader;
+        f("ground", &H::ground), f("edge", &H::edge), f("tourLogo", &H::tourLogo);
+        f("tournamentLogo", &H::tournamentLogo), f("courseLogo", &H::courseLogo), f("player", &H::player);
+        f("trophies", &H::trophies), f("trophyCount", &H::trophyCount);
+        f("eventLabel", &H::eventLabel), f("courseLabel", &H::courseLabel), f("dateLabel", &H::dateLabel);
+    }
 
 private:
     void showEvent(const ReplayGameModeData& event);

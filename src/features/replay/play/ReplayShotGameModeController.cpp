@@ -4,7 +4,7 @@
 #include "core/text/Translation.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/PlayersGear.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/list/ReplayScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"

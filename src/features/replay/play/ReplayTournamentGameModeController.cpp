@@ -8,7 +8,6 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/replay/SpectatorServiceApi.h"
 #include "features/tournaments/RoundPanels.h"
-#include "features/tournaments/RoundSounds.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/User.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/replay/WatchedTournament.h"
+#include "features/replay/WatchModes.h"
 #include "features/replay/play/SpectatingMode.h"
 #include "features/replay/play/WatchedWindows.h"
 #include "features/tournaments/TournamentModeEvents.h"

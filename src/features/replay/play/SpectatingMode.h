@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Label.h"
-#include "features/replay/play/ActionTable.h"
+#include "features/replay/play/ActionPlayback.h"
 #include "features/replay/play/RecordedShotMode.h"
 #include "features/replay/play/WatchedRound.h"
 

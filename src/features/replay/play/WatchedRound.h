@@ -1,6 +1,5 @@
 #pragma once
 #include "features/replay/record/ReplayGameData.h"
-#include "features/replay/record/SpectatorPackets.h"
 
 namespace Game {
 

@@ -24,7 +24,14 @@ struct ReplayShotSummary {
     bool isCompatible = false;  // it can be watched: the ground is as it was
     bool isFavorite = false;
 
-    static void describe(Fields<ReplayShotSummary>& f);
+    static void describe(auto& f) {
+        using S = ReplayShotSummary;
+        f("replayId", &S::replayId), f("userId", &S::userId), f("replayShotName", &S::replayShotName);
+        f("courseAssetName", &S::courseAssetName), f("courseDisplayName", &S::courseDisplayName);
+        f("holeIndex", &S::holeIndex), f("eventName", &S::eventName), f("createdDate", &S::createdDate);
+        f("eventHoleIndex", &S::eventHoleIndex), f("gameModeType", &S::gameModeType);
+        f("serviceVersion", &S::serviceVersion), f("isCompatible", &S::isCompatible), f("isFavorite", &S::isFavorite);
+    }
 };
 
 struct ReplayCatalog {
@@ -33,7 +40,10 @@ struct ReplayCatalog {
     std::vector<std::shared_ptr<ReplayShotSummary>> replaySummaries;
 
     bool isFull() const { return int(replaySummaries.size()) >= maxReplays; }
-    static void describe(Fields<ReplayCatalog>& f);
+    static void describe(auto& f) {
+        f("userId", &ReplayCatalog::userId), f("maxReplays", &ReplayCatalog::maxReplays);
+        f("replaySummaries", &ReplayCatalog::replaySummaries);
+    }
 };
 
 }

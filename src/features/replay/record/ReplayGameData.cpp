@@ -1,6 +1,7 @@
 #include "features/replay/record/ReplayGameData.h"
 
-#include "features/replay/ReplayGameModeData.h"
+#include "engine/describe/RegisterByUse.h"
+#include "features/replay/ReplayShotData.h"
 
 namespace Game {
 
@@ -12,13 +13,29 @@ RoundStart::RoundStart(std::shared_ptr<Inventory> owned, int maxTrophyCount, Div
       division(division),
       stage(stage) {}
 
-void ReplayGameData::describe(Fields<ReplayGameData>& f) {
-    using G = ReplayGameData;
-    f("replayId", &G::replayId), f("userId", &G::userId), f("serviceVersion", &G::serviceVersion);
-    f("createdTime", &G::createdTime), f("gameActions", &G::gameActions), f("replayShotData", &G::replayShotsData);
-    f("replayShotsDataPerHole", &G::replayShotsDataPerHole), f("division", &G::division), f("stage", &G::stage);
-    f("startingBallId", &G::startingBallId), f("inventory", &G::inventory), f("startingPinIds", &G::startingPinIds);
-    f("maxTrophyCount", &G::maxTrophyCount), f("manifestId", &G::manifestId);
+template <class... T>
+static void knownPackets() {
+    (registerByUse<SpectatorStreamPacket, T>(), ...);
+}
+template void knownPackets<InitializeSpectatorGamePacket, InitializeSpectatorShotPacket, SpectatorGameActionPacket,
+                           SpectatorPreShotSetupPacket, SpectatorShotSimPacket, SpectatorUserActionPacket>();
+
+InitializeSpectatorShotPacket::InitializeSpectatorShotPacket(const ReplayShotData& shot) : ReplayShotData(shot) {
+    shotSetupData = nullptr, shotReplayData = nullptr;
+    userActions.clear();
+}
+
+void SpectatorPreShotSetupPacket::describe(Fields<SpectatorPreShotSetupPacket>& f) {
+    f("shotSetupData", &SpectatorPreShotSetupPacket::shotSetupData), f.inherit<SpectatorShotPacket>();
+}
+void SpectatorShotSimPacket::describe(Fields<SpectatorShotSimPacket>& f) {
+    using P = SpectatorShotSimPacket;
+    f("shotReplayData", &P::shotReplayData), f("shotSetupData", &P::shotSetupData), f("inventory", &P::inventory);
+    f("maxDivisionReached", &P::maxDivisionReached), f("maxTrophyCount", &P::maxTrophyCount);
+    f.inherit<SpectatorShotPacket>();
+}
+void SpectatorUserActionPacket::describe(Fields<SpectatorUserActionPacket>& f) {
+    f("userActions", &SpectatorUserActionPacket::userActions), f.inherit<SpectatorShotPacket>();
 }
 
 }

@@ -3,7 +3,6 @@
 #include "engine/files/Folder.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
-#include "features/replay/ReplayGameModeData.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/server/KeptReplays.h"
 #include "features/replay/service/ReplayCommands.h"

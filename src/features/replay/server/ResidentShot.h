@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/random/Random.h"
-#include "features/replay/record/SpectatorPackets.h"
+#include "features/replay/record/ReplayGameData.h"
 
 // Makes what a watcher sees of a resident's shot. The shot was recorded ahead of time, and is shown as if it were
 // played now: ring, ball and needle go where a finger would bring them for that aim, club and power.

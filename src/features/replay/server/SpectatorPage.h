@@ -1,6 +1,6 @@
 #pragma once
 #include "features/replay/record/ReplayCatalog.h"
-#include "features/replay/record/SpectatorPackets.h"
+#include "features/replay/record/ReplayGameData.h"
 #include "server/GameServer.h"
 
 namespace Game {

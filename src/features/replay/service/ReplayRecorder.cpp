@@ -8,7 +8,7 @@
 #include "engine/picture/Scenery.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/replay/ReplayGameModeData.h"
+#include "features/replay/ReplayShotData.h"
 #include "features/replay/record/ReplayUserActions.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/replay/record/SpectatorPackets.h"
+#include "features/replay/record/ReplayGameData.h"
 #include "net/commands/ClientCommand.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/TourSelection.h"
+#include "features/h2h/MatchScreens.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/SocialUserData.h"

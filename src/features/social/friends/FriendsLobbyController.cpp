@@ -10,7 +10,6 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
-#include "features/h2h/TourPictures.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/ProfilePicController.h"

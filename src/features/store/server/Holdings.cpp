@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/Currencies.h"

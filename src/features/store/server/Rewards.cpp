@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/text/PlainText.h"
-#include "features/h2h/HighestTour.h"
+#include "features/h2h/TourRules.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
 #include "features/store/MysteryBoxUserData.h"

@@ -2,7 +2,7 @@
 #include "core/Failures.h"
 #include "features/matches/MatchActions.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "net/commands/ClientCommand.h"
 
 // What client and server say to each other about challenges. A result with an `exception` means that the server has

@@ -16,12 +16,6 @@ static const ComponentClass<ChallengeFilm> challengeFilmClass("ChallengeFilm");
 
 static constexpr float closedHeight = 270, openHeight = 640;  // units
 
-void ChallengeFilm::describe(Fields<ChallengeFilm>& f) {
-    using C = ChallengeFilm;
-    f("film", &C::film), f("filmButton", &C::filmButton), f("closeButton", &C::closeButton);
-    f("strokes", &C::strokes), f("strokeLabel", &C::strokeLabel);
-}
-
 void ChallengeFilm::created() {
     height = closedHeight;
     strokes->onStroke.subscribe(this, [this](int stroke) {

@@ -21,7 +21,11 @@ public:
 
     void created() override;
     void destroyed() override;
-    static void describe(Fields<ChallengeFilm>& f);
+    static void describe(auto& f) {
+        using C = ChallengeFilm;
+        f("film", &C::film), f("filmButton", &C::filmButton), f("closeButton", &C::closeButton);
+        f("strokes", &C::strokes), f("strokeLabel", &C::strokeLabel);
+    }
 
 private:
     struct Best {

@@ -14,11 +14,6 @@ static const ComponentClass<StrokeFilm> strokeFilmClass("StrokeFilm");
 static constexpr float looksFirst = 1.2f, looksAfter = 1.6f;  // seconds before and after a ball moves
 static constexpr std::size_t mostPoints = 40;                 // of the line behind the ball, one a frame
 
-void StrokeFilm::describe(Fields<StrokeFilm>& f) {
-    f("scenery", &StrokeFilm::scenery), f("eye", &StrokeFilm::eye);
-    f("ball", &StrokeFilm::ball), f("line", &StrokeFilm::line);
-}
-
 // --- coming and going
 
 void StrokeFilm::enabled() {

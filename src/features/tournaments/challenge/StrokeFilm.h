@@ -19,7 +19,10 @@ public:
     void update() override;
     void enabled() override;
     void disabled() override;
-    static void describe(Fields<StrokeFilm>& f);
+    static void describe(auto& f) {
+        f("scenery", &StrokeFilm::scenery), f("eye", &StrokeFilm::eye);
+        f("ball", &StrokeFilm::ball), f("line", &StrokeFilm::line);
+    }
 
 private:
     void begin(std::size_t stroke);

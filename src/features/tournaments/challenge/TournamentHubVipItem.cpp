@@ -13,7 +13,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/store/RewardSums.h"
 #include "features/tournaments/TournamentUtils.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/SmallInfoPopup.h"
 #include "ui/modals/TellFailure.h"
@@ -43,18 +43,6 @@ static Color colorOf(ChallengeStatus status) {
         case NONE: break;
     }
     return Palette::brass;
-}
-
-void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
-    using Item = TournamentHubVipItem;
-    f("titleLabel", &Item::titleLabel), f("timeLeftLabel", &Item::timeLeftLabel);
-    f("timeLeftContainer", &Item::timeLeftContainer), f("image", &Item::image);
-    f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
-    f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
-    f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
-    f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten);
-    f.optional("playerCount", &Item::playerCount);
-    f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
 }
 
 void TournamentHubVipItem::created() {

@@ -19,7 +19,17 @@ public:
     void onViewEventBtn();
 
     void created() override;
-    static void describe(Fields<TournamentHubVipItem>& f);
+    static void describe(auto& f) {
+        using Item = TournamentHubVipItem;
+        f("titleLabel", &Item::titleLabel), f("timeLeftLabel", &Item::timeLeftLabel);
+        f("timeLeftContainer", &Item::timeLeftContainer), f("image", &Item::image);
+        f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
+        f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
+        f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
+        f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten);
+        f.optional("playerCount", &Item::playerCount);
+        f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
+    }
 
 private:
     void setupVipNames();

@@ -12,15 +12,6 @@ namespace Game {
 
 static const ComponentClass<TournamentMissionItem> tournamentMissionItemClass("TournamentMissionItem");
 
-void TournamentMissionItem::describe(Fields<TournamentMissionItem>& f) {
-    using Item = TournamentMissionItem;
-    f("descriptionLabel", &Item::descriptionLabel), f("detailLabel", &Item::detailLabel);
-    f("rewardDisplays", &Item::rewardDisplays);
-    f.event("onNotClaimable", &Item::onNotClaimable), f.event("onClaimable", &Item::onClaimable);
-    f.event("onClaimed", &Item::onClaimed);
-    f.method("onClaimRewardButton", &Item::onClaimRewardButton);
-}
-
 void TournamentMissionItem::show(TournamentChallengeItemDataModel& row) {
     controller = &row.controller;
     shown = row.challengeMission;

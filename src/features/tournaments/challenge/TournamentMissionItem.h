@@ -22,7 +22,14 @@ struct TournamentChallengeItemDataModel final : LazyGeneralItemModel {
 class TournamentMissionItem final : public LazyItemOf<TournamentChallengeItemDataModel> {
 public:
     void onClaimRewardButton();
-    static void describe(Fields<TournamentMissionItem>& f);
+    static void describe(auto& f) {
+        using Item = TournamentMissionItem;
+        f("descriptionLabel", &Item::descriptionLabel), f("detailLabel", &Item::detailLabel);
+        f("rewardDisplays", &Item::rewardDisplays);
+        f.event("onNotClaimable", &Item::onNotClaimable), f.event("onClaimable", &Item::onClaimable);
+        f.event("onClaimed", &Item::onClaimed);
+        f.method("onClaimRewardButton", &Item::onClaimRewardButton);
+    }
 
 private:
     void show(TournamentChallengeItemDataModel& row) override;

@@ -11,10 +11,6 @@ namespace Game {
 
 static const ComponentClass<TournamentVipSort> tournamentVipSortClass("TournamentVipSort");
 
-void TournamentVipSort::describe(Fields<TournamentVipSort>& f) {
-    f("sortAndFilterWidget", &TournamentVipSort::sortAndFilterWidget);
-}
-
 void TournamentVipSort::created() {
     SortAndFilterWidget::Filters filters;
     for (auto each : {VipFilters::COMPLETE, VipFilters::NOT_COMPLETE, VipFilters::FREE, VipFilters::LEAVING_SOON})

@@ -23,7 +23,7 @@ public:
                                     const User& user, const std::vector<std::string>& searchKeywords);
 
     void created() override;
-    static void describe(Fields<TournamentVipSort>& f);
+    static void describe(auto& f) { f("sortAndFilterWidget", &TournamentVipSort::sortAndFilterWidget); }
 
 private:
     Ref<SortAndFilterWidget> sortAndFilterWidget;

@@ -4,7 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
-#include "features/tournaments/TournamentAlertModalController.h"
+#include "features/tournaments/EntryWindow.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"

@@ -1,6 +1,7 @@
 #include "features/tournaments/entry/RoundOffer.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/tournaments/TournamentUtils.h"
 
 namespace Game {
 
@@ -68,6 +69,21 @@ RoundOffer RoundOffer::of(const TournamentInfo& tournament, const Division& divi
         return offer.canReplay() ? costs(Kind::Replay, division->replayCost) : offer;
     costs(Kind::Enter, offer.stage > 0 ? std::nullopt : tournament.getEntryCost(*division));
     if (offer.price && offer.price->currency != CurrencyType::RealMoney) offer.tickets = division->sponsorshipCost;
+    return offer;
+}
+
+ChallengeOffer ChallengeOffer::of(const Challenge& challenge, const User& user) {
+    ChallengeOffer offer;
+    const auto* entry = user.challenge->entries.get(challenge.id);
+    offer.attempts = challenge.attemptsPerPurchase;
+    offer.attempt = offer.attempts - (entry ? entry->retriesRemaining : 0);
+    offer.price = challenge.getNonTicketEntryFee();
+    if (!offer.price || offer.price->currency != CurrencyType::RealMoney) offer.tickets = challenge.getTicketEntryFee();
+    offer.isFree = challenge.isChallengeFree() || TournamentUtils::hasChallengeToken(offer.price);
+    if (challenge.isPastCloseTime()) return offer;
+    offer.kind = TournamentUtils::isChallengeActiveEntry(challenge, user) == true ? Kind::Continue
+                 : entry && entry->retriesRemaining > 0                           ? Kind::Again
+                                                                                  : Kind::Enter;
     return offer;
 }
 

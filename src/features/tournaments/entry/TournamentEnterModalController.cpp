@@ -3,7 +3,7 @@
 #include "core/Failures.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 
 namespace Game {
 

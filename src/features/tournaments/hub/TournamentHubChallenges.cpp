@@ -20,13 +20,6 @@ static const ComponentClass<TournamentHubChallenges> tournamentHubChallengesClas
 
 // --- a category
 
-void TournamentHubCategoryRow::describe(Fields<TournamentHubCategoryRow>& f) {
-    using Row = TournamentHubCategoryRow;
-    f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("countLabel", &Row::countLabel);
-    f("notificationGrowl", &Row::notificationGrowl);
-    f.method("onClickCategory", &Row::onClickCategory);
-}
-
 void TournamentHubCategoryRow::show(const HubCategory& category) {
     std::string file = category.categoryKey;
     std::ranges::replace(file, ' ', '_');
@@ -43,17 +36,6 @@ void TournamentHubCategoryRow::onClickCategory() {
 }
 
 // --- all of them
-
-void TournamentHubChallenges::describe(Fields<TournamentHubChallenges>& f) {
-    using C = TournamentHubChallenges;
-    f("categoriesPart", &C::categoriesPart), f("categoryPart", &C::categoryPart);
-    f("gridPart", &C::gridPart), f("views", &C::views), f("carouselPart", &C::carouselPart);
-    f("categoryList", &C::categoryList), f("vipGrid", &C::vipGrid), f("vipCarousel", &C::vipCarousel);
-    f("vipListItemRow", &C::vipListItemRow), f("vipListItem", &C::vipListItem);
-    f("tournamentVipSort", &C::tournamentVipSort), f("noChallengesText", &C::noChallengesText);
-    f("noCategoriesText", &C::noCategoriesText);
-    f.method("onVipUserViewTypeToggle", &C::onVipUserViewTypeToggle);
-}
 
 void TournamentHubChallenges::created() {
     tournamentVipSort->changed.subscribe(this, [this] { showChallenges(); });

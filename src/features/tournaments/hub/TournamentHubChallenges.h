@@ -18,7 +18,12 @@ struct HubCategory {
 class TournamentHubCategoryRow final : public ListRow<HubCategory> {
 public:
     void onClickCategory();
-    static void describe(Fields<TournamentHubCategoryRow>& f);
+    static void describe(auto& f) {
+        using Row = TournamentHubCategoryRow;
+        f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("countLabel", &Row::countLabel);
+        f("notificationGrowl", &Row::notificationGrowl);
+        f.method("onClickCategory", &Row::onClickCategory);
+    }
 
 private:
     void show(const HubCategory& category) override;
@@ -42,7 +47,16 @@ public:
     Event<> placeChanged;
 
     void created() override;
-    static void describe(Fields<TournamentHubChallenges>& f);
+    static void describe(auto& f) {
+        using C = TournamentHubChallenges;
+        f("categoriesPart", &C::categoriesPart), f("categoryPart", &C::categoryPart);
+        f("gridPart", &C::gridPart), f("views", &C::views), f("carouselPart", &C::carouselPart);
+        f("categoryList", &C::categoryList), f("vipGrid", &C::vipGrid), f("vipCarousel", &C::vipCarousel);
+        f("vipListItemRow", &C::vipListItemRow), f("vipListItem", &C::vipListItem);
+        f("tournamentVipSort", &C::tournamentVipSort), f("noChallengesText", &C::noChallengesText);
+        f("noCategoriesText", &C::noCategoriesText);
+        f.method("onVipUserViewTypeToggle", &C::onVipUserViewTypeToggle);
+    }
 
 private:
     void updateCategoriesList();

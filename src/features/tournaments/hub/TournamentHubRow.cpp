@@ -1,18 +1,23 @@
 #include "features/tournaments/hub/TournamentHubRow.h"
 
+#include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/entry/RoundOffer.h"
-#include "features/tournaments/hub/TournamentHideRowModalController.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
-#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/standings/PlayersDivision.h"
+#include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/GameColors.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
+#include "ui/views/Window.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
@@ -21,27 +26,10 @@ static const ComponentClass<TournamentHubList> tournamentHubListClass("Tournamen
 static const ComponentClass<TournamentHubRow> tournamentHubRowClass("TournamentHubRow");
 static const ComponentClass<TournamentHubDividerRow> tournamentHubDividerClass("TournamentHubDividerRow");
 
-void TournamentHubDividerRow::describe(Fields<TournamentHubDividerRow>& f) {
-    f("tournamentDividerLabel", &TournamentHubDividerRow::tournamentDividerLabel);
-}
 void TournamentHubDividerRow::UpdateImmediateData() {
     static constexpr const char* names[] = {"featured", "multi_stage", "single_stage", "private"};
     tournamentDividerLabel->setText(
         translate("tournaments", std::string("hub.category.") + entryFor(data()->entry.section, names)));
-}
-
-void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
-    using Row = TournamentHubRow;
-    f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
-    f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
-    f("rankColor", &Row::rankColor), f("statusColor", &Row::statusColor);
-    f("price", &Row::price), f("cupSign", &Row::cupSign);
-    f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
-    f.optional("continueButton", &Row::continueButton);
-    f.optional("fee", &Row::fee);
-    f.optional("round", &Row::round), f.optional("roundLabel", &Row::roundLabel);
-    f.optional("roundBar", &Row::roundBar);
-    f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
 }
 
 // The row hears the clock even while it is scrolled away and shows no tournament.
@@ -162,6 +150,47 @@ void TournamentHubRow::showRank(int rank) {
     rankText->setText(toOrdinal(rank));
     rankColor->setColor(medal.backgroundColor), rankColor->setOutline(4, medal.borderColor);
 }
+
+// --- the ways on from a row
+
+// Takes a tournament off the player's list, until it is over.
+class TournamentHideRowModalController final : public UIScreen {
+public:
+    struct LoadData {
+        TournamentInfoPointer tournamentInfo;
+    };
+
+    // If the server cannot be told, the tournament still stays hidden here until the next start.
+    void onConfirmHide() {
+        auto& users = getService<UserServiceApi>();
+        const User& user = player();
+        if (loadData.tournamentInfo &&
+            user.clientSettings->hiddenTournamentIds.insert(loadData.tournamentInfo->id).second) {
+            users.updateClientSettings(user.clientSettings).ifPossible();
+            const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+            if (auto* hub = screen ? screen->node().get<TournamentHubScreenController>() : nullptr)
+                hub->manuallyUpdateUI();
+        }
+        dismiss();
+    }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* given = data.as<LoadData>()) loadData = *given;
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+
+    static void describe(Fields<TournamentHideRowModalController>& f) {
+        f.inherit<UIScreen>();
+        f.method("onConfirmHide", &TournamentHideRowModalController::onConfirmHide);
+    }
+
+private:
+    LoadData loadData;
+};
+static const ComponentClass<TournamentHideRowModalController> tournamentHideRowClass(
+    "TournamentHideRowModalController");
+static constexpr Window<TournamentHideRowModalController::LoadData> tournamentHideRowModal{
+    "Blueprints/Modals/Tournaments/TournamentHideRowModal"};
 
 void TournamentHubRow::onClickTournament() {
     node().findAbove<TournamentHubScreenController>()->goToTournament(data()->entry.tournament);

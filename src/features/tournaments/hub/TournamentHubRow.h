@@ -26,7 +26,7 @@ using TournamentHubList = ListViewController<TournamentHubItemData, TournamentHu
 // The head of a section, with its name.
 class TournamentHubDividerRow final : public TournamentHubItem {
 public:
-    static void describe(Fields<TournamentHubDividerRow>& f);
+    static void describe(auto& f) { f("tournamentDividerLabel", &TournamentHubDividerRow::tournamentDividerLabel); }
 
 private:
     void UpdateImmediateData() override;
@@ -42,7 +42,19 @@ public:
     void onHideRowItem();
 
     void created() override;
-    static void describe(Fields<TournamentHubRow>& f);
+    static void describe(auto& f) {
+        using Row = TournamentHubRow;
+        f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
+        f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
+        f("rankColor", &Row::rankColor), f("statusColor", &Row::statusColor);
+        f("price", &Row::price), f("cupSign", &Row::cupSign);
+        f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
+        f.optional("continueButton", &Row::continueButton);
+        f.optional("fee", &Row::fee);
+        f.optional("round", &Row::round), f.optional("roundLabel", &Row::roundLabel);
+        f.optional("roundBar", &Row::roundBar);
+        f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
+    }
 
 private:
     void UpdateImmediateData() override;

@@ -9,7 +9,7 @@
 #include "features/social/FriendWindows.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"

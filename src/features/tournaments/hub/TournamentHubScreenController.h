@@ -1,6 +1,6 @@
 #pragma once
 #include "features/news/EventBanners.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/hub/TournamentHubChallenges.h"
 #include "features/tournaments/hub/TournamentHubRow.h"
 #include "ui/views/MenuScreen.h"

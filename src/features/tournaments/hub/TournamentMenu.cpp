@@ -1,5 +1,6 @@
 #include "features/tournaments/hub/TournamentMenu.h"
 
+#include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -7,11 +8,13 @@
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
-#include "features/tournaments/TournamentEvents.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
-#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/TournamentResults.h"
+#include "models/GameNotification.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -132,6 +135,32 @@ void addTournamentsTo(MenuEntries& menu) {
         {TournamentResult, "tournament", TournamentResults::waitingResults, TournamentResults::showResult});
     menu.results.push_back(
         {RoundResult, "tournament round", TournamentResults::waitingRounds, TournamentResults::showRound});
+}
+
+static constexpr Duration beforeStageEnds = std::chrono::hours(3);  // when to remind players who have not played
+
+// For each tournament that the player is in: its end, and for the present round its end, too, or a call to play it if
+// that is still to be done.
+std::vector<MenuEntries::Reminder> tournamentReminders() {
+    std::vector<MenuEntries::Reminder> reminders;
+    const auto add = [&](NotificationType type, Instant when, std::string_view key, const Replacements& values = {}) {
+        reminders.push_back({std::string(enumText(type)), when, translate("notification", key, values)});
+    };
+    for (const auto& [id, entry] : player().tournamentUserData->activeEntries) {
+        const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
+        if (!tournament) continue;
+        const auto& config = *tournament->config;
+        add(NotificationType::TOURNAMENT_COMPLETE, config.getEndTime(), "tournamentComplete");
+        if (entry.eliminatedStageIndex) continue;
+        const int stage = config.getActiveStageIndex();
+        if (entry.getStageRoundsCompleted(stage) == 0)
+            add(NotificationType::TOURNAMENT_STAGE_NO_SUBMIT, config.getStageEndTime() - beforeStageEnds,
+                config.isMultiStage() ? "tournament-stageNoSubmit-multi-body" : "tournament-stageNoSubmit-single-body");
+        else if (stage + 1 < std::ssize(config.stages))
+            add(NotificationType::TOURNAMENT_STAGE_COMPLETE, config.getStageEndTime(), "tournament-stageComplete-body",
+                {{"stageIndex", std::to_string(stage + 1)}});
+    }
+    return reminders;
 }
 
 }

@@ -4,16 +4,6 @@ namespace Game {
 
 static const ComponentClass<TournamentDetailItem> tournamentDetailItemClass("TournamentDetailItem");
 
-void TournamentDetailItem::ItemData::describe(Fields<ItemData>& f) {
-    f("type", &ItemData::type);
-    f.optional("image", &ItemData::image);
-}
-void TournamentDetailItem::describe(Fields<TournamentDetailItem>& f) {
-    f("value", &TournamentDetailItem::value);
-    f.optional("image", &TournamentDetailItem::image);
-    f("canvasGroup", &TournamentDetailItem::canvasGroup);
-}
-
 void TournamentDetailItem::setupItem(std::optional<Items> newData, Seconds newCycleSpeed, bool forceReset) {
     const bool isNew = items != newData;
     if (!isNew && !forceReset) return;
@@ -49,6 +39,16 @@ void TournamentDetailItem::turn() {
         showItem();
         fadeSequence = canvasGroup->fadeTo(1, fadeInTime).onComplete([this] { waitForNext(); });
     });
+}
+
+static const ComponentClass<TournamentDetailsPage> tournamentDetailsPageClass("TournamentDetailsPage");
+
+void TournamentDetailsPage::show(TournamentDetailsPageDataModel& page) {
+    for (std::size_t i = 0; i < detailItems.size(); ++i) {
+        const bool isUsed = i < page.detailItems.size();
+        detailItems[i]->node().setActive(isUsed);
+        if (isUsed) detailItems[i]->setupItem(page.detailItems[i], Seconds(4), true);
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
+#include "ui/lists/ScrollModels.h"
 
 namespace Game {
 
@@ -25,7 +26,10 @@ public:
         std::string value;  // a text with marks
         DetailType type{};
         std::string image;  // of an icon; may be empty
-        static void describe(Fields<ItemData>& f);
+        static void describe(auto& f) {
+            f("type", &ItemData::type);
+            f.optional("image", &ItemData::image);
+        }
         friend bool operator==(const ItemData&, const ItemData&) = default;
     };
     using Items = std::vector<ItemData>;
@@ -33,7 +37,11 @@ public:
     // The same values again change nothing, unless `forceReset` shows the first one anew. No values: an empty line.
     void setupItem(std::optional<Items> newData, Seconds newCycleSpeed = Seconds(4), bool forceReset = false);
 
-    static void describe(Fields<TournamentDetailItem>& f);
+    static void describe(auto& f) {
+        f("value", &TournamentDetailItem::value);
+        f.optional("image", &TournamentDetailItem::image);
+        f("canvasGroup", &TournamentDetailItem::canvasGroup);
+    }
 
 private:
     void showItem();
@@ -47,6 +55,21 @@ private:
     Ref<Label> value;
     Ref<Picture> image;
     Ref<CanvasGroup> canvasGroup;
+};
+
+struct TournamentDetailsPageDataModel final : LazyGeneralItemModel {
+    using LazyGeneralItemModel::LazyGeneralItemModel;
+    std::vector<TournamentDetailItem::Items> detailItems;  // of each line
+};
+
+// One page of a tournament's facts; there may be several. Lines without a fact are hidden.
+class TournamentDetailsPage final : public LazyItemOf<TournamentDetailsPageDataModel> {
+public:
+    static void describe(auto& f) { f("detailItems", &TournamentDetailsPage::detailItems); }
+
+private:
+    void show(TournamentDetailsPageDataModel& page) override;
+    std::vector<Ref<TournamentDetailItem>> detailItems;
 };
 
 }

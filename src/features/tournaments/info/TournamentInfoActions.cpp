@@ -1,6 +1,6 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"

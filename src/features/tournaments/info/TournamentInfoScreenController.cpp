@@ -7,7 +7,6 @@
 #include "engine/blueprint/Blueprint.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendWindows.h"
-#include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "net/PeriodicPing.h"

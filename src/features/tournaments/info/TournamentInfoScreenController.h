@@ -3,9 +3,8 @@
 #include "features/leaderboards/CupSign.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/entry/EntryRoad.h"
-#include "features/tournaments/info/PrizeToCollect.h"
-#include "features/tournaments/info/RoundToWatch.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
+#include "features/tournaments/info/TournamentInfoParts.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/widgets/TextDropdown.h"
 

@@ -4,11 +4,32 @@
 #include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
+#include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
+
+Promise<> openChallenge(ChallengePointer challenge) {
+    UIManager& interface = *UIManager::instance();
+    interface.getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
+    // When the player goes from one challenge to the next, the way back stays the same.
+    UILayer* screens = interface.getUILayer(LayerType::Screen);
+    const std::string* last = screens->getLastViewInHistory();
+    if (last && *last == tournamentInfoVipScreen) screens->removeLastViewFromHistory();
+    return loadWindow(tournamentInfoVipScreen, {std::move(challenge)}).then([](const Ref<UIView>&) {});
+}
+
+// An example for looking at these views on their own: the first challenge of the game.
+static ViewData exampleChallenge() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    return TournamentInfoVipLoadData{gameData->challenges.begin()->second};
+}
+
+static const ViewExample challengeExample(tournamentInfoVipScreen, exampleChallenge);
+static const ViewExample challengeLeadersExample(challengeLeadersModal, exampleChallenge);
 
 // Takes the tournament from the schedule: the round had a copy that lacks what only the schedule says.
 void goBackToTournament(const std::string& tournamentId, RoundLeft round) {

@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "features/tournaments/service/ClubBoosts.h"
+#include "features/tournaments/service/RoundRules.h"
 
 namespace Game {
 

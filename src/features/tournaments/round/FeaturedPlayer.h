@@ -3,6 +3,7 @@
 
 #include "engine/tween/Tween.h"
 #include "features/tournaments/ChallengeServiceApi.h"
+#include "play/states/WaitForGameCompleteState.h"
 
 namespace Game {
 
@@ -48,6 +49,21 @@ private:
     bool isPlayerFinished = false, isComplete = false;
     int hole = 0;  // counts holes, so that answers for an earlier one are ignored
     Tween pause;
+};
+
+class TournamentGameModeController;
+
+// The player has finished a hole of a challenge before the featured player, and may watch that golfer finish.
+class TournamentWaitForGameCompleteState final : public WaitForGameCompleteState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override;
+    bool isWaitComplete() const override;
+
+private:
+    Ref<TournamentGameModeController> tournamentGameModeController;
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
+#include "features/matches/MatchActions.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -38,5 +39,12 @@ private:
 ChallengeLeaderboardEntry rowOfRound(const Challenge& challenge, const std::string& userId,
                                      const MatchScorecard::PlayerScorecard& card);
 bool isBetterRound(const ChallengeLeaderboardEntry& a, const ChallengeLeaderboardEntry& b);
+
+// The shots of a challenge's featured players with this number on this hole, by player. They come from a recorded round
+// with as many strokes as the player took there. Whoever had already holed out has none.
+Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>> featuredShots(GameServer& server,
+                                                                               const Challenge& challenge,
+                                                                               const std::string& made, int holeIndex,
+                                                                               int shotIndex);
 
 }

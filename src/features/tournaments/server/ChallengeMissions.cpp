@@ -51,10 +51,4 @@ bool fulfils(const ChallengeMission& mission, float value) {
     }
 }
 
-void ChallengeFigures::describe(Fields<ChallengeFigures>& f) {
-    using F = ChallengeFigures;
-    f("score", &F::score), f("birdies", &F::birdies), f("eagles", &F::eagles), f("yardsDriven", &F::yardsDriven);
-    f("longestDrive", &F::longestDrive), f("feetPutted", &F::feetPutted), f("longestPutt", &F::longestPutt);
-}
-
 }

@@ -13,7 +13,11 @@ struct ChallengeFigures {
 
     void add(const HolePlayed& hole);
     float of(ChallengeMission::ChallengeMissionType mission) const;
-    static void describe(Fields<ChallengeFigures>& f);
+    static void describe(auto& f) {
+        using F = ChallengeFigures;
+        f("score", &F::score), f("birdies", &F::birdies), f("eagles", &F::eagles), f("yardsDriven", &F::yardsDriven);
+        f("longestDrive", &F::longestDrive), f("feetPutted", &F::feetPutted), f("longestPutt", &F::longestPutt);
+    }
 };
 
 // Whether a value is better than another one. For some missions, less is better.

@@ -3,7 +3,7 @@
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/matches/HoleWind.h"
-#include "features/tournaments/service/ApproachScore.h"
+#include "features/tournaments/service/RoundRules.h"
 #include "physics/ground/Cup.h"
 #include "server/GameDataPage.h"
 

@@ -6,8 +6,7 @@
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentUserData.h"
-#include "features/tournaments/service/ClubBoosts.h"
-#include "features/tournaments/service/RewardScale.h"
+#include "features/tournaments/service/RoundRules.h"
 #include "server/ChangeRecord.h"
 
 namespace Game {

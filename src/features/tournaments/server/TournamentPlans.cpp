@@ -18,19 +18,6 @@ std::string asText(const Map<std::string, std::string>& byLanguage) {
 }
 }
 
-void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
-    f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank);
-}
-void TournamentPlan::PracticeWind::describe(Fields<PracticeWind>& f) {
-    f("percent", &PracticeWind::percent), f("degrees", &PracticeWind::degrees);
-}
-void TournamentPlan::describe(Fields<TournamentPlan>& f) {
-    f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
-    f("follows", &TournamentPlan::follows), f("players", &TournamentPlan::players);
-    f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
-    f("practiceWind", &TournamentPlan::practiceWind), f("config", &TournamentPlan::config);
-}
-
 const TournamentConfigItem::DivisionConfig* Tournament::division(DivisionType type) const {
     const auto found = std::ranges::find(config->divisions, type, &TournamentConfigItem::DivisionConfig::divisionType);
     return found == config->divisions.end() ? nullptr : &*found;

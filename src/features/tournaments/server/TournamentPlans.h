@@ -11,11 +11,11 @@ struct TournamentPlan {  // what a series brings
     struct Qualifier {   // it lets in the best of the tournament with the same number in another series
         std::string series;
         int maxFinalRank = 0;
-        static void describe(Fields<Qualifier>& f);
+        static void describe(auto& f) { f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank); }
     };
     struct PracticeWind {  // by how much the wind of practised strokes differs from the real one, at most
         int percent = 0, degrees = 0;
-        static void describe(Fields<PracticeWind>& f);
+        static void describe(auto& f) { f("percent", &PracticeWind::percent), f("degrees", &PracticeWind::degrees); }
     };
     Map<std::string, std::string> name, rules;                       // by language
     std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
@@ -26,7 +26,12 @@ struct TournamentPlan {  // what a series brings
     Map<DivisionType, int> purses;
     PracticeWind practiceWind;
     TournamentConfigItem config;  // all else, without times
-    static void describe(Fields<TournamentPlan>& f);
+    static void describe(auto& f) {
+        f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
+        f("follows", &TournamentPlan::follows), f("players", &TournamentPlan::players);
+        f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
+        f("practiceWind", &TournamentPlan::practiceWind), f("config", &TournamentPlan::config);
+    }
 };
 
 // A tournament of the past, the present or the future.

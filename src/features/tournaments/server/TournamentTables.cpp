@@ -42,8 +42,6 @@ void rank(Rows& rows, Row::Standings standings) {
 
 }
 
-void TournamentTables::Played::describe(Fields<Played>& f) { f("best", &Played::best), f("running", &Played::running); }
-
 Row rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
               const TournamentConfigItem::DivisionStageConfig& stage) {
     Row row;

@@ -22,7 +22,7 @@ public:
     // A player has a row for the round under way, and one for the best finished round.
     struct Played {
         std::optional<Row> best, running;
-        static void describe(Fields<Played>& f);
+        static void describe(auto& f) { f("best", &Played::best), f("running", &Played::running); }
     };
     const Map<std::string, Played>& players(const TournamentGroup& group, int stage);
     void setRunning(const TournamentGroup& group, int stage, const std::string& userId, std::optional<Row> row);

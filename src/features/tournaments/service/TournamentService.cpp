@@ -4,7 +4,6 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/store/RewardIds.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/TournamentUserData.h"
 
 namespace Game {
@@ -151,6 +150,39 @@ void TournamentService::exitEvent(const Challenge& challenge) {
 Promise<bool> TournamentService::forfeitTournamentMatch(const std::string& id) {
     return connectionService.runCommand<ForfeitTournamentMatchCommand>({id}).then(
         this, [](const ForfeitTournamentMatchCommand::Result& result) { return result.success; });
+}
+
+// The round that is being played here.
+void TournamentService::follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId,
+                               const Division& division, int stageIndex) {
+    stopFollowing();
+    currentMatchSession = std::make_shared<TournamentMatchSession>();
+    currentMatchSession->matchInfo = std::move(matchInfo);
+    currentMatchSession->localUserId = userService.getUserId().value_or("");
+    currentMatchSession->division = division;
+    currentMatchSession->stageIndex = stageIndex;
+    currentEventId = eventId;
+    matchService.follow(currentMatchSession, [this](const std::vector<MatchEventPointer>&) {
+        if (currentMatchSession->log.matchCompleteEvent()) forgetOwnRow();
+    });
+}
+
+void TournamentService::stopFollowing() {
+    if (!matchService.isFollowing(currentMatchSession.get())) return;
+    matchService.stopFollowing();
+    forgetOwnRow();
+}
+void TournamentService::forgetOwnRow() {
+    if (const auto entry = getUserTournamentEntry(currentEventId))
+        tournamentEntryCache->invalidate(entry->tournamentInstanceId);
+}
+
+Promise<> TournamentService::sendPracticePinAction(bool active) {
+    const auto hole = currentMatchSession ? currentMatchSession->log.lastHoleStartedEvent() : nullptr;
+    if (!hole) return {};
+    return matchService.sendUserMatchAction(
+        std::make_shared<PracticePinAction>(currentMatchSession->localUserId, currentMatchSession->matchInfo->id,
+                                            hole->holeIndex, hole->holeAttempt, active));
 }
 
 }

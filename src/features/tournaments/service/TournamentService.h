@@ -44,8 +44,6 @@ public:
     void exitEvent(const std::string& id) override;
     void exitEvent(const Challenge& challenge) override;
     Promise<bool> forfeitTournamentMatch(const std::string& id) override;
-
-    // TournamentRound.cpp
     TournamentMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSession; }
     Promise<> sendPracticePinAction(bool active) override;
 
@@ -57,8 +55,6 @@ public:
         const std::string& tournamentInstanceId) override;
     void invalidateLeaderboardCaches(const std::string& tournamentInstanceId, std::optional<int> stageIndex) override;
     Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) override;
-    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(  // ChallengeStandings.cpp
-        const ChallengeLeaderboardGenerateData& data) override;
     std::optional<Entry> getNextTournamentStandingsToDisplay() const override;
     std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t rewardDefnId,
                                                                  bool checkForBagType) const override;

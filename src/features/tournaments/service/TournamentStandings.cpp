@@ -1,4 +1,4 @@
-#include "features/tournaments/service/RewardScale.h"
+#include "features/tournaments/service/RoundRules.h"
 #include "features/tournaments/service/TournamentService.h"
 
 // Tables, and what they pay.

@@ -2,10 +2,9 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/ChallengeService.h"
-#include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "features/tournaments/hub/TournamentMenu.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/service/TournamentService.h"
 #include "models/GlobalGameData.h"
 #include "ui/views/FlowManager.h"
@@ -46,7 +45,6 @@ static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
 
 const Feature tournamentsFeature("tournaments", [](FeatureStart& game) {
     game.addService<TournamentServiceApi, TournamentService>();
-    game.addService<ChallengeServiceApi, ChallengeService>();
     game.links.add("tournaments", {"tournaments", openTournamentLink});
     addTournamentsTo(game.menu);
 });

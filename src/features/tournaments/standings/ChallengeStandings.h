@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What the table of a challenge is made from: TournamentServiceApi::calculateChallengeLeaderboardEntryPair.
+// What the table of a challenge is made from.
 struct ChallengeLeaderboardGenerateData {
     TournamentInfo tournamentInfo;  // with its challenge
     int currentHoleIndex = 0;
@@ -13,6 +13,7 @@ struct ChallengeLeaderboardGenerateData {
     std::optional<MatchScorecard::PlayerScorecard> bestScorecard;
     bool showCurrentHole = false;  // it counts already
 };
+ForcedStandings standingsOfChallenge(const ChallengeLeaderboardGenerateData& data);
 
 enum class PresentHole { IsPlayed, Counts };
 // The table of a challenge for this player, with the best round that they have finished.

@@ -9,13 +9,6 @@ namespace Game {
 
 static const ComponentClass<TournamentHeaderController> tournamentHeaderClass("TournamentHeaderController");
 
-void TournamentHeaderController::describe(Fields<TournamentHeaderController>& f) {
-    f("tournamentImage", &TournamentHeaderController::tournamentImage);
-    f("title", &TournamentHeaderController::title);
-    f("subField", &TournamentHeaderController::subField);
-    f("status", &TournamentHeaderController::status);
-}
-
 void TournamentHeaderController::created() {
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
 }

@@ -14,7 +14,12 @@ public:
     void showStatus(const std::string& text);  // or none
 
     void created() override;
-    static void describe(Fields<TournamentHeaderController>& f);
+    static void describe(auto& f) {
+        f("tournamentImage", &TournamentHeaderController::tournamentImage);
+        f("title", &TournamentHeaderController::title);
+        f("subField", &TournamentHeaderController::subField);
+        f("status", &TournamentHeaderController::status);
+    }
 
 private:
     void updateTimer();

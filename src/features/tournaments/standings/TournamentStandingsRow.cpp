@@ -15,17 +15,6 @@ static const ComponentClass<TournamentStandingsList> tournamentStandingsListClas
 
 static constexpr const char* nothingYet = "-";
 
-void TournamentStandingsRow::describe(Fields<TournamentStandingsRow>& f) {
-    using Row = TournamentStandingsRow;
-    f("ground", &Row::ground), f("rankField", &Row::rankField), f("userNameField", &Row::userNameField);
-    f("rowSubText", &Row::rowSubText), f("thruField", &Row::thruField), f("scoreField", &Row::scoreField);
-    f("tbField", &Row::tbField), f("profilePic", &Row::profilePic);
-    f.method("onStandingsRowClicked", &Row::onStandingsRowClicked);
-}
-void TournamentStandingsDividerRow::describe(Fields<TournamentStandingsDividerRow>& f) {
-    f("titleField", &TournamentStandingsDividerRow::titleField);
-}
-
 void TournamentStandingsRow::UpdateImmediateData() {
     ground->setColor(data()->isUserRow || data()->showVipHighlight ? Palette::dew : Palette::cream);
     rankField->setText(rankText());

@@ -4,7 +4,6 @@
 #include "MiniGameVisit.h"
 #include "engine/describe/Enumeration.h"
 #include "features/minigames/play/MiniGamePlay.h"
-#include "features/minigames/play/PreLuckyShotPlayText.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "physics/course/CourseParts.h"
 #include "ui/modals/GenericModalData.h"

@@ -1,7 +1,7 @@
 #include "RoundByTouches.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/challenge/StrokeFilm.h"
-#include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
+#include "features/tournaments/round/FeaturedPlayer.h"
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/GameState.h"
 #include "presentation/audio/SoundManager.h"

@@ -3,7 +3,7 @@
 #include "RoundByTouches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "features/tournaments/round/RoundWind.h"
+#include "features/tournaments/round/RoundTerms.h"
 #include "ui/views/UIManager.h"
 
 // Somebody plays rounds by touches under every kind of trouble. Each run follows from its number alone:

@@ -2,8 +2,8 @@
 
 #include "RefereedRound.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "features/tournaments/round/RoundWind.h"
-#include "features/tournaments/service/ApproachScore.h"
+#include "features/tournaments/round/RoundTerms.h"
+#include "features/tournaments/service/RoundRules.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/TappedState.h"
