@@ -4,8 +4,8 @@
 #include "Bench.h"
 #include "engine/interface/Canvas.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "play/states/IntroFlybyState.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/states/TappedState.h"
+#include "play/ui/AimSwingStateUI.h"
 
 using namespace Game;
 

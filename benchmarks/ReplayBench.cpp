@@ -8,7 +8,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "ui/views/FlowManager.h"
 

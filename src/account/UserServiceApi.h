@@ -1,6 +1,5 @@
 #pragma once
 #include <utility>
-
 #include "core/services/ServiceLocator.h"
 #include "engine/async/Promise.h"
 #include "models/UserSummary.h"
@@ -55,11 +54,16 @@ public:
     virtual bool isHandlingLoginFailure() const = 0;  // the player is told by a fatal message
 };
 
-// The signed-in player, for menus and rounds: they exist only after the login. What may run before it asks `getUser`.
+// The signed-in player, for menus and rounds: they exist only after the login.
 inline User& player() {
     const auto user = getService<UserServiceApi>().getUser();
     if (!user) throw std::logic_error("nobody has signed in yet");
     return *user;
+}
+// For code that also runs before the login, or in a preview.
+inline std::shared_ptr<User> playerIfAny() {
+    const auto* users = serviceIfAny<UserServiceApi>();
+    return users ? users->getUser() : nullptr;
 }
 
 // Remembers, for all devices of the player, that they have been somewhere: noteVisit(&GlobalSettings::hasViewedReplays).

@@ -1,9 +1,14 @@
 #pragma once
+#include "core/CrashManager.h"
+#include "engine/device/Device.h"
 
 namespace Game::ApplicationExt {
 
-void Quit();
-void neverSleep();         // keeps the screen on
-void resetSleepTimeout();  // back to the device's own setting
+inline void Quit() {
+    CrashManager::leaveBreadcrumb("Quitting application");
+    engine::Device::current().quit();
+}
+inline void neverSleep() { engine::Device::current().setSleepTimeout(engine::Device::neverSleep); }  // the screen is on
+inline void resetSleepTimeout() { engine::Device::current().setSleepTimeout(engine::Device::systemSleep); }
 
 }

@@ -1,11 +1,30 @@
 #pragma once
-#include "app/BootSteps.h"
 #include "app/InAppLinks.h"
 #include "app/StartupManager.h"
 #include "debug/DebugButtons.h"
 #include "menu/MenuEntries.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
+
+// What features add to the start of the game, for the time when the player is signed in. The flow manager runs one step
+// after the other.
+struct BootSteps {
+    using GameMode = std::optional<FlowManager::GameModeLaunchData>;
+    struct Step {
+        std::string name;  // for the log, when it fails
+        std::function<Promise<>()> run;
+        // If true, a NonFatalException means that the player is on the way to another place, and no menu opens.
+        bool maySendElsewhere = false;
+    };
+
+    // Each function checks whether the player has left a match that is still running, and gives the mode to play it in.
+    std::vector<std::function<Promise<GameMode>()>> activeMatches;
+    // Gives the first match, for a player who has only done the tutorial.
+    std::function<Promise<FlowManager::GameModeLaunchData>()> firstMatch;
+    std::vector<Step> beforeTheMenu;                   // those that may lead the player elsewhere come last
+    std::vector<std::function<void()>> behindTheMenu;  // notifications during the game
+};
 
 // What each feature gets when the game starts, and again after each soft restart, to add its parts to.
 struct FeatureStart {
@@ -44,10 +63,19 @@ struct FeatureStart {
 // the same rank.
 class Feature {
 public:
-    Feature(std::string name, void (*start)(FeatureStart&));
-    static const std::vector<Feature>& all();
+    Feature(std::string itsName, void (*start)(FeatureStart&)) : name(std::move(itsName)), start(start) {
+        features().insert(std::ranges::upper_bound(features(), name, {}, &Feature::name), *this);
+    }
+    static const std::vector<Feature>& all() { return features(); }
 
     std::string name;
     void (*start)(FeatureStart&);
+
+private:
+    static std::vector<Feature>& features() {
+        static std::vector<Feature> features;
+        return features;
+    }
 };
+
 }

@@ -1,7 +1,7 @@
 #include "app/GameFatalMessageManager.h"
 
 #include "app/ApplicationExt.h"
-#include "app/CoreSystemsManager.h"
+#include "app/GameSceneManager.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetSettings.h"
 #include "core/AnalyticsServiceApi.h"

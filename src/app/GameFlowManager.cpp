@@ -68,8 +68,9 @@ void GameFlowManager::handleLoadingComplete() {
     ScreenMusic::play(SoundClipTypes::music);
     InputLockManager::instance()->removeLock(LoginManager::loginLockKey);
     auto& hub = *EventHub::instance();
-    hub.subscribe<DLCManifestUpdatedEvent>(this,
-                                           [this](const DLCManifestUpdatedEvent&) { handleDLCManifestUpdatedEvent(); });
+    hub.subscribe<DLCManifestUpdatedEvent>(this, [this](const DLCManifestUpdatedEvent&) {
+        if (!GameModeManager::getCurrentGameMode()) ensureCorrectDLCManifest();
+    });
     hub.subscribe<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
         const DivoConfig* quits = event.configs ? event.configs->get("allowBackQuit") : nullptr;
         backKey->allowQuit = !quits || quits->boolVal;
@@ -221,10 +222,6 @@ Promise<> GameFlowManager::downloadInitialAssets() {
               })
         .catchError(this, [](const Failure& failure) { GameAssetManager::downloadBundlesFailed(failure); });
     return done;
-}
-
-void GameFlowManager::handleDLCManifestUpdatedEvent() {
-    if (!GameModeManager::getCurrentGameMode()) ensureCorrectDLCManifest();
 }
 
 void GameFlowManager::ensureCorrectDLCManifest() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/BackKey.h"
-#include "app/BootSteps.h"
-#include "app/DeepLinkGuide.h"
+#include "app/FeatureStart.h"
+#include "app/InAppLinks.h"
 #include "app/ScreenFlow.h"
 
 namespace Game {
@@ -66,7 +66,6 @@ private:
     void gotoMainMenu();
     ViewPromise openMainMenu();
     void arrived();
-    void handleDLCManifestUpdatedEvent();
     void ensureCorrectDLCManifest();
 
     Ref<ScreenFlow> screens;

@@ -5,22 +5,56 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
-#include "engine/text/PlainText.h"
-#include "menu/RateUsModals.h"
+#include "features/news/WebPages.h"
+#include "features/store/Spending.h"
+#include "features/store/StoreView.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
+#include "models/StoreSection.h"
+#include "ui/modals/AskInWindow.h"
 
-// The questions to the player that several screens need.
+// The questions to the player that several screens need, and the purchases that other code asks the flow manager for.
 namespace Game {
+
+// The two questions that lead to a rating: whether the player likes the game, and whether they want to say so in the
+// store.
+enum class PreRateUsChoice { YES, NO };
+class PreRateUsModalController : public ChoiceModal<PreRateUsChoice> {
+public:
+    void OnYes() { answer(ChoiceType::YES); }
+    void OnNo() { answer(ChoiceType::NO); }
+    static void describe(Fields<PreRateUsModalController>& f) {
+        f.inherit<UIScreen>();
+        f.method("OnYes", &PreRateUsModalController::OnYes);
+        f.method("OnNo", &PreRateUsModalController::OnNo);
+    }
+};
+
+enum class RateUsChoice { NO_THANKS, MAYBE_LATER, RATE_NOW };
+class RateUsModalController : public ChoiceModal<RateUsChoice> {
+public:
+    void rateNow() {
+        openPageOfSetting("androidRateUsURL");
+        answer(ChoiceType::RATE_NOW);
+    }
+    void maybeLater() { answer(ChoiceType::MAYBE_LATER); }
+    void noThanks() { answer(ChoiceType::NO_THANKS); }
+    static void describe(Fields<RateUsModalController>& f) {
+        f.inherit<UIScreen>();
+        f.method("rateNow", &RateUsModalController::rateNow);
+        f.method("maybeLater", &RateUsModalController::maybeLater);
+        f.method("noThanks", &RateUsModalController::noThanks);
+    }
+};
 
 namespace {
 
-constexpr int usualRateUsPause = 24;  // hours until the player may be asked again
+const ComponentClass<PreRateUsModalController> preRateUsModalClass("PreRateUsModalController");
+const ComponentClass<RateUsModalController> rateUsModalClass("RateUsModalController");
+constexpr Window<PreRateUsModalController::LoadData> preRateUsModal{"Blueprints/Modals/PreRateUsModal"};
+constexpr Window<RateUsModalController::LoadData> rateUsModal{"Blueprints/Modals/RateUsModal"};
 
-std::chrono::hours rateUsPause() {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto setting = gameData ? gameData->getSetting("rateUsCooldownInHours") : std::nullopt;
-    return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRateUsPause));
-}
+constexpr int usualRateUsPause = 24;  // hours until the player may be asked again
 
 // Asks a question with a modal whose data is only a promise. If the modal does not open, the promise is rejected.
 template <class Modal>
@@ -60,7 +94,8 @@ Promise<> GameFlowManager::showRateUsModalIfAllowed() {
     if (!settings || settings->dontShowRateUs || (settings->rateUsCooldown && now <= *settings->rateUsCooldown))
         return Promise<>::resolved();
     AnalyticsUtils::post("rate-prompt-show");
-    settings->rateUsCooldown = now + rateUsPause();
+    settings->rateUsCooldown =
+        now + std::chrono::hours(numberSetting(*gameData, "rateUsCooldownInHours", usualRateUsPause));
     getService<UserServiceApi>().updateClientSettings(settings).ifPossible();
     const auto neverAgain = [settings] {
         settings->dontShowRateUs = true;
@@ -114,6 +149,46 @@ Promise<> GameFlowManager::verifyAccountAuthentication() {
 void GameFlowManager::showAccountVerificationError(const AccountVerificationStatus* status) {
     UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("auth", errorTextOf(status)), true,
                                             SoundClipTypes::popupEnterNegative);
+}
+
+// --- purchases: the store carries them out
+
+static void passOn(const Promise<>& waiting, const Promise<>& payment) {
+    payment.then(detached([waiting] { waiting.resolveIfPending(); }))
+        .catchError(detached([waiting](const Failure& failure) { waiting.rejectIfPending(failure); }));
+}
+
+std::vector<CurrencyPrice> GameFlowManager::getCurrencyInNeed(const std::vector<CurrencyPrice>& fees) const {
+    return tooDear(fees);
+}
+
+Promise<> GameFlowManager::attemptDeductCurrency(std::vector<CurrencyPrice> fees, Json::Object analyticDictionary,
+                                                 Ref<StoreView> openStoreScreen,
+                                                 std::optional<Promise<>> attemptPurchasePromise, Ref<UIView> fromView,
+                                                 std::optional<Promise<>> noCurrencyPromise) {
+    const Promise<> attempt = attemptPurchasePromise.value_or(Promise<>("purchase attempt"));
+    const bool hasEnough = tooDear(fees).empty();
+    passOn(attempt, haveEnough(std::move(fees), {std::move(analyticDictionary), openStoreScreen, fromView}));
+    if (noCurrencyPromise && !hasEnough) noCurrencyPromise->resolveIfPending();
+    return attempt;
+}
+
+void GameFlowManager::openOOCModal(std::vector<CurrencyPrice> currenciesInNeed, const Promise<>& oocPromise,
+                                   Json::Object analyticDictionary, Ref<StoreView> openStoreScreen,
+                                   Ref<UIView> fromView) {
+    passOn(oocPromise,
+           getMore(std::move(currenciesInNeed), {std::move(analyticDictionary), openStoreScreen, fromView}));
+}
+
+void GameFlowManager::openStore(std::optional<StoreSection> startingSection,
+                                std::optional<CurrencyPrice> currencyInNeed,
+                                std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen,
+                                Ref<UIView> context, std::string startingSpecialSection) {
+    StoreLoadData store{.startingSection = startingSection,
+                        .currencyInNeed = currencyInNeed,
+                        .fromView = context,
+                        .startingSpecialSection = std::move(startingSpecialSection)};
+    passOn(attemptPurchasePromise.value_or(Promise<>()), visitStore(std::move(store), openStoreScreen));
 }
 
 }

@@ -1,15 +1,25 @@
 #include "app/GameSceneManager.h"
 
 #include "app/ApplicationExt.h"
-#include "app/CoreSystemsManager.h"
+#include "assets/AssetManager.h"
 #include "core/Log.h"
+#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "menu/HudController.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
+
+static const ComponentClass<CoreSystemsManager> coreSystemsManagerClass("Game.CoreSystemsManager");
+
+void CoreSystemsManager::created() {
+    SceneBehaviourSingleton::created();
+    StartupInitializerManager::instance()->addInitializer<ServiceLocator, AssetManager, LocManager>(
+        this, &CoreSystemsManager::startupInitializer);
+}
 
 static const ComponentClass<GameSceneManager> gameSceneManagerClass("Game.GameSceneManager");
 
@@ -69,4 +79,5 @@ Promise<> GameSceneManager::unloadAllScenes() {
         if (scene) scene->destroy();
     return Promise<>::resolved();
 }
+
 }

@@ -1,16 +1,21 @@
 #include "app/SplashController.h"
 
+#include "account/BootServiceApi.h"
 #include "assets/AssetManager.h"
+#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/text/Translation.h"
+#include "core/time/TimingManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/Font.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
 
 static const ComponentClass<SplashController> splashControllerClass("SplashController");
+static const ComponentClass<BackgroundLoadingController> backgroundLoadingClass("BackgroundLoadingController");
 
 void SplashController::describe(Fields<SplashController>& f) {
     f("loadingIcon", &SplashController::loadingIcon);
@@ -76,6 +81,55 @@ void SplashController::remove() {
     canvasGroup->blocksRaycasts = false;
     auto fade = [this](float alpha) { canvasGroup->setAlpha(alpha); };
     tween(this, canvasGroup->alpha(), 0.0f, fadeTime, fade).onRealTime().onComplete([this] { node().destroy(); });
+}
+
+// --- the screen behind it
+
+void BackgroundLoadingController::describe(Fields<BackgroundLoadingController>& f) {
+    f.inherit<UIScreen>();
+    f("backgroundWebImage", &BackgroundLoadingController::backgroundWebImage);
+}
+
+void BackgroundLoadingController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    callLater(this, Seconds(longestWait), [this] { loadBackgroundPromise.resolveIfPending(); }).onRealTime();
+    addLoadDependency(loadBackgroundPromise);
+    TimingManager::split("GetBootConfig - start");
+    addLoadDependency(getService<BootServiceApi>().getBootConfig().then(this, [this](const BootConfig& config) {
+        if (config.customBootScreen.empty())
+            loadBackgroundPromise.resolveIfPending();
+        else
+            loadBackgroundImage(config.customBootScreen);
+        TimingManager::split("GetBootConfig - done");
+    }));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// The server names its own pictures by their paths.
+void BackgroundLoadingController::loadBackgroundImage(const std::string& address) {
+    const auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    AssetManager::instance()
+        ->loadTexture((address.starts_with('/') && config ? config->gameServerURL : "") + address)
+        .then(this, [this](const Texture2D& texture) { backgroundTexture = texture; })
+        .ifPossible()  // works without it
+        .then(this, [this] { loadBackgroundPromise.resolveIfPending(); });
+}
+
+void BackgroundLoadingController::afterLoad() {
+    if (backgroundTexture) backgroundWebImage->setTexture(*backgroundTexture);
+    UIScreen::afterLoad();
+}
+
+void BackgroundLoadingController::didShow() {
+    UIScreen::didShow();
+    removeSplash();
+}
+void BackgroundLoadingController::destroyed() {
+    removeSplash();
+    UIScreen::destroyed();
+}
+void BackgroundLoadingController::removeSplash() {
+    if (auto* flow = FlowManager::instance()) flow->removeSplash();
 }
 
 }

@@ -78,6 +78,8 @@ public:
     void reset();                                                      // nothing films any more
     void resetPreviousCamera() override { previousCamera.field = 0; }  // after a hole has loaded
 
+    // The camera that films now; none outside a round.
+    static engine::Camera* filming() { return instance() ? instance()->CurrentCamera() : nullptr; }
     GolfCameraSequence* CurrentSequence() const { return current.get(); }
     engine::Camera* CurrentCamera() const { return current ? current->Camera() : nullptr; }
     Node* CurrentCameraTransform() const { return current ? current->CameraTransform() : nullptr; }

@@ -1,9 +1,13 @@
 #pragma once
 #include <functional>
+#include <sstream>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "engine/describe/Enumeration.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
@@ -40,6 +44,52 @@ public:
 
 private:
     std::vector<Entry> entries;
+};
+
+// The groups of buttons that the testers' menu has itself, beside those of features.
+void addAccountButtons(DebugButtons& testers);  // also for data that several features share
+void addWalletButtons(DebugButtons& testers);   // to give or set what the player owns
+void addRoundButtons(DebugButtons& testers);    // shown while a round is played
+// Under the heading of the round: what films it, and what is drawn.
+void addPictureButtons(DebugButtons& testers, const std::string& heading, const std::function<bool()>& isWanted);
+void addHoleButtons(DebugButtons& testers);  // for going to any hole
+
+// Reads the text field of the testers' menu word by word, such as "heron 4 2 1". A word that does not fit throws a
+// message, which the menu shows.
+class TesterWords {
+public:
+    explicit TesterWords(const std::string& text) : rest(text) {}
+
+    std::string word(const std::string& orElse = {}) {
+        std::string next;
+        return rest >> next ? next : orElse;
+    }
+    template <class N = int>
+    N number(N orElse) {
+        const std::string next = word();
+        if (next.empty()) return orElse;
+        if (const auto found = readNumber<N>(next); found && isFinite(*found)) return *found;
+        throw std::invalid_argument("\"" + next + "\" is no number, or too large a one");
+    }
+    // Reads a name of the enumeration; upper and lower case are the same.
+    template <class E>
+    E oneOf(E orElse) {
+        const std::string next = word();
+        if (next.empty()) return orElse;
+        std::string all;
+        for (auto& [name, value] : enumTable<E>()) {
+            if (isSameWord(next, name)) return E(value);
+            all += (all.empty() ? "" : ", ") + std::string(name);
+        }
+        throw std::invalid_argument("There is no \"" + next + "\", only " + all);
+    }
+
+private:
+    template <class N>
+    static bool isFinite(N number) {
+        return number - number == 0;
+    }
+    std::istringstream rest;
 };
 
 }

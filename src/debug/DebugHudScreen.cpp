@@ -29,11 +29,6 @@ constexpr std::pair<const char*, Switch> shotSwitches[] = {
     {"Most curl and spin", &GolfGameSettings::DebugSettings::maxAttribs},
 };
 
-UILayer* debugLayer() {
-    auto* interface = UIManager::instance();
-    return interface ? interface->getUILayer(LayerType::Debug) : nullptr;
-}
-
 }
 
 // --- the button that opens the menu
@@ -66,9 +61,7 @@ void DebugHudScreen::describe(Fields<DebugHudScreen>& f) {
 }
 
 void DebugHudScreen::open() {
-    UILayer* layer = debugLayer();
-    if (!layer || layer->getCurrentView()) return;
-    openWindow(debugHudScreen);
+    if (!UIManager::viewOn(LayerType::Debug)) openWindow(debugHudScreen);
 }
 
 Promise<> DebugHudScreen::onBackButton() {

@@ -1,11 +1,10 @@
 #include "account/UserServiceApi.h"
 #include "camera/GolfCameraManager.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/TesterButtons.h"
-#include "debug/TesterWords.h"
+#include "debug/DebugButtons.h"
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "presentation/effects/Flag.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
 

@@ -2,25 +2,65 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "debug/PracticeResultState.h"
-#include "debug/SimulatedShots.h"
 #include "debug/swing/DebugSwingState.h"
+#include "engine/random/Random.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "menu/ModeSelectScreenController.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
+#include "physics/shots/ShotDefault.h"
+#include "physics/simulation/SimulationManager.h"
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/GameModeLoadingState.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/states/TappedState.h"
+#include "play/ui/BaseGameStateUI.h"
+#include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
+
+// --- the result of a hole
+
+static const ComponentClass<PracticeResultState> practiceResultStateClass("PracticeResultState");
+static const ComponentClass<PracticeResultStateUI> practiceResultStateUIClass("PracticeResultStateUI");
+
+void PracticeResultState::load() { makeUI<PracticeResultStateUI>("PracticeResultStateUI"); }
+
+void PracticeResultState::onEnterState() {
+    GolfGameState::onEnterState();
+    if (stateUI) stateUI->enterState(*this);
+}
+
+void PracticeResultState::choose(Choice choice) {
+    if (isComplete()) return;  // a second tap while the first one takes effect
+    chosen = choice;
+    raiseDoneEvent();
+}
+
+void PracticeResultStateUI::describe(Fields<PracticeResultStateUI>& f) {
+    f.inherit<BaseGameStateUI>();
+    f("result", &PracticeResultStateUI::result);
+    f("strokes", &PracticeResultStateUI::strokes);
+    f.method("playNext", &PracticeResultStateUI::playNext);
+    f.method("playAgain", &PracticeResultStateUI::playAgain);
+    f.method("leave", &PracticeResultStateUI::leave);
+}
+
+void PracticeResultStateUI::choose(PracticeResultState::Choice choice) {
+    if (auto* state = dynamic_cast<PracticeResultState*>(gameState.get())) state->choose(choice);
+}
+
+void PracticeResultStateUI::onEnterState() {
+    const auto* state = dynamic_cast<PracticeResultState*>(gameState.get());
+    if (!state) return;
+    result->setText(GolfTextUtil::getScoreText(state->strokes, state->par));
+    strokes->setText(GolfTextUtil::getStrokesText(state->strokes, state->par));
+}
+
+// --- the mode
 
 namespace {
 
@@ -39,6 +79,11 @@ const ViewExample testModeExample(testSinglePlayerGameMode, [] {
         settings.currentCourseAssetName = "heron", settings.currentHoleNumber = 3, settings.currentHolePar = 3;
     return ViewData();
 });
+
+// No player has such an id.
+constexpr const char* nobodies[] = {"-1001", "-1002", "-1003", "-1004", "-1005"};
+constexpr float harderEachTime = 0.005f;  // share of full power
+constexpr float recordedWithin = 0.1f;    // feet
 
 }
 
@@ -73,9 +118,27 @@ void TestSinglePlayerGameModeController::leave() {
     HoleGameMode::leave();
 }
 
+// Five golfers who do not exist shoot from the player's place, each a little harder than the one before. They appear as
+// ghosts, once their flights have been computed.
 void TestSinglePlayerGameModeController::debug_simulateRemoteShots() {
     if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostGhosts, ghostsStay);
-    simulateRemoteShots(this, *golfer);
+    const Ball& ball = *golfer->ball;
+    Random& chance = world().part<Random>();
+    for (int number = 1; number <= int(std::size(nobodies)); ++number) {
+        auto setup = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
+        setup->shot = std::make_shared<ShotDefault>(ball.position(), setup->aimPosition);
+        setup->playerParameters.power += float(number) * harderEachTime;
+        const auto flight = SimulationManager::instance()->simulate("a simulated player's shot",
+                                                                    ball.setupBallSimConfig(*setup, SimType::SimRecord),
+                                                                    setup, ball.initPos, ball.holePosition);
+        const auto recorder = std::make_shared<ShotRecorder>(recordedWithin);
+        recorder->hookSim(*flight);
+        const std::string who = nobodies[chance.between(0, int(std::size(nobodies)))];
+        flight->onComplete.subscribe(this, [who, setup, recorder](BallSimulation&) {
+            if (auto* ghosts = RemoteShotManager::instance())
+                ghosts->launchBall({who, setup, recorder->replay}, RemoteShotManager::Avatar::Shown);
+        });
+    }
 }
 
 void TestSinglePlayerGameModeController::afterLoad() {
@@ -174,4 +237,5 @@ void TestSinglePlayerGameModeController::gotoBallFlightState() {
     GameplayLayer::setVisible(false);
     GolfGameModeBaseDriver::gotoBallFlightState();
 }
+
 }

@@ -1,5 +1,5 @@
 #include "app/FeatureStart.h"
-#include "debug/TesterButtons.h"
+#include "debug/DebugButtons.h"
 #include "engine/blueprint/Blueprint.h"
 #include "ui/views/UIManager.h"
 

@@ -10,8 +10,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/device/Device.h"
-#include "menu/DisabledNotifications.h"
-#include "menu/NotificationServiceApi.h"
+#include "menu/NotificationService.h"
 #include "models/SidebandData.h"
 #include "models/UserEvents.h"
 

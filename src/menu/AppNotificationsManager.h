@@ -1,10 +1,30 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
+#include "engine/describe/Enumeration.h"
 #include "engine/device/Device.h"
 #include "menu/MenuEntries.h"
 #include "models/GameNotification.h"
+#include "models/User.h"
 
 namespace Game {
+
+// The reminders that the player has switched off, by the names of their types. They are part of the account's settings.
+inline bool hasDisabledNotification(const User& user, std::string_view type) {
+    if (!user.clientSettings->notificationsDisabled) return false;
+    return std::ranges::count(*user.clientSettings->notificationsDisabled, type) > 0;
+}
+
+// Returns false if nothing has changed. Otherwise the settings have to be sent to the server.
+inline bool disableNotification(const User& user, NotificationType type, bool disable) {
+    if (hasDisabledNotification(user, enumText(type)) == disable) return false;
+    auto& disabled = user.clientSettings->notificationsDisabled;
+    if (!disabled) disabled.emplace();
+    if (disable)
+        disabled->emplace_back(enumText(type));
+    else
+        std::erase(*disabled, enumText(type));
+    return true;
+}
 
 // Reminds the player, while the game is in the background, of things that are ready. When the game is put aside,
 // features say what there will be (MenuEntries::Reminders), the host adds reminders of their own, and the device keeps the

@@ -4,7 +4,7 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "net/PeriodicPing.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIView.h"
 
@@ -17,11 +17,6 @@ static const std::set<std::string> quietScreens{"BattleEventEndFlowController", 
                                                 "StandingsModalController", "LeagueEndResultsModalController",
                                                 "LoadingVsMatchController"};
 
-static UIView* viewOn(LayerType type) {
-    const UILayer* layer = UIManager::instance()->getUILayer(type);
-    return layer ? layer->getCurrentView() : nullptr;
-}
-
 static bool isSwinging() {
     const auto* states = GameStateManager::instance();
     const auto* shot = states ? dynamic_cast<const AimSwingState*>(states->getCurrentState()) : nullptr;
@@ -30,14 +25,14 @@ static bool isSwinging() {
 
 bool GameNotificationManager::isSafeToProcessNotification() {
     const auto* lessons = GolfFTUEManager::instance();
-    return !viewOn(LayerType::Popups) && !viewOn(LayerType::Notification) &&
-           !quietScreens.contains(classOf(viewOn(LayerType::Screen))) && !isSwinging() &&
+    return !UIManager::viewOn(LayerType::Popups) && !UIManager::viewOn(LayerType::Notification) &&
+           !quietScreens.contains(classOf(UIManager::viewOn(LayerType::Screen))) && !isSwinging() &&
            (!lessons || lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX));
 }
 
 static bool isScreenThere() {
-    const UIView* view = viewOn(LayerType::Screen);
-    if (!view) view = viewOn(LayerType::Gameplay);
+    const UIView* view = UIManager::viewOn(LayerType::Screen);
+    if (!view) view = UIManager::viewOn(LayerType::Gameplay);
     return view && view->isShowing;
 }
 

@@ -126,10 +126,9 @@ void HudController::follow(UIView& view) {
 }
 
 void HudController::update() {
-    const auto* interface = UIManager::instance();
-    if (!interface || loadState != LoadState::DONE_LOADING) return;
-    UIView* view = interface->getUILayer(LayerType::Gameplay)->getCurrentView();
-    if (!view) view = interface->getUILayer(LayerType::Screen)->getCurrentView();
+    if (loadState != LoadState::DONE_LOADING) return;
+    UIView* view = UIManager::viewOn(LayerType::Gameplay);
+    if (!view) view = UIManager::viewOn(LayerType::Screen);
     if (view && view != followed.get() && view->loadState == LoadState::DONE_LOADING) follow(*view);
 }
 

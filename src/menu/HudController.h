@@ -1,17 +1,51 @@
 #pragma once
 #include <array>
 
+#include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/tween/Tween.h"
+#include "engine/world/Component.h"
 #include "features/social/ProfilePicController.h"
-#include "menu/HudMarkers.h"
+#include "menu/HomeArrival.h"
 #include "menu/MenuTabs.h"
-#include "menu/ResultRow.h"
-#include "menu/SlidingPart.h"
 #include "ui/views/MenuScreen.h"
 #include "ui/views/Window.h"
 
 namespace Game {
+
+// Markers by which a screen says which parts of the menu bar it wants. A screen without markers has the whole bar.
+class HudProfileShouldShow : public Component {
+public:
+    bool displayHud = true;                // the bar itself
+    bool displayUserProfileInHud = false;  // the player's name and picture on it
+    static void describe(auto& f) {
+        f.optional("displayHud", &HudProfileShouldShow::displayHud);
+        f.optional("displayUserProfileInHud", &HudProfileShouldShow::displayUserProfileInHud);
+    }
+};
+
+class NavigationShouldShow : public Component {
+public:
+    bool showNavigation = false;  // the places along the lower edge
+    static void describe(auto& f) { f.optional("showNavigation", &NavigationShouldShow::showNavigation); }
+};
+
+// A part of the menu bar that slides in from the edge and out again. Out of sight it costs nothing and takes no touch.
+class SlidingPart : public Component {
+public:
+    Vec2 away{0};  // where it waits out of sight, relative to its place
+    bool isWanted = false;
+
+    bool isAtRest() const { return share == (isWanted ? 1 : 0); }
+    void beginSlide() { from = share, setShare(share); }
+    void moveOn(float progress) { setShare(mix(from, isWanted ? 1.0f : 0.0f, progress)); }
+    void created() override { setShare(0); }
+    static void describe(auto& f) { f("away", &SlidingPart::away); }
+
+private:
+    void setShare(float newShare);
+    float share = 0, from = 0;  // 1 when it is in its place
+};
 
 // The bar of the menus. At the top it shows the player and what they own, along the bottom the places to go to. It is
 // loaded once and follows the screens: each screen says by its markers which parts of the bar it wants. While a hole is

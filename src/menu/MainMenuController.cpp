@@ -1,14 +1,43 @@
-#include "menu/MainMenuController.h"
-
 #include "core/AnalyticsServiceApi.h"
+#include "engine/blueprint/Blueprint.h"
+#include "features/progression/BagLessons.h"
 #include "features/store/MysteryBoxSlotApi.h"
+#include "menu/HomeArrival.h"
 #include "menu/HudController.h"
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
 
 namespace Game {
+
+// The main menu, or home: the game opens here, and each round ends here. Features fill its places (MenuEntries). Once
+// it is shown, it reports what has happened meanwhile, one thing after the other.
+class MainMenuController : public UIScreen {
+public:
+    void onPlayGolf();
+    void onSettingsPress();
+    void localizeText();  // for texts that code has put together
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
+    void beginHide() override;
+    static void describe(Fields<MainMenuController>& f);
+
+private:
+    void buildPlaces();
+    void hasArrived();
+    Routine followNews();
+    void join(Node& place, MenuEntries::Place kind);
+
+    Ref<Node> alert, card, buttons, settings, bags;
+    BlueprintRef buttonColumn;
+    Ref<HomeArrival> arrival;
+    std::optional<BagLessons> lessons;
+    RoutineId news = 0;
+    bool isArriving = false;
+};
 
 static const ComponentClass<MainMenuController> mainMenuClass("MainMenuController");
 
@@ -78,18 +107,13 @@ void MainMenuController::localizeText() {
 
 // --- arrival
 
-static HudController* menuBar() {
-    const UILayer* layer = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::HUD) : nullptr;
-    return layer ? dynamic_cast<HudController*>(layer->getCurrentView()) : nullptr;
-}
-
 // The menu counts as shown once nothing more opens by itself, but the player can go on at any time.
 void MainMenuController::didShow() {
     if (std::exchange(isArriving, true)) return;
     lessons.emplace(*bags);
     arrival = node().getOrAdd<HomeArrival>();
     news = startRoutine(followNews());
-    HudController* bar = menuBar();
+    auto* bar = dynamic_cast<HudController*>(UIManager::viewOn(LayerType::HUD));
     if (bar) bar->results().beginVisit();
     arrival->begin(*this, bar ? &bar->results() : nullptr, [this] { return lessons->ready(); }).then(this, [this] {
         hasArrived();

@@ -3,12 +3,12 @@
 #include "core/CrashManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/text/PlainText.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "net/PeriodicPing.h"
 
 namespace Game {
@@ -34,8 +34,7 @@ void MainMenuToasterController::beginLoad(const ViewPromise& loadPromise, const 
         for (auto& widget : widgetsOf(world(), MenuEntries::Place::Strip))
             if (Node* card = build(widget, *toasterWidgets)) ownCards.push_back({widget, card});
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto setting = gameData ? gameData->getSetting("toasterAutoScrollDuration") : std::nullopt;
-    const float seconds = readNumber<float>(setting.value_or("")).value_or(0);
+    const float seconds = numberSetting(gameData, "toasterAutoScrollDuration", autoCycleTime);
     if (seconds > 0) autoCycleTime = seconds;
     UIView::beginLoad(loadPromise, data, restoreState);
 }

@@ -92,19 +92,14 @@ void MenuTabs::handleTabChange(int index) {
         });
 }
 
-static UIView* shownOn(LayerType type) {
-    const UILayer* layer = UIManager::instance() ? UIManager::instance()->getUILayer(type) : nullptr;
-    return layer ? layer->getCurrentView() : nullptr;
-}
-
 void MenuTabs::update() {
-    if (!isOnTheWay && (shownOn(LayerType::Screen) != screen.get() || shownOn(LayerType::Popups) != popup.get()))
-        highlight();
+    const auto isThere = [](const Ref<UIView>& view, LayerType type) { return UIManager::viewOn(type) == view.get(); };
+    if (!isOnTheWay && !(isThere(screen, LayerType::Screen) && isThere(popup, LayerType::Popups))) highlight();
 }
 
 // A popup with a place of its own, such as the store, counts before the screen below it.
 void MenuTabs::highlight() {
-    screen = shownOn(LayerType::Screen), popup = shownOn(LayerType::Popups);
+    screen = UIManager::viewOn(LayerType::Screen), popup = UIManager::viewOn(LayerType::Popups);
     int lit = -1, home = 0;
     for (const UIView* view : {screen.get(), popup.get()})
         for (std::size_t i = 0; i < tabs.size(); ++i) {

@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/MatchScreens.h"
-#include "menu/MenuWidgets.h"
+#include "menu/MenuEntries.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/RadioManager.h"
 #include "ui/localization/LocManager.h"

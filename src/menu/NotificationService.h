@@ -1,9 +1,20 @@
 #pragma once
+#include <string>
+
 #include "core/services/ServiceLocator.h"
-#include "menu/NotificationServiceApi.h"
+#include "engine/async/Promise.h"
+#include "models/GameNotification.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
+
+// The server's side of push messages for this device.
+class NotificationServiceApi {
+public:
+    virtual ~NotificationServiceApi() = default;
+    virtual Promise<NotificationType> clickedNotification(NotificationType type) = 0;  // resolves with the same type
+    virtual Promise<bool> registerForNotifications(const std::string& id) = 0;         // the device's push token
+};
 
 struct RegisterForNotificationsCommand : ClientCommand {
     static constexpr Kind kind = Report;

@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/world/World.h"
-#include "menu/DisabledNotifications.h"
+#include "menu/AppNotificationsManager.h"
 #include "menu/MenuEntries.h"
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundManager.h"

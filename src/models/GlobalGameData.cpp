@@ -87,10 +87,6 @@ void GlobalGameData::afterRead() {
     }
 }
 
-int numberSetting(const GlobalGameData& gameData, const std::string& key, int usual) {
-    return readNumber<int>(gameData.getSetting(key).value_or("")).value_or(usual);
-}
-
 std::shared_ptr<const H2HConfigItem> tourOfMatch(const GlobalGameData& gameData, const std::string& matchConfigId) {
     for (auto& [number, tour] : gameData.h2hConfig)
         if (tour->matchConfigId == matchConfigId) return tour;

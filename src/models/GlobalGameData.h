@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/PlainText.h"
 #include "models/CourseConfig.h"
 #include "models/Equipment.h"
 #include "models/GameDataRecords.h"
@@ -134,8 +135,20 @@ private:
     mutable std::optional<std::vector<std::string>> emojisRead;
 };
 
-// One of the settings as a number. The usual one holds where there is none.
-int numberSetting(const GlobalGameData& gameData, const std::string& key, int usual);
+// One of the settings as a number: `usual` if there is none. What is no number counts as the usual one too, unless
+// `unreadable` says otherwise.
+template <class Number>
+Number numberSetting(const GlobalGameData& gameData, const std::string& key, Number usual,
+                     std::type_identity_t<std::optional<Number>> unreadable = {}) {
+    const auto text = gameData.getSetting(key);
+    return text ? engine::readNumber<Number>(*text).value_or(unreadable.value_or(usual)) : usual;
+}
+// For clients, whose game data may not have come yet.
+template <class Number>
+Number numberSetting(const std::shared_ptr<const GlobalGameData>& gameData, const std::string& key, Number usual,
+                     std::type_identity_t<std::optional<Number>> unreadable = {}) {
+    return gameData ? numberSetting(*gameData, key, usual, unreadable) : usual;
+}
 
 // The tour on which matches of this configuration are played. None if the game data lacks it, for example because the
 // tour was taken out since the match began.

@@ -1,6 +1,5 @@
 #include "models/Inventory.h"
 
-
 namespace Game {
 
 std::set<std::string> Inventory::getExistingClubAndBallIds() const {

@@ -1,5 +1,7 @@
 #include "server/Calendar.h"
 
+#include "server/WrittenContent.h"
+
 namespace Game {
 
 namespace {
@@ -55,6 +57,99 @@ void EventChanges::lookAtLate(const std::string& id) {
     for (auto& change : times.changes({{EventRun::partsOf(id).first, since}}, server.now() - late))
         if (change.run.id() == id) hearer(change);
     server.shared().change<EventsTold>(file).late.erase(id);
+}
+
+// --- what the files have said
+
+namespace {
+
+// Somebody who comes back after that long finds the prizes of today for what was played then.
+constexpr Duration isRemembered = std::chrono::days(60);
+
+struct KeptSeries {  // in the shared state, by file and series
+    SeriesHistory::Versions versions;
+    static void describe(Fields<KeptSeries>& f) { f("versions", &KeptSeries::versions); }
+};
+
+EventTimes::Version timesOf(const SeriesHistory::Version& version) {
+    if (version.series.text.empty()) return {version.since, std::nullopt};
+    return {version.since, readJson<EventTimes::Series>(version.series.text)};
+}
+
+void forgetOldOnes(SeriesHistory::Versions& versions) {
+    const auto isOld = [&](const SeriesHistory::Version& version, Instant until) {
+        const auto its = timesOf(version).series;
+        Duration longest = its && its->length ? its->length->duration() : Duration();
+        for (auto& stage : its ? its->stages : std::vector<Period>()) longest += stage.duration();
+        return until + longest + isRemembered < versions.back().since;
+    };
+    std::size_t old = 0;
+    while (old + 1 < versions.size() && isOld(versions[old], versions[old + 1].since)) ++old;
+    while (old > 0 && versions[old].series.text.empty()) --old;  // the first one has a series
+    versions.erase(versions.begin(), versions.begin() + std::ptrdiff_t(old));
+}
+
+}
+
+SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
+                             std::function<bool(const std::string&)> atOnce)
+    : server(gameServer), file(std::move(fileName)), countsAtOnce(std::move(atOnce)) {
+    const std::string begins = file + "/";
+    for (auto& place : server.shared().names<KeptSeries>()) {
+        if (!place.starts_with(begins)) continue;
+        const std::string name = place.substr(begins.size());
+        if (!countsAtOnce(name)) forgetOldOnes(all[name] = server.shared().get<KeptSeries>(place).versions);
+    }
+    firstStep = server.later({}, [this] {
+        hasBegun = true;
+        store();
+    });
+}
+SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
+
+void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
+    const Instant now = hasBegun ? server.now() : EventTimes::never;
+    Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
+    for (auto& [name, text] : sound) {
+        Versions& versions = all[name] = std::move(earlier[name]);
+        if (countsAtOnce(name)) versions.clear();
+        if (versions.empty() || versions.back().series != text) versions.push_back({now, text});
+    }
+    for (auto& [name, versions] : earlier)
+        if (!sound.contains(name) && !countsAtOnce(name)) all[name] = std::move(versions);
+    const auto isMissing = [&](auto& each) {
+        return !sound.contains(each.first) && !unsound.contains(each.first) && !each.second.back().series.text.empty();
+    };
+    if (std::ranges::any_of(all, isMissing) && isWhole(server, "events/" + file))
+        for (auto& each : all)
+            if (isMissing(each)) each.second.push_back({now, {}});
+    if (hasBegun)
+        store();
+    else
+        workOutTimes();
+}
+
+void SeriesHistory::store() {
+    for (auto& [name, versions] : all) {
+        if (countsAtOnce(name)) continue;
+        for (Version& version : versions) version.since = std::min(version.since, server.now());
+        const std::string place = file + "/" + name;
+        if (server.shared().get<KeptSeries>(place).versions != versions)
+            server.shared().change<KeptSeries>(place).versions = versions;
+    }
+    workOutTimes();
+    for (auto& [name, versions] : all)
+        if (known.hasOtherRhythm(name))
+            (void)isOfUse(server, "events/" + file, {name}, [] {
+                throw std::runtime_error("the series has begun and keeps its rhythm; another one needs another name");
+            });
+}
+
+void SeriesHistory::workOutTimes() {
+    EventTimes::Named named;
+    for (auto& [name, versions] : all)
+        for (auto& version : versions) named[name].push_back(timesOf(version));
+    known = EventTimes(named);
 }
 
 }

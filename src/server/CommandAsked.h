@@ -1,5 +1,9 @@
 #pragma once
+#include <cstddef>
+#include <set>
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace Game {
 
@@ -9,5 +13,24 @@ namespace Game {
 struct CommandAsked {
     std::string_view name;  // "UserLoginCommand"
 };
+
+// Of a picture that a player uploads, in bytes: 256 points in each direction, as badly compressed as can be.
+constexpr std::size_t largestPicture = 4 * 256 * 256 + 4096;
+
+// The most bytes that an honest client needs for the parameters of this command, or for this message.
+std::size_t mostBytesOf(std::string_view name);
+
+// Removes repeated ids from a client's question and keeps their order. Our own client never asks for more than this
+// number at a time.
+inline constexpr std::size_t mostAskedAtOnce = 250;
+
+template <class Ids>
+std::vector<std::string> once(const Ids& ids, std::size_t most = mostAskedAtOnce) {
+    std::vector<std::string> all;
+    std::set<std::string_view> known;
+    for (auto& id : ids)
+        if (all.size() < most && known.insert(id).second) all.push_back(id);
+    return all;
+}
 
 }

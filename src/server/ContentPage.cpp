@@ -4,9 +4,8 @@
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
 #include "server/Ground.h"
-#include "server/HeldRelease.h"
 #include "server/OneByOne.h"
-#include "server/ServedFile.h"
+#include "server/SentPictures.h"
 #include "server/WrittenContent.h"
 
 namespace Game {

@@ -4,7 +4,6 @@
 #include "models/GameDataVocabulary.h"
 #include "models/GlobalGameData.h"
 #include "models/StoreSection.h"
-#include "server/GameDataGaps.h"
 
 namespace Game {
 

@@ -6,7 +6,6 @@
 #include "core/text/Guid.h"
 #include "engine/log/Log.h"
 #include "server/CommandAsked.h"
-#include "server/MessageSizes.h"
 
 namespace Game {
 

@@ -1,7 +1,6 @@
 #include "server/Ground.h"
 
 #include "server/ContentPacker.h"
-#include "server/HeldRelease.h"
 
 namespace Game {
 

@@ -1,7 +1,15 @@
 #pragma once
+#include "engine/describe/Fields.h"
 #include "server/GameServer.h"
 
 namespace Game {
+
+// In the shared state: the release of the content on which the host holds all players, while testers look at newer ones
+// (content/events/release.json). 0: they have the newest.
+struct HeldRelease {
+    int manifestId = 0;
+    static void describe(engine::Fields<HeldRelease>& f) { f("manifestId", &HeldRelease::manifestId); }
+};
 
 // The holes of one release of the content.
 struct Ground {

@@ -1,7 +1,7 @@
 #include "server/SentPictures.h"
 
 #include "core/tasks/ZipUtils.h"
-#include "server/MessageSizes.h"
+#include "server/CommandAsked.h"
 
 namespace Game {
 

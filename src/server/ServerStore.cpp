@@ -25,8 +25,8 @@ std::string behind(std::string prefix) {
 }
 
 constexpr std::string_view selectText = "SELECT text FROM records WHERE owner = ? AND record = ?",
-                           insertRecord = "INSERT INTO records VALUES (?, ?, ?)",
-                           updateText = "UPDATE records SET text = ? WHERE owner = ? AND record = ?",
+                           putRecord = "INSERT INTO records VALUES (?, ?, ?) "
+                                       "ON CONFLICT (owner, record) DO UPDATE SET text = excluded.text",
                            deleteRecord = "DELETE FROM records WHERE owner = ? AND record = ?";
 
 }
@@ -47,7 +47,7 @@ ServerStore::ServerStore(std::optional<Folder> wanted) : folder(std::move(wanted
     database->transact([this] {
         makeTables();
         readStateFiles(*folder, [this](const std::string& owner, const std::string& key, const std::string& text) {
-            database->run("INSERT OR REPLACE INTO records VALUES (?, ?, ?)", {owner, key, text});
+            database->run(putRecord, {owner, key, text});
         });
     });
     putStateFilesAside(*folder);
@@ -192,7 +192,7 @@ std::string ServerStore::replaceDamaged(const std::string& owner, const std::str
         if (earlier.empty())
             database->run(deleteRecord, {owner, key});
         else
-            database->run(updateText, {earlier, owner, key});
+            database->run(putRecord, {owner, key, earlier});
     });
     return earlier;
 }
@@ -211,10 +211,8 @@ void ServerStore::save() {
                 if (record->nextText == record->text) continue;
                 if (record->nextText.empty())
                     database->run(deleteRecord, {state->owner, record->key});
-                else if (record->text.empty())
-                    database->run(insertRecord, {state->owner, record->key, record->nextText});
                 else
-                    database->run(updateText, {record->nextText, state->owner, record->key});
+                    database->run(putRecord, {state->owner, record->key, record->nextText});
             }
         });
     for (auto& [state, record] : touched) {

@@ -1,10 +1,11 @@
 #include "server/WrittenContent.h"
 
+#include "engine/files/ZipFile.h"
+#include "engine/log/Log.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
 
 namespace Game {
 
@@ -95,6 +96,71 @@ WrittenReferences contentFiles::referencesIn(GameServer& server, WrittenReferenc
     own.merge(referencesTo(gameDataOf(server)));
     own.emplace(typeid(std::string), [&server](auto& text, Written&) { return missingPicture(server, text); });
     return own;
+}
+
+std::string missingPicture(const GameServer& server, const std::string& path) {
+    if (!path.starts_with("/images/")) return "";  // on another server
+    const std::string file = path.substr(1);
+    const bool isThere = isPathInside(file) && Folder(server.settings().content).exists(file);
+    return isThere ? "" : "there is no picture " + path;
+}
+
+void expectPlayers(GameServer& server, const std::vector<std::string>& ids) {
+    for (auto& id : ids)
+        if (!server.findPlayer(id)) throw SmallMistake("there is no player " + id);
+}
+
+std::string missingText(const GameServer& server, const std::string& key) {
+    const auto texts = Folder(server.settings().content).read("Data/Localization/en.lang");
+    return !texts || texts->find("\"" + key + "\":") != texts->npos ? "" : "there is no text " + key;
+}
+
+// What is wrong in the content. All servers of this process that use the same folder share it.
+namespace {
+
+struct KnownMistakes {
+    struct FileState {
+        std::string text, named;
+    };
+    std::set<std::string> present, logged;
+    std::map<std::string, FileState> files;  // as they were when somebody last looked for mistakes
+};
+
+std::mutex mistakesMutex;
+KnownMistakes& knownIn(const GameServer& server) {
+    static std::map<std::string, KnownMistakes> byFolder;
+    return byFolder[server.settings().content];
+}
+
+}
+
+std::set<std::string> mistakesIn(const GameServer& server) {
+    std::lock_guard lock(mistakesMutex);
+    return knownIn(server).present;
+}
+
+void tellMistakes(const GameServer& server, const std::vector<std::string>& found) {
+    std::lock_guard lock(mistakesMutex);
+    KnownMistakes& known = knownIn(server);
+    for (auto& mistake : found) {
+        known.present.insert(mistake);
+        if (known.logged.insert(mistake).second) logWarning(mistake);
+    }
+}
+
+void forgetMistakes(const GameServer& server, const std::string& file, const std::string& text,
+                    const std::string& named) {
+    const auto isInFile = [place = contentFiles::nameOf(server, file) + ":"](auto& each) {
+        return each.starts_with(place);
+    };
+    std::lock_guard lock(mistakesMutex);
+    KnownMistakes& known = knownIn(server);
+    auto& last = known.files[file];
+    const bool isOther = last.text != text, namesOthers = !named.empty() && !last.named.empty() && last.named != named;
+    if (isOther) std::erase_if(known.logged, isInFile);
+    if (isOther || namesOthers) std::erase_if(known.present, isInFile);
+    if (isOther || !named.empty()) last.named = named;
+    last.text = text;
 }
 
 }

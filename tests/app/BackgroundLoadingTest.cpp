@@ -1,4 +1,4 @@
-#include "app/BackgroundLoadingController.h"
+#include "app/SplashController.h"
 
 #include "../account/SkipTutorial.h"
 #include "../net/Relay.h"
@@ -8,7 +8,6 @@
 #include "account/LoginManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
-#include "app/SplashController.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/log/Log.h"
 

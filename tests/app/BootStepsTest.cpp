@@ -1,4 +1,4 @@
-#include "app/BootSteps.h"
+#include "app/FeatureStart.h"
 
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"

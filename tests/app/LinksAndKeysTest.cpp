@@ -1,5 +1,4 @@
 #include "app/BackKey.h"
-#include "app/DeepLinkGuide.h"
 #include "app/InAppLinks.h"
 #include "app/StandInFlow.h"
 #include "core/services/ServiceLocator.h"

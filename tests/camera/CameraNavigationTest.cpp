@@ -6,7 +6,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
 #include "physics/course/AllHoles.h"
-#include "play/input/AimingInput.h"
+#include "play/input/InputDrag.h"
 
 using namespace Game;
 

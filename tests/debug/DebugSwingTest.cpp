@@ -2,7 +2,6 @@
 
 #include "../play/PracticeRound.h"
 #include "debug/swing/DebugSwingState.h"
-#include "debug/swing/DebugSwingUI.h"
 #include "play/states/BallFlightState.h"
 
 using namespace Game;

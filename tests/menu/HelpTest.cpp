@@ -2,7 +2,6 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "menu/HelpScreenController.h"
-#include "menu/RuvuServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"

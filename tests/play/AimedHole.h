@@ -1,7 +1,7 @@
 #pragma once
 #include "PlayedHole.h"  // beside this file: benchmarks use it too
 #include "engine/input/Input.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/states/AimState.h"
 #include "play/states/AimSwingState.h"
 

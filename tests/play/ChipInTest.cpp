@@ -1,7 +1,7 @@
 #include "../Switches.h"
 #include "../physics/course/AllHoles.h"
 #include "TouchedRound.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "server/RecordedGolf.h"
 #include "states/WatchedRound.h"

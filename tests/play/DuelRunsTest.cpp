@@ -8,7 +8,6 @@
 #include "play/modes/HoleGameMode.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/states/WaitForGameCompleteState.h"
 

@@ -8,9 +8,9 @@
 #include "engine/math/Functions.h"
 #include "engine/picture/LineRenderer.h"
 #include "play/input/AimingArrow.h"
+#include "play/states/MiniGolfState.h"
 #include "play/ui/AimingStateUI.h"
 #include "play/ui/FullSwingUI.h"
-#include "play/ui/MiniGolfUI.h"
 #include "play/ui/PuttingUI.h"
 
 namespace Game {

@@ -9,7 +9,6 @@
 #include "physics/simulation/SimulationManager.h"
 #include "play/modes/GameModeApis.h"
 #include "play/states/MiniGolfState.h"
-#include "play/ui/MiniGolfUI.h"
 
 using namespace Game;
 

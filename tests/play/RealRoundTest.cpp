@@ -3,7 +3,7 @@
 #include "Finger.h"
 #include "app/ReloadManager.h"
 #include "app/SplashController.h"
-#include "debug/PracticeResultState.h"
+#include "debug/TestSinglePlayerGameModeController.h"
 #include "engine/files/Preferences.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GolfGameModeBaseDriver.h"

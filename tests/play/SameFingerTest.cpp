@@ -2,7 +2,7 @@
 
 #include "engine/picture/WindowLoop.h"
 #include "play/TouchedRound.h"
-#include "play/ui/BallPicture.h"
+#include "play/ui/BallPullUI.h"
 
 // A finger that does the same at the same time plays the same shot, however often the game looks.
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 #include "Finger.h"
 #include "PracticeRound.h"
-#include "debug/PracticeResultState.h"
+#include "debug/TestSinglePlayerGameModeController.h"
 #include "engine/log/Log.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "features/social/FriendData.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/ui/PreShotMessage.h"
-#include "server/MessageSizes.h"
+#include "server/CommandAsked.h"
 
 using namespace Game;
 

@@ -7,9 +7,8 @@
 #include "../../tests/features/minigames/play/MiniGameVisit.h"
 #include "engine/text/PlainText.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
+#include "play/states/TappedState.h"
 
 using namespace engine;
 using namespace Game;

@@ -14,13 +14,12 @@
 #include "features/h2h/match/MatchChat.h"
 #include "models/HoleResult.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/states/WaitForGameCompleteState.h"
 #include "play/ui/AimSwingStateUI.h"
 #include "play/ui/DecrementController.h"
 #include "play/ui/PlacementMeter.h"
 #include "play/ui/PlayerHudElementController.h"
-#include "play/ui/WatchModeUI.h"
 
 using namespace engine;
 using namespace Game;

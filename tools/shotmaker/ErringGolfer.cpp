@@ -1,7 +1,7 @@
 #include "ErringGolfer.h"
 
 #include "physics/simulation/SimulationManager.h"
-#include "play/computer/HiddenGolfer.h"
+#include "play/computer/CPUGolferSim.h"
 #include "play/input/ShotSetupManager.h"
 
 namespace Game::shotmaker {

@@ -3,8 +3,8 @@
 #include "server/Calendar.h"
 #include "server/CommandAsked.h"
 #include "server/HtmlText.h"
-#include "server/NamedContent.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "debug/golfer/GameTest.h"
 
-#include "debug/golfer/KindsByMembers.h"
+#include "debug/golfer/GameTestCreator.h"
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/CourseManager.h"

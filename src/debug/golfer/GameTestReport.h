@@ -2,7 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "debug/golfer/GameTest.h"
 #include "models/GameDataVocabulary.h"
+#include "play/computer/CPUGolferSim.h"
 
 namespace Game {
 
@@ -41,6 +43,19 @@ private:
     static constexpr std::size_t mostLines = 200;  // a test may be repeated for ever
     std::vector<Row> all;
     std::vector<std::string> told;
+};
+
+// What a test asks of the golfer: to play a hole in so many strokes, or one shot that ends between two distances from
+// the target.
+struct GolferOrder {
+    int strokes = 0;  // 0: one shot
+    Vec3 target{0};
+    float least = 0, most = 0;  // feet
+
+    static GolferOrder of(const GameTest& test, const Vec3& ball, const Vec3& cup);
+    std::string text() const;
+    // Notes what these shots have done, and whether that is what was asked. There is at least one.
+    void judge(const CPUGolferSimToScore::Shots& shots, const Vec3& cup, GameTestReport::Row& row) const;
 };
 
 }

@@ -9,7 +9,7 @@
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
 #include "physics/course/LoadHoleManager.h"
-#include "play/computer/AIGolferStates.h"
+#include "play/computer/CPUGolferController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GearInPlay.h"
 #include "ui/views/ViewExample.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "debug/golfer/AITestGameModeController.h"
 #include "debug/golfer/GameTestCreator.h"
-#include "debug/golfer/GolferOrder.h"
+#include "debug/golfer/GameTestReport.h"
 #include "engine/interface/Label.h"
 #include "play/states/GolfGameState.h"
 #include "ui/views/Window.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/battles/BattleModeEvents.h"
-#include "play/states/GameModeLoadingState.h"
+#include "play/states/MessageStates.h"
 #include "ui/views/Window.h"
 
 // What a battle shows between two stages.

@@ -1,12 +1,10 @@
 #include "features/equipment/MasteryPinRules.h"
 
-#include "engine/text/PlainText.h"
-
 namespace Game::MasteryPinCost {
 
 static int charges(const GlobalGameData& gameData, const char* setting) {
     constexpr int usual = 1;
-    return engine::readNumber<int>(gameData.getSetting(setting).value_or("")).value_or(usual);
+    return numberSetting(gameData, setting, usual);
 }
 
 int ofMatch(const GlobalGameData& gameData) { return charges(gameData, "courseMasteryPinChargesPerH2H"); }

@@ -8,6 +8,7 @@
 #include "features/news/MessagingServiceApi.h"
 #include "features/news/service/MessagingCommands.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 
@@ -70,8 +71,8 @@ void EventBanners::updateBannerItems() {
     shown = ids;
     list->data.ResetItems(std::move(banners));
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto setting = gameData ? gameData->getSetting("bannerAutoScrollDuration") : std::nullopt;
-    const int seconds = int(readNumber<float>(setting.value_or("10")).value_or(0));  // 0: players turn them by hand
+    // 0: players turn them by hand
+    const int seconds = int(numberSetting(gameData, "bannerAutoScrollDuration", 10.0f, 0.0f));
     if (seconds > 0 && ids.size() > 1)
         snap->StartAutoScroll(AutoScrollType::INCREMENT, seconds);
     else

@@ -1,12 +1,12 @@
 #include "account/server/AccountPage.h"
 #include "analytics/server/Collected.h"
 #include "analytics/server/PushedLines.h"
-#include "engine/text/PlainText.h"
 #include "menu/NotificationService.h"
+#include "models/GlobalGameData.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
@@ -63,8 +63,7 @@ private:
         auto& data = player.change<UserNotificationData>();
         noteDisabled(player.get<User>(), data);
         data.maxNotificationsIn24Hours =
-            readNumber<std::int64_t>(gameDataOf(server).getSetting("maxNotificationsIn24Hours").value_or(""))
-                .value_or(0);
+            numberSetting(gameDataOf(server), "maxNotificationsIn24Hours", std::int64_t(0));
         data.fullList.clear();
         for (auto& run : reminders.between(server.now(), server.now() + plannedAhead)) {
             const HostsReminder& its = *run.entry;

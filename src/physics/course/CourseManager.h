@@ -23,6 +23,13 @@ public:
     bool bypassAssetBundles = false;
     bool isLoadingHole() const { return isLoading; }
 
+    // What one of these objects does, such as &CourseManager::flag; none before the first hole.
+    template <class T>
+    static T* partOf(Ref<Node> CourseManager::*object) {
+        const auto* courses = instance();
+        return courses && courses->*object ? (courses->*object)->get<T>() : nullptr;
+    }
+
     // Loads the hole that GolfGameSettings names, then tells `callback` whether there is a hole now. A second load
     // during a running one is refused at once. The routine is started on this manager.
     Routine loadHole(std::function<void(bool isLoaded)> callback);

@@ -1,10 +1,31 @@
 #pragma once
-#include "play/computer/CPUGolferSimToDistance.h"
-#include "play/computer/CPUGolferSimToScore.h"
-#include "play/computer/CPUGolferTurn.h"
-#include "play/input/GolferEvents.h"
+#include "play/computer/CPUGolferSim.h"
+#include "play/input/SwingEvents.h"
+#include "play/states/GolfGameState.h"
 
 namespace Game {
+
+// Plays one shot as a person would: when the ball rests, after some thought, and as well as the context's rule allows.
+class CPUGolferTurn final : public CPUGolferSim {
+public:
+    static constexpr int MAX_SINK_SHOT_TIME = 2;  // seconds
+    static constexpr int mostAttempts = 3;        // at a shot that must miss but drops
+
+    // Resolves when the simulation of the shot begins; never after a stop.
+    Promise<> takeShotWhenReady(const ShotContext& context, Golfer& visibleGolfer);
+    void stop();
+
+    static void publishShot(Golfer& golfer);  // tells that the shot was taken, and simulated to its end
+
+private:
+    Routine takeShot(ShotContext context, Promise<> isTaken);
+    Routine determineNextShot(ShotContext context);
+    Routine findArc();
+    Routine attemptShot(ShotContext context);
+
+    Ref<Golfer> visible;
+    RoutineList routines;  // last: it ends first
+};
 
 // What a computer golfer knows about its opponent on this hole.
 struct OpponentContext {
@@ -47,6 +68,28 @@ private:
     CPUGolferSimToScore cpuSimToScore;
     CPUGolferSimToDistance cpuSimToDistance;
     CPUGolferTurn turn;
+};
+
+// A computer golfer's turn as players see it: a message, and a camera on the ball. CPUGolferController decides
+// what the golfer plays.
+class AIGolferState : public GolfGameState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override;
+    void loadCameras();  // the camera made first films every turn
+    virtual GolfCameraSequence* makeCamera() = 0;
+};
+
+class AIGolferAimState final : public AIGolferState {
+protected:
+    GolfCameraSequence* makeCamera() override;
+};
+
+class AIGolferBallFlightState final : public AIGolferState {
+protected:
+    GolfCameraSequence* makeCamera() override;
 };
 
 }

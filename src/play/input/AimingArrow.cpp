@@ -9,6 +9,7 @@
 namespace Game {
 
 static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
+static const ComponentClass<PuttPullBackLine> puttPullBackLineClass("PuttPullBackLine");
 
 namespace {
 
@@ -189,12 +190,31 @@ float AimingArrow::sizeInPicture(const Camera& camera, float scale) const {
 }
 
 void AimingArrow::lateUpdate() {
-    const auto* cameras = GolfCameraManager::instance();
-    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    const Camera* camera = GolfCameraManager::filming();
     if (!isShown || !camera || !golfer || !golfer->ball) return;
     node().setPosition(golfer->ball->position() + up * offset);
     const float scale = getScale(node(), camera, idealFrustumHeight);
     node().setLocalScale(Vec3(scale * std::min(sizeBesideCup(*camera, scale), sizeInPicture(*camera, scale))));
 }
+
+// --- the line between ball and finger
+
+static constexpr Seconds fadeInTime{0.2}, fadeOutTime{0.1};
+
+void PuttPullBackLine::describe(Fields<PuttPullBackLine>& f) { f("ballLine", &PuttPullBackLine::ballLine); }
+
+void PuttPullBackLine::created() {
+    ballLine->opacity = 0;
+    ballLine->ownMaterial().testsDepth = false;
+}
+
+void PuttPullBackLine::displayPullBackLine(bool isShown) {
+    if (std::exchange(isShowing, isShown) == isShown) return;
+    lineTween.kill();
+    lineTween = tween(this, ballLine->opacity, isShown ? 1.0f : 0.0f, isShown ? fadeInTime : fadeOutTime,
+                      [this](float opacity) { ballLine->opacity = opacity; });
+}
+
+void PuttPullBackLine::setPositions(const Vec3& start, const Vec3& end) { ballLine->setPoints({start, end}); }
 
 }

@@ -5,7 +5,6 @@
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/AimingArrow.h"
 #include "play/input/GolferAvatar.h"
-#include "play/input/PuttPullBackLine.h"
 
 namespace Game {
 

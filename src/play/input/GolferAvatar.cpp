@@ -4,10 +4,10 @@
 #include "engine/interface/Canvas.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
+#include "play/input/AimMarks.h"
 #include "play/input/Golfer.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeBaseDriver.h"
-#include "play/ui/StandOver.h"
+#include "play/ui/ScreenPlaces.h"
 
 namespace Game {
 

@@ -2,6 +2,8 @@
 #include <functional>
 #include <optional>
 
+#include "camera/InputPanZoomRotate.h"
+#include "core/collections/CircularBuffer.h"
 #include "engine/input/Input.h"
 #include "engine/world/Component.h"
 
@@ -57,6 +59,59 @@ private:
         bool operator==(const Press&) const = default;
     } press;         // of the finger that drags
     Press newPress;  // that could begin a drag when it came; it may be over before the next update
+};
+
+// Remembers what a finger held a moment ago. A finger jerks a little when it lifts, so a shot is not played with its
+// very last position.
+template <class T>
+class HeldInput {
+public:
+    void push(const T& value, double time) { samples.PushFront({value, time}); }  // what holds from now on
+    void clear() { samples.Clear(); }
+    std::optional<T> at(double time) const {  // none before the first one
+        for (int i = 0; i < samples.Size(); ++i)
+            if (samples[i].time <= time) return samples[i].value;
+        return {};
+    }
+
+    // Since when `isSo` has held without a break; none if it does not hold now.
+    template <class Test>
+    std::optional<double> since(Test isSo) const {
+        std::optional<double> began;
+        for (int i = 0; i < samples.Size() && isSo(samples[i].value); ++i) began = samples[i].time;
+        return began;
+    }
+
+private:
+    struct Sample {
+        T value{};
+        double time = 0;
+    };
+    CircularBuffer<Sample> samples{256};  // the newest first; a fast mouse sends 1000 a second
+};
+
+// Reads the fingers of a player who aims: one drags the aim, or the view; two turn the view and bring it nearer. A
+// touch that begins on the interface moves nothing.
+class AimingInput : public Component {
+public:
+    Ref<InputDrag> drag;
+    Ref<InputPanZoomRotate> panZoomRotate;
+
+    // Of this frame. The mouse's wheel counts as a pinch.
+    float getTwoFingerPinchDelta() const {
+        return drag->isOverUI() ? 0 : panZoomRotate->twoFingerPinchDelta + panZoomRotate->wheelDelta;
+    }
+    float getRotationDelta() const { return drag->isOverUI() ? 0 : panZoomRotate->rotationDelta; }
+    std::optional<Vec3> getPanPosition() const { return drag->isOverUI() ? std::nullopt : panZoomRotate->panPosition; }
+    bool isNavigating() const { return panZoomRotate->isBeingUsed; }
+
+    void created() override;
+    void destroyed() override;
+    void enabled() override { setReading(true); }
+    void disabled() override { setReading(false); }
+
+private:
+    void setReading(bool isReading);
 };
 
 }

@@ -22,8 +22,7 @@ void PuttPreviewLineController::describe(Fields<PuttPreviewLineController>& f) {
 }
 
 PuttPreviewLineController* PuttPreviewLineController::current() {
-    const auto* courses = CourseManager::instance();
-    return courses && courses->PuttPreviewLine ? courses->PuttPreviewLine->get<PuttPreviewLineController>() : nullptr;
+    return CourseManager::partOf<PuttPreviewLineController>(&CourseManager::PuttPreviewLine);
 }
 
 void PuttPreviewLineController::created() {

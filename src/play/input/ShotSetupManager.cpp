@@ -10,7 +10,7 @@
 #include "physics/shots/FlightComputer.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/BallSimData.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 
@@ -94,9 +94,7 @@ void ShotSetupManager::updateAimClubSwing(Golfer& golfer, bool dontAllowInvalidA
     handleSwingTypeChange(golfer, SwingType::Full);
     handleClubChange(golfer, ClubType::Driver);
     autoSelectClubAndSwingType(golfer, false, false);
-    GolferActiveClubChangedEvent event;
-    event.golfer = &golfer;
-    eventBus().Publish(event);
+    eventBus().Publish(GolferActiveClubChangedEvent(&golfer));
 }
 
 Vec3 ShotSetupManager::findInitialAimerPosition(const Golfer& golfer, bool dontAllowInvalidAiming) const {

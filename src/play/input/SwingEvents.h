@@ -1,4 +1,6 @@
 #pragma once
+#include "core/events/EventBus.h"
+#include "core/events/EventHub.h"
 #include "models/ReplayAction.h"
 
 // What the player does during a shot. All of it goes to the event bus, where recordings listen. Code that publishes in
@@ -6,6 +8,8 @@
 namespace Game {
 
 class Ball;
+class Golfer;
+struct ShotSetupDataModel;
 
 enum class SwingShotType { PERFECT, GREAT, NORMAL };
 enum class PuttingShotType { PERFECT, GREAT, NORMAL };
@@ -110,6 +114,28 @@ private:
     }
     float needleSpeed = 0, overShootNeedleSpeedAdditive = 0, overPowerNeedleSpeedPercent = 0;
     bool dirty = false;
+};
+
+// What has happened to any golfer, also to one that the computer plays. Recordings do without it.
+struct GolferEvent : EventBase {
+    explicit GolferEvent(Golfer* golfer) : golfer(golfer) {}
+    Golfer* golfer;
+};
+struct GolferActiveClubChangedEvent : GolferEvent {
+    explicit GolferActiveClubChangedEvent(Golfer* golfer, bool aiming = false) : GolferEvent(golfer), aiming(aiming) {}
+    bool aiming;  // the change came from dragging the aim
+};
+struct GolferTookShotEvent : GolferEvent {
+    using GolferEvent::GolferEvent;
+};
+struct GolfersBallSimCompleteEvent : GolferEvent {
+    using GolferEvent::GolferEvent;
+};
+struct RequestFindShotToSinkBallEvent : EventBase {};
+
+// A launch that carries the ball to the aim. The state in which the player aims takes it over.
+struct AimArcUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const ShotSetupDataModel> shotSetupData;
 };
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 // What the states and widgets of play ask of the running mode. Each of these is reached by a cast from the mode.
 namespace Game {
@@ -44,4 +45,14 @@ constexpr bool isReplay(GameModeKind kind) {
     return kind == GameModeKind::ReplayShot || kind == GameModeKind::ReplayBattle ||
            kind == GameModeKind::ReplayTournament;
 }
+
+// A mode that plays somebody else's shots again, with that player's things.
+class IPlaysForAnother {
+public:
+    virtual ~IPlaysForAnother() = default;
+    // The player's highest division in a league, which decides how many slots for pins are open. None if the
+    // record does not say.
+    virtual std::optional<int> maxDivisionReached() const = 0;
+};
+
 }

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
-#include "play/states/GameModeLoadingState.h"
+#include "play/states/MessageStates.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -14,7 +14,7 @@ std::string GameModeBaseDriver::text() const {
 }
 
 void GameModeBaseDriver::created() {
-    if (const auto* users = serviceIfAny<UserServiceApi>()) user = users->getUser();  // none in a preview
+    user = playerIfAny();
     gameStateMgr = GameStateManager::instance();
     GameModeManager::setCurrentGameMode(*this);
     if (auto* manager = GameModeManager::instance()) manager->onEnterGameMode(*this);

@@ -1,6 +1,6 @@
 #pragma once
 #include "play/modes/GameModeManager.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

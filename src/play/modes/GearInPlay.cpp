@@ -3,8 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {
@@ -105,8 +105,7 @@ const InventoryBag* GearInPlay::bag() const {
 }
 
 bool GearInPlay::isPlayersOwn() const {
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     return mode.getGolfer() && bag() && user && user->inventory.get() == mode.inventory();
 }
 
@@ -170,9 +169,7 @@ bool GearInPlay::takeClubs() {
     const auto* before = golfer.selectedClub->config();
     setups->handleClubChange(golfer, golfer.selectedClub->clubType);
     if (golfer.selectedClub->config() == before) return false;
-    GolferActiveClubChangedEvent changed;
-    changed.golfer = &golfer;
-    eventBus().Publish(changed);
+    eventBus().Publish(GolferActiveClubChangedEvent(&golfer));
     if (clubs) clubs->publish({});
     return true;
 }

@@ -17,7 +17,7 @@
 #include "physics/ground/TerrainUtils.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/GameSoundManager.h"

@@ -15,15 +15,14 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Wind.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/AimAdvisor.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/IntroFlybyState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/states/TappedState.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/course/HolePicture.h"
@@ -150,9 +149,7 @@ Promise<std::optional<std::string>> HoleGameMode::ask(const std::shared_ptr<Gene
 }
 
 bool HoleGameMode::isAsking() const {
-    const auto* interface = UIManager::instance();
-    return std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
-                               [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
+    return UIManager::viewOn(LayerType::Popups) || UIManager::viewOn(LayerType::FatalMessage);
 }
 
 // --- the hole

@@ -5,8 +5,8 @@
 #include "physics/finders/PowerFinders.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/simulation/SimulationManager.h"
+#include "play/input/AimMarks.h"
 #include "play/input/Golfer.h"
-#include "play/input/TargetAimer.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/picture/LineRenderer.h"
 #include "physics/shots/ShotSetupDataModel.h"
 #include "physics/simulation/ShotRecorder.h"
-#include "play/input/AimArcUpdatedEvent.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

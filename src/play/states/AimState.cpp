@@ -6,20 +6,17 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "physics/simulation/SimulationManager.h"
-#include "play/input/AimArcUpdatedEvent.h"
-#include "play/input/AimingInput.h"
-#include "play/input/FDCAimer.h"
-#include "play/input/GolfAimerPositionUtil.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/AimMarks.h"
+#include "play/input/DraggedAim.h"
+#include "play/input/InputDrag.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/states/AimSwingState.h"
 #include "play/ui/AimingStateUI.h"
-#include "play/ui/LearnedGestures.h"
+#include "play/ui/TutorialBox.h"
 
 namespace Game {
 
@@ -64,15 +61,12 @@ void AimState::followGear() {
         if (event.inventoryBall) rePositionAim(event.inventoryBall.get());
         gearChanged = true;
     });
-    hub.subscribe<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent&) {
-        if (!ShotSetupManager::instance()) return;
+    const auto changed = [this](const auto&) {
         rePositionAim();
         gearChanged = true;
-    });
-    hub.subscribe<SelectedGamePlayClubsEvent>(this, [this](const SelectedGamePlayClubsEvent&) {
-        rePositionAim();
-        gearChanged = true;
-    });
+    };
+    hub.subscribe<SelectedGamePlayPinEvent>(this, changed);
+    hub.subscribe<SelectedGamePlayClubsEvent>(this, changed);
 }
 
 void AimState::destroyed() {

@@ -3,7 +3,7 @@
 #include "engine/tween/Tween.h"
 #include "play/input/DraggedAim.h"
 #include "play/input/ShotInputApis.h"
-#include "play/states/AimedShotLine.h"
+#include "play/input/ShotPreviewLineController.h"
 #include "play/states/GolfGameState.h"
 
 namespace Game {

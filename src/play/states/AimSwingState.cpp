@@ -26,17 +26,9 @@ void AimSwingState::load() {
     createGameStates(loadData);
 }
 
-template <class T>
-static T& createSubState(Node& node, AimSwingSubStateLoadData& data) {
-    T& state = node.add<T>();
-    state.objectData = data;
-    state.setup();
-    return state;
-}
-
 void AimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
-    aimState = createSubState<AimState>(node(), data);
-    swingState = createSubState<SwingState>(node(), data);
+    aimState = createSubState<AimState>(data);
+    swingState = createSubState<SwingState>(data);
 }
 
 void AimSwingState::setGolfer(Golfer& newGolfer) {

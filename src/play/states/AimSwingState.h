@@ -80,6 +80,13 @@ protected:
     void load() override;
     void shutDown(Leaving how) override;
     virtual void createGameStates(AimSwingSubStateLoadData& data);  // replays make their own
+    template <class T>
+    T& createSubState(AimSwingSubStateLoadData& data) {
+        T& state = node().add<T>();
+        state.objectData = data;
+        state.setup();
+        return state;
+    }
 
     void exitState(AimSwingSubState currentState, AimSwingSubState nextState, Promise<> exitPromise) override;
     void enterState(AimSwingSubState newState) override;

@@ -8,7 +8,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/GolfPhysicsUtils.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/BallFlightStateUI.h"
 #include "presentation/effects/EffectsController.h"
@@ -61,9 +61,7 @@ void BallFlightState::onEnterState() {
 }
 
 void BallFlightState::launchBall() {
-    GolferTookShotEvent tookShot;
-    tookShot.golfer = golfer.get();
-    eventBus().Publish(tookShot);
+    eventBus().Publish(GolferTookShotEvent(golfer.get()));
     ball->lockInShot(golfer->shotSetupData, SimType::SimRecord);
     if (ballLoomPhysics) ball->setBallLoomPhysics(*ballLoomPhysics);
     ball->launchBallSim();
@@ -72,9 +70,7 @@ void BallFlightState::launchBall() {
     if (auto simulation = ball->ballSimulation)
         simulation->onFinalized.subscribe(this, [this, shooter = golfer](BallSimulation& finished) {
             finished.onFinalized.unsubscribe(this);
-            GolfersBallSimCompleteEvent complete;
-            complete.golfer = shooter.get();
-            eventBus().Publish(complete);
+            eventBus().Publish(GolfersBallSimCompleteEvent(shooter.get()));
         });
 }
 

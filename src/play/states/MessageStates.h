@@ -1,4 +1,5 @@
 #pragma once
+#include "core/collections/Pair.h"
 #include "play/states/GolfGameState.h"
 #include "play/ui/PreShotMessage.h"
 
@@ -6,7 +7,7 @@ namespace Game {
 
 class PreAimStateUI;
 
-// A moment of a hole in which only a message is shown.
+// A moment of a hole in which a message is shown.
 class MessageState : public GolfGameState {
 public:
     PreShotMessage& preShotMessage();
@@ -16,9 +17,9 @@ public:
 protected:
     void load() override;
     virtual void writeMessage(PreShotMessage&) {}  // what the state itself has to say
+    Ref<PreAimStateUI> ui;
 
 private:
-    Ref<PreAimStateUI> ui;
     PreShotMessage unseen;  // used if there is no interface
 };
 
@@ -52,6 +53,38 @@ protected:
 class PlaceGolferState : public GolfGameState {
 protected:
     void load() override {}
+};
+
+// The loading screen, which covers everything while a hole loads. It never ends by itself: the mode leaves it.
+class GameModeLoadingState : public GolfGameState {
+public:
+    void onEnterState() override;
+
+protected:
+    void load() override {}
+    virtual const char* screenPath() const;
+};
+
+// Comes before each shot: the camera moves to where the player aims or putts from, and a message is shown if there is
+// one. The state is done when both have finished. The camera then films on for the next state.
+class PreAimState : public MessageState, public IStateUIDone {
+public:
+    // --- set by the mode before an entry, as is the message
+    bool skipUI = false, skipCameraInit = false;  // that half counts as finished
+    bool enableQuickTransition = false;
+    bool restoreAimingCameraInfo = false;  // the camera goes back to where it was:
+    std::optional<Pair<Vec3, Vec3>> aimingCameraInfo;
+    bool rematchRequested = false;  // carried for head-to-head matches
+
+    void hurry();  // the message ends at once; the camera finishes its move
+    void uiDone() override;
+    void onEnterState() override;
+
+private:
+    GolfCameraSequence* makeCamera();
+
+    // The two halves of the present entry.
+    Promise<> cameraIsDone, uiIsDone;
 };
 
 }

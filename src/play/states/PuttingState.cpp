@@ -6,10 +6,10 @@
 #include "core/services/ServiceLocator.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/shots/ShotDefault.h"
-#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/AimMarks.h"
+#include "play/input/DraggedAim.h"
 #include "play/input/PuttPreviewLineController.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/input/TargetAimer.h"
 #include "play/states/SwingState.h"
 #include "play/ui/FullSwingUI.h"
 #include "play/ui/PuttingUI.h"
@@ -53,8 +53,7 @@ float pushPullOf(const Golfer& golfer, float accuracy) {
 
 void PuttingState::load() {
     puttingUI = makeUI<PuttingUI>("PuttingUI");
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     userTrophies = user ? user->h2hUserData->getTotalTrophies() : 0;
     setTutorialMode(tutorialMode);
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "play/input/SwingEvents.h"
-#include "play/states/PulledBallState.h"
+#include "play/states/GolfGameState.h"
 
 namespace Game {
 

@@ -8,16 +8,14 @@
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
+#include "play/input/AimMarks.h"
 #include "play/input/GolferAvatar.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/AimState.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
-#include "play/ui/StandOver.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIManager.h"
 
@@ -137,7 +135,7 @@ void AimingStateUI::lateUpdate() {
     Element& place = Element::on(*ringFigure);
     if (!standOver(place, target->Position() + behind)) return;
     Element* pill = Element::of(ringFigure->child("pill"));
-    const auto* camera = GolfCameraManager::instance()->CurrentCamera();
+    const auto* camera = GolfCameraManager::filming();
     const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());
     const float aside = std::max(ring, leastRing) + arrows;
     const float half = pill->width() / 2, middle = place.worldRect().center().x;

@@ -7,8 +7,8 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "play/input/GolferEvents.h"
-#include "play/modes/GearEvents.h"
+#include "play/input/SwingEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

@@ -5,8 +5,7 @@
 #include "models/ReplayAction.h"
 #include "play/input/Golfer.h"
 #include "play/input/ShotInputApis.h"
-#include "play/ui/PlayerPanelApis.h"
-#include "play/ui/SpinBallApi.h"
+#include "play/ui/PanelApis.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {

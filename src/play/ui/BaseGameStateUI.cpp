@@ -1,6 +1,8 @@
 #include "play/ui/BaseGameStateUI.h"
 
+#include "account/UserServiceApi.h"
 #include "engine/blueprint/Blueprint.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -73,6 +75,14 @@ void BaseGameStateUI::setOn(bool isOn) {
         animator->setBool(parameterId("on"), isOn);
     else
         node().setActive(isOn);
+}
+
+void GameplayLayer::setVisible(bool isVisible) {
+    const auto user = playerIfAny();
+    if (!user || !user->clientSettings->toggleGameplayUI) return;
+    auto* interface = UIManager::instance();
+    if (UILayer* layer = interface ? interface->getUILayer(LayerType::Gameplay) : nullptr)
+        layer->node().getOrAdd<CanvasGroup>().setAlpha(isVisible ? 1 : 0);
 }
 
 }

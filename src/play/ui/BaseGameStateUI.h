@@ -68,4 +68,9 @@ public:
     virtual bool isInReplayMode() const = 0;
 };
 
+// The whole interface of play, which players may hide to see only the course while the ball is on its way.
+namespace GameplayLayer {
+void setVisible(bool isVisible);  // does nothing unless the player's settings say so
+}
+
 }

@@ -6,10 +6,10 @@
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/states/SwingState.h"
-#include "play/ui/LearnedGestures.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/AimSwingStateUI.h"
+#include "play/ui/ShotTutorials.h"
 #include "play/ui/SwingArc.h"
-#include "play/ui/SwingTutorialController.h"
+#include "play/ui/TutorialBox.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -34,6 +34,7 @@ float powerOf(float pulled, float deadZone) {
     if (std::abs(off) <= deadZone) return 0;
     return (off - std::copysign(deadZone, off)) / powerRange;
 }
+bool reachesAim(float power) { return std::abs(power) <= evenPower; }
 
 // 0 at full power, 1 at the end of the strip.
 float beyondFull(float pulled) {
@@ -96,59 +97,51 @@ void FullSwingUI::pullBegan() {
     UISounds::playSfx("GP_SwingBegin");
 }
 
-float FullSwingUI::pulledTo(const Vec2& start, const Vec2& now) {
-    return std::clamp(start.y - now.y, 0.0f, longestPull);
-}
-
-// How far aside the ball can be pulled for curl.
-float FullSwingUI::roomAt(float pulled) const {
-    return MAX_PULL_BACK_WIDTH * launcher->getMaxCurl() * pulled / PULL_BACK_AREA;
-}
-
 FullSwingUI::Pull FullSwingUI::pullOf(const Vec2& start, const Vec2& now) const {
-    const float pulled = pulledTo(start, now), room = roomAt(pulled),
-                aside = std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room);
+    const float length = std::clamp(start.y - now.y, 0.0f, longestPull);
+    // The further the ball is pulled, the further aside it can go for curl.
+    const float room = MAX_PULL_BACK_WIDTH * launcher->getMaxCurl() * length / PULL_BACK_AREA;
+    const float aside = std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room);
     const bool isCurled = room >= sameInput && std::abs(aside) > CURL_DEAD_ZONE;
-    return {std::max(powerOf(pulled, deadZone()), -1.0f),
+    return {length, aside, powerOf(length, isTutorialMode ? TUTORIAL_POWER_DEAD_ZONE : POWER_DEAD_ZONE),
             isCurled ? -(aside - std::copysign(CURL_DEAD_ZONE, aside)) / room : 0};
 }
 
-bool FullSwingUI::showsMeter(float power) const { return isTutorialMode ? std::abs(power) <= evenPower : power >= -1; }
+bool FullSwingUI::showsMeter(float power) const { return isTutorialMode ? reachesAim(power) : power >= -1; }
 
 void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
     updateNeedleSpeed();
-    const float pulled = pulledTo(start, now), room = roomAt(pulled);
-    powerInput = powerOf(pulled, deadZone());
-    currentPull = pullOf(start, now);
-    const float curl = currentPull.curl;
-    ball->element().setAnchoredPosition({std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room), -pulled});
-    showPull(pulled, powerInput < -evenPower  ? PowerState::UNDER
-                     : powerInput > evenPower ? PowerState::OVER
-                                              : PowerState::PERFECT);
-    handleCurlChange(curl);
+    const Pull pulled = pullOf(start, now);
+    currentPull = pulled;
+    ball->element().setAnchoredPosition({pulled.aside, -pulled.length});
+    showPull(pulled.length, reachesAim(pulled.power) ? PowerState::PERFECT
+                            : pulled.power < 0       ? PowerState::UNDER
+                                                     : PowerState::OVER);
+    handleCurlChange(pulled.curl);
 
-    const bool isCentred = std::abs(powerInput) <= evenPower;
-    if (isTutorialMode) followInTutorial(isCentred);
-    const auto isFarEnough = [&](const Vec2& place) { return showsMeter(powerOf(pulledTo(start, place), deadZone())); };
-    showMeter(showsMeter(powerInput), isMeterShown ? 0 : secondsSince(isFarEnough));
-    accuracyRect->node().setLocalAngles({0, 0, -curl * mostTilt * launcher->getMaxCurl()});
+    if (isTutorialMode) followInTutorial();
+    const auto isFarEnough = [&](const Vec2& place) { return showsMeter(pullOf(start, place).power); };
+    showMeter(showsMeter(pulled.power), isMeterShown ? 0 : secondsSince(isFarEnough));
+    accuracyRect->node().setLocalAngles({0, 0, -pulled.curl * mostTilt * launcher->getMaxCurl()});
     if (!isMeterShown) return;
     // The needle's speed depends on the pull, which has changed since the last frame: the average of both counts.
     const auto before = heldBefore(world().time.realDelta - secondsSinceEnd());
-    const float tooFar = (beyondFull(pulled) + beyondFull(before ? pulledTo(start, *before) : pulled)) / 2;
+    const float lengthBefore = before ? pullOf(start, *before).length : pulled.length;
+    const float tooFar = (beyondFull(pulled.length) + beyondFull(lengthBefore)) / 2;
     moveNeedle(std::max(needleAttributes.getNeedleSpeed() - tooFar * overPowerHaste(), leastRoundTrip));
 }
 
-void FullSwingUI::followInTutorial(bool isCentred) {
-    swingTutorialController->setState(isCentred ? SwingTutorialState::RELEASE_BALL : SwingTutorialState::CENTER_BALL);
-    swingTutorialController->currentPower = currentPull.power;
+void FullSwingUI::followInTutorial() {
+    swingTutorialController->setState(reachesAim(currentPull.power) ? SwingTutorialState::RELEASE_BALL
+                                                                    : SwingTutorialState::CENTER_BALL);
+    swingTutorialController->currentPower = std::max(currentPull.power, -1.0f);
     swingTutorialController->currentAccuracy = currentAccuracy;
 }
 
 void FullSwingUI::letGo() {
     const std::optional<Pull> last = getFinalPull();
     const bool isShot =
-        last && (isTutorialMode ? std::abs(last->power) <= evenPower : last->power > -1 && powerInput >= -1);
+        last && (isTutorialMode ? reachesAim(last->power) : last->power > -1 && currentPull.power >= -1);
     if (isShot) return launchBall(*last);
     resetShot();
     hintDelay.finish();  // the hand shows at once how far to pull
@@ -162,7 +155,7 @@ void FullSwingUI::launchBall(Pull last) {
     shotUIanimator->setInteger(parameterId("shot"), int(grade == SwingShotType::PERFECT ? ShotResult::PERFECT
                                                         : grade == SwingShotType::GREAT ? ShotResult::GOOD
                                                                                         : ShotResult::NORMAL));
-    if (!inReplayMode && std::abs(last.power) <= evenPower && grade != SwingShotType::NORMAL) ruleIsKnown();
+    if (!inReplayMode && reachesAim(last.power) && grade != SwingShotType::NORMAL) learn(Gesture::Swing);
     if (isTutorialMode)
         AnalyticsUtils::post(
             "ftue-step-complete",
@@ -175,8 +168,7 @@ void FullSwingUI::launchBall(Pull last) {
 void FullSwingUI::resetShot() {
     endPull();
     stopTimers();
-    powerInput = noPower;
-    currentPull = {noPower, 0};
+    currentPull = {};
     shotUIanimator->setInteger(parameterId("shot"), int(ShotResult::NONE));
     showMeter(false);
     resetNeedle();
@@ -312,7 +304,5 @@ void FullSwingUI::showAimButton(bool isShown) {
                          .ease(isShown ? Ease::outCubic : Ease::inCubic)
                          .onRealTime();
 }
-
-void FullSwingUI::ruleIsKnown() { learn(Gesture::Swing); }
 
 }

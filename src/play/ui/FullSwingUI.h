@@ -47,12 +47,10 @@ private:
     enum class PowerState { OFF, UNDER, PERFECT, OVER };
     enum class ShotResult { NONE, NORMAL, GOOD, PERFECT };
     struct Pull {
-        float power = 0, curl = 0;
+        float length = 0, aside = 0;  // units, down and to the right
+        float power = noPower, curl = 0;
     };
 
-    float deadZone() const { return isTutorialMode ? TUTORIAL_POWER_DEAD_ZONE : POWER_DEAD_ZONE; }
-    static float pulledTo(const Vec2& start, const Vec2& now);
-    float roomAt(float pulled) const;
     Pull pullOf(const Vec2& start, const Vec2& now) const;
     bool showsMeter(float power) const;
     std::optional<Pull> getFinalPull() const;  // none if it was too quick to hold anything
@@ -62,7 +60,7 @@ private:
     void handleCurlChange(float curl);
     void launchBall(Pull last);
     void resetShot();
-    void followInTutorial(bool isCentred);
+    void followInTutorial();
 
     void updateNeedleSpeed();
     float overPowerHaste() const;
@@ -71,12 +69,11 @@ private:
     void showMeter(bool isShown, double secondsAgo = 0);
     void showPull(float pulled, PowerState state);
     void showAimButton(bool isShown);
-    void ruleIsKnown();
 
     // --- of the blueprint
     Ref<Element> accuracyRect;  // arc and needle, which tilt with the curl
     Ref<Element> needle, buttonUIRect;
-    Ref<Animator> shotUIanimator;
+    Ref<Animator> shotUIanimator;  // is told all about the shot, whatever its film makes of it
     Ref<Button> aimButton;
     Ref<SwingArc> arc;
     std::vector<Ref<Graphic>> stripes;  // one for each tenth of full power, from the ball down
@@ -85,7 +82,7 @@ private:
     Ref<Node> rule;           // the sentence for players who have not done it yet
 
     Ref<SwingTutorialController> swingTutorialController;
-    float powerInput = 0, currentAccuracy = 0, currentCurl = 0;
+    float currentAccuracy = 0, currentCurl = 0;
     Pull currentPull;
     Needle swing{50};
     float accuracyAngle = 0;

@@ -15,12 +15,6 @@ constexpr float yardsInFoot = 0.33333334f, feetInInch = 0.08333333f;
 constexpr int mostDecimals = 5;
 constexpr float wholeFrom = 9.95f;  // a number that would round up to 10 has no decimals either
 
-std::string fixed(float number, int decimals) {
-    std::string text = engine::formatted("%.*f", decimals, double(number));
-    if (auto point = text.find('.'); point != text.npos) text.replace(point, 1, numberStyle().decimalPoint);
-    return text;
-}
-
 struct DistanceUnit {
     float inFoot;
     const char *key, *abbreviatedKey;
@@ -59,9 +53,15 @@ std::string GolfTextUtil::getFormattedDistance(float feet, const DistanceDisplay
     const DistanceUnit& unit = unitFor(feet, mode);
     const float value = unit.of(feet);
     const int decimals = getNumDigitsToShow(value, opponentFeet ? std::optional(unit.of(*opponentFeet)) : std::nullopt);
-    const std::string number = fixed(value, decimals);
+    const std::string number = getDecimalText(value, decimals);
     return getNumberWithUnit(
         number, translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}}));
+}
+
+std::string GolfTextUtil::getDecimalText(float number, int decimals) {
+    std::string text = engine::formatted("%.*f", decimals, double(number));
+    if (auto point = text.find('.'); point != text.npos) text.replace(point, 1, numberStyle().decimalPoint);
+    return text;
 }
 
 static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {
@@ -74,8 +74,6 @@ std::string GolfTextUtil::getFormattedDistance(float feet, bool abbreviated) {
 std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviated) {
     return distanceText(feet, puttingDisplayMode, abbreviated);
 }
-
-std::string GolfTextUtil::getDecimalText(float number, int decimals) { return fixed(number, decimals); }
 
 std::string GolfTextUtil::getNumberWithUnit(const std::string& number, const std::string& unit) {
     constexpr unsigned char eastAsian = 0xE3;  // the first byte of Japanese and Chinese letters, or a greater one
@@ -91,7 +89,7 @@ std::string GolfTextUtil::getSlopeText(float riseFeet) {
     const DistanceUnit& unit = height < inInches ? inches : feetUnit;
     return translate(
         "game", riseFeet > 0 ? "figures.uphill" : "figures.downhill",
-        {{"height", getNumberWithUnit(fixed(unit.of(height), height >= inInches && height < inTenths ? 1 : 0),
+        {{"height", getNumberWithUnit(getDecimalText(unit.of(height), height >= inInches && height < inTenths ? 1 : 0),
                                       translate("game", unit.abbreviatedKey))}});
 }
 
@@ -109,7 +107,8 @@ std::string GolfTextUtil::getLieName(TerrainType terrain) { return translate("ga
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
     int decimals = first < wholeFrom ? 1 : 0;  // more would be too exact for a game
     if (second)
-        while (decimals < mostDecimals && fixed(first, decimals) == fixed(*second, decimals)) ++decimals;
+        while (decimals < mostDecimals && getDecimalText(first, decimals) == getDecimalText(*second, decimals))
+            ++decimals;
     return decimals;
 }
 

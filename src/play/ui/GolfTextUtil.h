@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "core/text/NumberExtensions.h"
 #include "engine/math/Vector.h"
 #include "models/PhysicsTuningData.h"
 
@@ -47,5 +48,10 @@ struct GolfTextUtil {
                                                 bool isTiebreaker);
     static std::string getLieText(const Ball& ball, HoleResult holeResult, int shotNumber, bool isTiebreaker);
 };
+
+// How a score stands to par: "+5", "E" or "-2".
+inline std::string toParText(int overPar) {
+    return overPar ? (overPar > 0 ? "+" : "") + toText(overPar, NumberFormat::Thousands) : "E";
+}
 
 }

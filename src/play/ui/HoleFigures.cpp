@@ -1,17 +1,23 @@
 #include "play/ui/HoleFigures.h"
 
+#include "camera/GolfCameraManager.h"
 #include "core/text/Translation.h"
+#include "physics/course/CourseManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/HoleGameMode.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/GolfTextUtil.h"
+#include "play/ui/ScreenPlaces.h"
+#include "presentation/effects/Flag.h"
+#include "ui/widgets/UIUtil.h"
 
 namespace Game {
 
 static const ComponentClass<HoleFigures> holeFiguresClass("HoleFigures");
+static const ComponentClass<FlagIconController> flagIconControllerClass("FlagIconController");
 
 void HoleFigures::describe(Fields<HoleFigures>& f) {
     f("flagDistance", &HoleFigures::flagDistance);
@@ -50,6 +56,34 @@ void HoleFigures::show(const Golfer& golfer) {
         strokes->setText(translate("game", "figures.stroke",
                                    {{"stroke", std::to_string(stroke)},
                                     {"par", std::to_string(GolfGameSettings::instance()->currentHolePar)}}));
+}
+
+// --- the sign over the flag
+
+void FlagIconController::describe(Fields<FlagIconController>& f) {
+    f.optional("flagYOffset", &FlagIconController::flagYOffset);
+    f("flagIcon", &FlagIconController::flagIcon);
+}
+
+// The figures of the round stand at the top of the screen.
+bool FlagIconController::isBehindFigures() const {
+    constexpr float figures = 220;  // units
+    const Element& sign = Element::on(node());
+    return sign.parent() && node().localPosition().y > sign.parent()->height() / 2 - figures;
+}
+
+void FlagIconController::lateUpdate() {
+    if (!CourseManager::instance()) return;
+    const Flag* flag = Flag::current();
+    const auto* camera = GolfCameraManager::filming();
+    bool isSeen = false;
+    if (flag && flag->IsVisible() && camera) {
+        const Vec3 place = flag->node().position() + up * flagYOffset;
+        const Vec2 screen = world().part<Scenery>().screenSize();
+        isSeen = UIUtil::isViewportPointVisible(camera->toScreen(place) / Vec3(screen, 1)) &&
+                 standOver(Element::on(node()), place) && !isBehindFigures();
+    }
+    flagIcon->node().setActive(isSeen);
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Graphic.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 
@@ -24,6 +25,19 @@ private:
     Ref<CanvasGroup> canvasGroup;
     bool isShown = false;
     std::string shown;  // the three texts, so that labels are set only when one changes
+};
+
+// Stays over the hole's flag wherever the player looks from. Its icon is switched off while the flag is out of sight.
+class FlagIconController : public Component {
+public:
+    float flagYOffset = 9;  // feet above the foot of the flag
+
+    void lateUpdate() override;
+    static void describe(Fields<FlagIconController>& f);
+
+private:
+    bool isBehindFigures() const;
+    Ref<Graphic> flagIcon;
 };
 
 }

@@ -8,7 +8,7 @@
 #include "engine/interface/Group.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/social/UserInfoManager.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/GolfTextUtil.h"
 #include "ui/theme/GameColors.h"
 #include "ui/theme/UISounds.h"

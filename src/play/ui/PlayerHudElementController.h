@@ -5,7 +5,7 @@
 #include "engine/interface/Picture.h"
 #include "engine/tween/Tween.h"
 #include "features/social/ProfilePicController.h"
-#include "play/ui/PlayerPanelApis.h"
+#include "play/ui/PanelApis.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "play/ui/PreAimStateUI.h"
 
 #include "core/text/Translation.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {

@@ -5,10 +5,9 @@
 #include "engine/interface/Canvas.h"
 #include "play/input/AimingArrow.h"
 #include "play/input/Golfer.h"
-#include "play/input/PuttPullBackLine.h"
 #include "play/modes/ShotResults.h"
 #include "play/states/PuttingState.h"
-#include "play/ui/PuttingTutorialController.h"
+#include "play/ui/ShotTutorials.h"
 
 namespace Game {
 

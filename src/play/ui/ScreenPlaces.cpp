@@ -1,5 +1,6 @@
 #include "play/ui/ScreenPlaces.h"
 
+#include "camera/GolfCameraManager.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -18,6 +19,16 @@ Vec2 screenPoint(const Canvas& canvas, const Vec2& canvasPoint) {
 
 float unitsPerFoot(const Canvas& canvas, const Camera& camera, const Vec3& place) {
     return 1 / (camera.view().pixelAt(place) * canvas.pixelsPerUnit());
+}
+
+bool standOver(Element& element, const Vec3& place) {
+    const auto* camera = GolfCameraManager::filming();
+    const Canvas* canvas = element.canvas();
+    if (!camera || !canvas) return false;
+    const Vec3 seen = camera->toScreen(place);
+    if (seen.z <= 0) return false;
+    element.node().setPosition(Vec3(canvasPoint(*canvas, Vec2(seen)), 0));
+    return true;
 }
 
 }

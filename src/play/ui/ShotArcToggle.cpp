@@ -13,8 +13,7 @@ namespace Game {
 static const ComponentClass<ShotArcToggle> shotArcToggleClass("ShotArcToggle");
 
 static std::shared_ptr<GlobalSettings> settingsOfPlayer() {
-    const auto* users = serviceIfAny<UserServiceApi>();
-    const auto user = users ? users->getUser() : nullptr;
+    const auto user = playerIfAny();
     return user ? user->clientSettings : nullptr;
 }
 

@@ -1,11 +1,29 @@
 #pragma once
-#include "play/input/BallDragController.h"
+#include "engine/interface/Canvas.h"
 #include "play/ui/BallPullUI.h"
 
 namespace Game {
 
 class AimingArrow;
 class PuttPullBackLine;
+
+// Finds the place on the course for a ball that a finger pulls over the interface.
+class BallDragController {
+public:
+    explicit BallDragController(Ball& realBall);
+
+    // `Ground`: the ball lies on the ground there. `Level`: it is as high as the real ball. It stays where it is if the
+    // finger points at nothing.
+    enum class On { Ground, Level };
+    void updateGrabBallPosition(const Canvas& canvas, const Vec2& canvasPoint, On on);
+
+    Vec3 getRealBallPosition() const;
+    Vec3 getGrabBallPosition() const { return grabBall; }
+
+private:
+    Ref<Ball> realBall;
+    Vec3 grabBall;
+};
 
 // A ball on the ground that is pulled as with a slingshot: away from where it should go, and further for more power.
 // Once the pull is long enough, an arrow on the course shows the way.

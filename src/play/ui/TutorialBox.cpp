@@ -1,5 +1,8 @@
 #include "play/ui/TutorialBox.h"
 
+#include "engine/describe/Enumeration.h"
+#include "engine/files/Preferences.h"
+#include "engine/world/World.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -35,6 +38,17 @@ Promise<> TutorialBox::hide() {
         hidden.resolve();
     });
     return hidden;
+}
+
+static Preferences& kept() { return World::current().part<Preferences>(); }
+static std::string keyOf(Gesture gesture) { return std::string(enumText(gesture)) + "Learned"; }
+
+bool isLearned(Gesture gesture) { return kept().has(keyOf(gesture)); }
+
+void learn(Gesture gesture) {
+    if (isLearned(gesture)) return;
+    kept().set(keyOf(gesture), std::int64_t(1));
+    kept().save();
 }
 
 }

@@ -30,4 +30,10 @@ private:
     Tween fade;
 };
 
+// What the player has done once on this device. Until then, the game tells how to do it.
+enum class Gesture { Aim, Swing };
+
+bool isLearned(Gesture gesture);
+void learn(Gesture gesture);
+
 }

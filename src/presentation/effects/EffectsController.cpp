@@ -62,8 +62,7 @@ void EffectsController::describe(Fields<EffectsController>& f) {
 }
 
 EffectsController* EffectsController::current() {
-    auto* courses = CourseManager::instance();
-    return courses && courses->effectsController ? courses->effectsController->get<EffectsController>() : nullptr;
+    return CourseManager::partOf<EffectsController>(&CourseManager::effectsController);
 }
 
 void EffectsController::created() {

@@ -16,10 +16,7 @@ static constexpr float raisedBy = 2, raisedWithin = 15;  // feet
 static constexpr Seconds raiseTime = 0.5s;
 static constexpr float measuredHeight = 6;  // feet: how high it counts on the screen
 
-Flag* Flag::current() {
-    auto* courses = CourseManager::instance();
-    return courses && courses->flag ? courses->flag->get<Flag>() : nullptr;
-}
+Flag* Flag::current() { return CourseManager::partOf<Flag>(&CourseManager::flag); }
 
 void Flag::showCloth() {
     for (std::size_t i = 0; i < animatedFlagRenderers.size(); ++i)

@@ -17,6 +17,11 @@ public:
     Ref<ScaleToFitAspect> scaledCanvas;
 
     UILayer* getUILayer(LayerType layer) const;  // none if the interface has no such level
+    // The view that lies on a level now; none outside the game.
+    static UIView* viewOn(LayerType type) {
+        const UILayer* layer = instance() ? instance()->getUILayer(type) : nullptr;
+        return layer ? layer->getCurrentView() : nullptr;
+    }
 
     // With data this always makes a new view. Without data it uses the one that was kept for the path, if there is one.
     ViewPromise loadViewIntoLayer(const std::string& path, LayerType layer, const ViewData& viewData);

@@ -1,9 +1,6 @@
 #include "../../ui/views/ViewFixture.h"
 #include "core/tasks/TaskManager.h"
-#include "debug/screens/PanZoomRotateTest.h"
-#include "debug/screens/TestEmojiController.h"
-#include "debug/screens/TestScreenController.h"
-#include "debug/screens/UIUnitTestController.h"
+#include "debug/screens/TestScreens.h"
 #include "debug/tuner/PhysicsTunerHole.h"
 #include "engine/physics/ColliderComponents.h"
 

@@ -2,13 +2,13 @@
 #include "../replay/Keeper.h"
 #include "Phone.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/PracticeResultState.h"
+#include "debug/TestSinglePlayerGameModeController.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/bag/InventoryItemController.h"
 #include "models/User.h"
 #include "play/input/Golfer.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 
 // What a player does with clubs and balls shows on their cards, in the next shot and in the player's document. It is
 // the same everywhere, also after a hole and after the game has started anew.

@@ -12,7 +12,7 @@
 #include "features/store/StoreWindows.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/AimSwingStateUI.h"
 
 // Balls and pins are chosen by touches, in the bag and before a shot: the next shot has them, and so has the player's
 // document.

@@ -1,5 +1,5 @@
 #include "MatchClient.h"
-#include "app/BootSteps.h"
+#include "app/FeatureStart.h"
 #include "features/h2h/MatchScreens.h"
 
 using namespace Game;

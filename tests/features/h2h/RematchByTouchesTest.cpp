@@ -12,7 +12,7 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/server/Rewards.h"
-#include "menu/HoleCaption.h"
+#include "menu/HolesToPlay.h"
 
 // What comes after a match, by touches alone.
 using namespace Game;

@@ -3,7 +3,7 @@
 #include "features/battles/BattleByTouches.h"
 #include "features/progression/Deeds.h"
 #include "features/tournaments/round/RoundByTouches.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "server/GameServer.h"
 

@@ -4,9 +4,8 @@
 #include "engine/device/Device.h"
 #include "features/replay/list/PlayedReplay.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 #include "play/ui/AimSwingStateUI.h"
 
 using namespace Game;

@@ -7,7 +7,7 @@
 #include "features/social/ProfilePicController.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentHoleCompleteState.h"
-#include "play/input/FDCAimer.h"
+#include "play/input/AimMarks.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

@@ -6,9 +6,8 @@
 #include "analytics/AnalyticsService.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "features/tutorial/play/TutorialEndState.h"
 #include "features/tutorial/play/TutorialGameModeController.h"
-#include "features/tutorial/play/TutorialIntroState.h"
+#include "features/tutorial/play/TutorialStates.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/TutorialBox.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../PracticeRound.h"
-#include "play/computer/AIGolferStates.h"
+#include "play/computer/CPUGolferController.h"
 
 namespace Game {
 

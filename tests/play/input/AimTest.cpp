@@ -3,12 +3,11 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "play/PlayedHole.h"
-#include "play/input/FDCAimer.h"
-#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/AimMarks.h"
+#include "play/input/DraggedAim.h"
 #include "play/input/PuttPreviewLineController.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/input/SwingEvents.h"
-#include "play/input/TargetAimer.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "physics/course/AllHoles.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/PlayedHole.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "play/input/SuggestedAim.h"
+#include "play/modes/AimAdvisor.h"
 
 #include "engine/text/PlainText.h"
 #include "physics/course/AllHoles.h"

@@ -7,9 +7,9 @@
 #include "physics/finders/ShotFinder.h"
 #include "physics/ground/Wind.h"
 #include "play/TouchedRound.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 
 namespace Game {

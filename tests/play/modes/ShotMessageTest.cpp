@@ -2,7 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "play/TouchedRound.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 
 namespace Game {
 

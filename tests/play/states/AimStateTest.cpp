@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "play/AimedHole.h"
-#include "play/input/FDCAimer.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/AimMarks.h"
 #include "play/input/ShotPreviewLineController.h"
+#include "play/input/SwingEvents.h"
 #include "play/ui/AimingStateUI.h"
 #include "ui/theme/UISounds.h"
 

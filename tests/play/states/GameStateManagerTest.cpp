@@ -1,4 +1,4 @@
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 
 #include <gmock/gmock.h>
 

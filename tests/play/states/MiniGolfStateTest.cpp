@@ -3,7 +3,6 @@
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/modes/GameModeApis.h"
-#include "play/ui/MiniGolfUI.h"
 #include "play/ui/SwingFixture.h"
 
 using namespace Game;

@@ -4,8 +4,8 @@
 
 #include "physics/simulation/BallSimulation.h"
 #include "play/TouchedRound.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
 
 namespace Game {
 

@@ -9,7 +9,6 @@
 #include "features/social/UserInfoManager.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/states/WaitForGameCompleteState.h"
-#include "play/ui/WatchModeUI.h"
 
 namespace Game {
 

@@ -7,8 +7,8 @@
 #include "physics/ground/TerrainUtils.h"
 #include "play/PracticeRound.h"
 #include "play/modes/GameModeBaseDriver.h"
+#include "play/ui/AimSwingStateUI.h"
 #include "play/ui/ClubIndicator.h"
-#include "play/ui/ShotAdjustWindowController.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "models/SidebandData.h"
 #include "play/AimedHole.h"
 #include "play/ui/DecrementController.h"
-#include "play/ui/FlagIconController.h"
+#include "play/ui/HoleFigures.h"
 #include "play/ui/PlacementMeter.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "presentation/effects/Flag.h"

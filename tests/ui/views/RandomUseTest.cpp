@@ -7,7 +7,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "play/ui/ShotAdjustWindowController.h"
+#include "play/ui/AimSwingStateUI.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/modals/GenericModalController.h"
 #include "ui/views/ViewFixture.h"

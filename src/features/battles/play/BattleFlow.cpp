@@ -11,9 +11,8 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 
 // How a battle goes from one state to the next. The server never waits: the results of a stage and the start of the
 // next one come whatever the player does.

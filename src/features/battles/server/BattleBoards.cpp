@@ -1,7 +1,7 @@
 #include "features/battles/server/BattleBoards.h"
 
-#include "engine/text/PlainText.h"
 #include "features/battles/server/BattleReferee.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -16,9 +16,9 @@ std::vector<BattleGuildLeaderboardEntry> BattleBoards::clubsIn(const BattleStage
         its.guildId = club, ++its.participatingMemberCount, its.totalScore += row.points;
     }
     std::vector<BattleGuildLeaderboardEntry> all;
-    const auto least = gameDataOf(server).getSetting("guildBattleBonusPlayerMinimum");
+    const int least = numberSetting(gameDataOf(server), "guildBattleBonusPlayerMinimum", 2);
     for (auto& [club, entry] : byClub)
-        if (entry.participatingMemberCount >= readNumber<int>(least.value_or("")).value_or(2)) all.push_back(entry);
+        if (entry.participatingMemberCount >= least) all.push_back(entry);
     std::ranges::stable_sort(all, std::greater(), &BattleGuildLeaderboardEntry::totalScore);
     for (int rank = 1; auto& entry : all) entry.rank = rank++;
     return all;

@@ -6,7 +6,7 @@
 #include "features/clubs/server/ClubViews.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "net/services/server/RemoteConfiguration.h"
-#include "server/Once.h"
+#include "server/CommandAsked.h"
 #include "server/Testers.h"
 
 namespace Game {

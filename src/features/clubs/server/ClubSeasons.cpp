@@ -5,7 +5,7 @@
 #include "engine/text/PlainText.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/TesterWords.h"
+#include "debug/DebugButtons.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "net/services/ConnectionServiceApi.h"
 

@@ -3,7 +3,7 @@
 #include "engine/interface/Label.h"
 #include "models/Equipment.h"
 #include "models/GearAttributes.h"
-#include "play/ui/PlayerPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/modals/SmallInfoPopup.h"
 #include "ui/views/Window.h"
 

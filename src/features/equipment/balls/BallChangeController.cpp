@@ -7,7 +7,7 @@
 #include "features/equipment/BallWindows.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/InputLockManager.h"

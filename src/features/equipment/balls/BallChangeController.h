@@ -2,7 +2,7 @@
 #include "features/equipment/bag/InventoryList.h"
 #include "features/equipment/balls/BallAttributesController.h"
 #include "features/equipment/balls/BallInventorySortController.h"
-#include "play/ui/GearPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/scrolling/PageTurner.h"
 #include "ui/views/UIView.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Picture.h"
 #include "engine/interface/PointerEvent.h"
-#include "play/ui/SpinBallApi.h"
+#include "play/ui/PanelApis.h"
 
 namespace Game {
 

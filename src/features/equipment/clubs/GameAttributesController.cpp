@@ -2,9 +2,9 @@
 
 #include "core/events/Hear.h"
 #include "engine/interface/Canvas.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "play/ui/WindIndicator.h"
 
 namespace Game {

@@ -15,7 +15,7 @@
 #include "features/store/PriceLabel.h"
 #include "features/store/Purchase.h"
 #include "features/store/StoreServiceApi.h"
-#include "play/ui/SpinBallApi.h"
+#include "play/ui/PanelApis.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"

@@ -3,10 +3,10 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/pins/PinSelectController.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GameModeApis.h"
+#include "play/modes/GearInPlay.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
-#include "play/modes/IPlaysForAnother.h"
-#include "play/ui/GearPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/scrolling/PageTurner.h"
 
 namespace Game {

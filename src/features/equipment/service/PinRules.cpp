@@ -1,6 +1,6 @@
 #include "features/equipment/service/PinRules.h"
 
-#include "engine/text/PlainText.h"
+#include "models/GlobalGameData.h"
 
 namespace Game {
 
@@ -42,7 +42,7 @@ PinClash clashOf(const PinProgressionItem& pin, const std::vector<std::shared_pt
 std::optional<int> divisionThatOpens(const GlobalGameData& gameData, int place) {
     if (place <= 0) return std::nullopt;
     const int usual = place == 1 ? 5 : 8;
-    return readNumber<int>(gameData.getSetting("unlockPinSlot" + std::to_string(place)).value_or("")).value_or(usual);
+    return numberSetting(gameData, "unlockPinSlot" + std::to_string(place), usual);
 }
 
 }

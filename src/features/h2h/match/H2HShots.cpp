@@ -7,7 +7,7 @@
 #include "models/User.h"
 #include "physics/ground/TerrainUtils.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "presentation/audio/GameSoundManager.h"
 

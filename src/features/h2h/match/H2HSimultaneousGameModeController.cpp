@@ -18,10 +18,9 @@
 #include "physics/ground/TerrainUtils.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/computer/CPUGolferController.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/ClubIndicator.h"
 #include "play/ui/PlayerHudElementController.h"
@@ -176,12 +175,10 @@ void H2HSimultaneousGameModeController::handleOthersAction(const std::shared_ptr
 void H2HSimultaneousGameModeController::followOpponent() {
     for (auto& action : opponent->takeNew()) {
         if (opponent->show(*action)) {
-            GolferTookShotEvent taken;
-            taken.golfer = sides.opponent.golfer.get();
             if (computer)
                 hideHoledBalls();
             else
-                eventBus().Publish(taken);
+                eventBus().Publish(GolferTookShotEvent(sides.opponent.golfer.get()));
         }
         const auto* shot = dynamic_cast<const UserShotAction*>(action.get());
         addDebugDumpItem(

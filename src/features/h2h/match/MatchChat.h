@@ -8,7 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "features/clubs/ChatMessageItem.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "play/ui/PlayerPanelApis.h"
+#include "play/ui/PanelApis.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/Window.h"
 

@@ -13,7 +13,6 @@
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "ui/views/UIManager.h"

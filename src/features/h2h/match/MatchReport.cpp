@@ -11,7 +11,7 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "play/modes/ShotLies.h"
+#include "play/modes/ShotAnalytics.h"
 
 namespace Game {
 

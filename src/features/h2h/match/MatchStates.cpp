@@ -4,7 +4,7 @@
 #include "core/Failures.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/PreAimStateUI.h"
 
 namespace Game {

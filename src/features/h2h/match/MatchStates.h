@@ -1,7 +1,7 @@
 #pragma once
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/results/MatchResults.h"
-#include "play/states/GameModeLoadingState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/WaitForGameCompleteState.h"
 #include "ui/views/UIManager.h"
 

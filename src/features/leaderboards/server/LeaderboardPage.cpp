@@ -2,7 +2,7 @@
 #include "features/leaderboards/server/Board.h"
 #include "features/progression/Deeds.h"
 #include "models/User.h"
-#include "server/Once.h"
+#include "server/CommandAsked.h"
 #include "server/OneByOne.h"
 
 namespace Game {

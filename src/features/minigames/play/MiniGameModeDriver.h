@@ -4,7 +4,7 @@
 #include "features/replay/ReplayShotData.h"
 #include "models/GlobalGameData.h"
 #include "play/modes/HoleGameMode.h"
-#include "play/modes/ShotLies.h"
+#include "play/modes/ShotAnalytics.h"
 
 namespace Game {
 

@@ -13,10 +13,10 @@
 #include "physics/course/CourseManager.h"
 #include "physics/course/GolfTee.h"
 #include "physics/course/LoadHoleManager.h"
-#include "play/input/GolferEvents.h"
 #include "play/input/ShotSetupManager.h"
-#include "play/states/IntroFlybyState.h"
-#include "play/states/PreAimState.h"
+#include "play/input/SwingEvents.h"
+#include "play/states/MessageStates.h"
+#include "play/states/TappedState.h"
 #include "presentation/effects/Flag.h"
 #include "ui/views/ViewExample.h"
 

@@ -4,7 +4,7 @@
 #include "models/BattleConfig.h"
 #include "server/Calendar.h"
 #include "server/Ground.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

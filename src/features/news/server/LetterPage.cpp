@@ -4,8 +4,8 @@
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
 #include "server/OneByOne.h"
+#include "server/WrittenContent.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {

@@ -7,7 +7,7 @@
 #include "features/store/server/Rewards.h"
 #include "server/GameDataDocument.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

@@ -6,7 +6,7 @@
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"

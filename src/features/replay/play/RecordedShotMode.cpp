@@ -5,7 +5,7 @@
 #include "features/replay/ReplayShotData.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
 #include "presentation/audio/GameSoundManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/replay/play/ActionPlayback.h"
+#include "play/modes/GameModeApis.h"
 #include "play/modes/HoleGameMode.h"
-#include "play/modes/IPlaysForAnother.h"
 
 namespace Game {
 

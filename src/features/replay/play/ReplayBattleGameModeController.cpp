@@ -9,7 +9,7 @@
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/ui/WindIndicator.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "models/User.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
-#include "play/states/PreAimState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/modals/TellFailure.h"

@@ -3,7 +3,7 @@
 #include "camera/sequences/ClosingCameraSequences.h"
 #include "core/events/EventBus.h"
 #include "features/battles/BattleScreens.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/states/SwingState.h"
 #include "ui/views/UIManager.h"
 
@@ -25,19 +25,13 @@ void ReplayAimState::dragTo(const Vec2& finger, const Vec3& offset) {
 ReplayAimState* ReplayAimSwingState::aiming() const { return dynamic_cast<ReplayAimState*>(getCurrentSubState()); }
 
 void ReplayAimSwingState::createGameStates(AimSwingSubStateLoadData& data) {
-    aimState = node().add<ReplayAimState>();
-    swingState = node().add<SwingState>();
-    for (GameState* state : {static_cast<GameState*>(aimState.get()), static_cast<GameState*>(swingState.get())}) {
-        state->objectData = data;
-        state->setup();
-    }
+    aimState = createSubState<ReplayAimState>(data);
+    swingState = createSubState<SwingState>(data);
 }
 
 // The ball flies with a copy of its set-up: the record stays as it is, for the next time.
 void ReplayBallFlightState::launchBall() {
-    GolferTookShotEvent tookShot;
-    tookShot.golfer = golfer.get();
-    eventBus().Publish(tookShot);
+    eventBus().Publish(GolferTookShotEvent(golfer.get()));
     ball->launchFromReplayData(std::make_shared<ShotSetupDataModel>(*shot->shotSetupData), shot->shotReplayData);
 }
 

@@ -15,7 +15,7 @@
 #include "physics/course/LoadHoleManager.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/IntroFlybyState.h"
+#include "play/states/TappedState.h"
 
 namespace Game {
 

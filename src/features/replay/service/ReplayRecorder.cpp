@@ -13,7 +13,7 @@
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/GolfTextUtil.h"
 

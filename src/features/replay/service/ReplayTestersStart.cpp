@@ -1,6 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/services/ServiceLocator.h"
-#include "debug/TesterWords.h"
+#include "debug/DebugButtons.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "features/replay/record/ReplayCatalog.h"
 #include "features/replay/service/ReplayCommands.h"

@@ -6,7 +6,7 @@
 #include "engine/text/PlainText.h"
 #include "models/GameDataServiceApi.h"
 #include "models/TournamentConfig.h"
-#include "play/ui/ToPar.h"
+#include "play/ui/GolfTextUtil.h"
 #include "ui/theme/GameColors.h"
 
 namespace Game {

@@ -55,7 +55,7 @@ public:
         const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
         const std::string present = user.profilePicURL;
         if (gameData) showStockPictures(*gameData, present);
-        if (gameData) uploadDivisionReq = numberSetting(*gameData, "userImageUploadDivisionId", uploadDivisionReq);
+        uploadDivisionReq = numberSetting(gameData, "userImageUploadDivisionId", uploadDivisionReq);
         canUploadCustomLogo = user.leagueUserData->maxDivisionIdReached >= uploadDivisionReq;
         setState(node(), canUploadCustomLogo ? "" : "locked");
         logoPreview->setUserAndImage(user.id, present).ifPossible();

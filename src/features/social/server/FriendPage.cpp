@@ -4,7 +4,7 @@
 #include "features/social/server/FriendCodes.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/service/FriendCommands.h"
-#include "server/Once.h"
+#include "server/CommandAsked.h"
 #include "server/OneByOne.h"
 #include "server/Testers.h"
 

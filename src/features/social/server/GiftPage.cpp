@@ -5,7 +5,7 @@
 #include "features/social/service/GiftService.h"
 #include "features/store/server/Rewards.h"
 #include "server/ChangeRecord.h"
-#include "server/Once.h"
+#include "server/CommandAsked.h"
 
 namespace Game {
 

@@ -8,8 +8,8 @@
 #include "engine/text/PlainText.h"
 #include "features/social/service/SocialUserCommands.h"
 #include "features/tournaments/Challenge.h"
+#include "server/CommandAsked.h"
 #include "server/GameDataPage.h"
-#include "server/Once.h"
 #include "server/SentPictures.h"
 
 namespace Game {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
 #include "server/WrittenContent.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "models/User.h"
 #include "server/Calendar.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/text/PlainText.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
+#include "models/GlobalGameData.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -185,7 +185,7 @@ int coinsForSpare(const GlobalGameData& gameData, CardType rarity) {
     const char* setting = rarity == CardType::epic   ? "coinsForSpareEpicCard"
                           : rarity == CardType::rare ? "coinsForSpareRareCard"
                                                      : "coinsForSpareCommonCard";
-    return readNumber<int>(gameData.getSetting(setting).value_or("")).value_or(0);
+    return numberSetting(gameData, setting, 0);
 }
 
 // Replaces cards with coins if their club has reached its highest level.

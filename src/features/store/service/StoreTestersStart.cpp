@@ -1,7 +1,7 @@
 #include "app/FeatureStart.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
-#include "debug/TesterWords.h"
+#include "debug/DebugButtons.h"
 #include "features/store/service/MysteryBoxCommands.h"
 #include "features/store/service/StoreCommands.h"
 #include "net/services/ConnectionServiceApi.h"

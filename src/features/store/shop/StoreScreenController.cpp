@@ -8,6 +8,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -57,8 +58,7 @@ StoreSection sectionOfDeepLink(const std::string& parameter) {
 std::optional<Duration> rotationPause() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!gameData) return std::nullopt;
-    const auto setting = gameData->getSetting("specialOfferPriorityResetCooldownInHours");
-    return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRotationPause));
+    return std::chrono::hours(numberSetting(gameData, "specialOfferPriorityResetCooldownInHours", usualRotationPause));
 }
 
 }

@@ -11,7 +11,7 @@
 #include "features/store/StoreUIUtil.h"
 #include "features/tournaments/entry/RoundOffer.h"
 #include "models/GearAttributes.h"
-#include "play/ui/ToPar.h"
+#include "play/ui/GolfTextUtil.h"
 
 namespace Game {
 

@@ -1,14 +1,13 @@
 #include "features/tournaments/round/FeaturedPlayer.h"
 
-#include <cstdlib>
-
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "play/input/Golfer.h"
 #include "play/modes/RemoteShotManager.h"
-#include "play/ui/WatchModeUI.h"
+#include "play/states/WaitForGameCompleteState.h"
 #include "presentation/ball/BallTrailEffect.h"
 
 namespace Game {
@@ -20,8 +19,7 @@ FeaturedPlayer::FeaturedPlayer(std::shared_ptr<const Challenge> played, Golfer& 
       player(&player),
       hasFinished(std::move(hasFinished)) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    if (const auto delay = gameData ? gameData->getSetting("vipShotStartDelay") : std::nullopt)
-        vipShotStartDelay = float(std::atof(delay->c_str()));
+    vipShotStartDelay = numberSetting(gameData, "vipShotStartDelay", vipShotStartDelay, 0.0f);
     if (auto* ghosts = RemoteShotManager::instance()) ghosts->expectedUser = id;
     Ball::events().onBallStopped.subscribe(this, [this](Ball& ball) { handleOnBallStopped(ball); });
 }

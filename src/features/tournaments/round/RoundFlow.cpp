@@ -15,11 +15,9 @@
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/GameModeLoadingState.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
+#include "play/states/TappedState.h"
 #include "ui/views/UIManager.h"
 
 // How a round goes from one state to the next. The events of the match wait in the order of their arrival, until the

@@ -6,7 +6,7 @@
 #include "features/matches/MatchAnalytics.h"
 #include "physics/ball/Ball.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "play/modes/ShotLies.h"
+#include "play/modes/ShotAnalytics.h"
 
 namespace Game {
 

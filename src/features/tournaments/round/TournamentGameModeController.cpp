@@ -20,10 +20,9 @@
 #include "models/User.h"
 #include "net/services/DivoServiceApi.h"
 #include "physics/course/CourseManager.h"
-#include "play/states/GameModeLoadingState.h"
-#include "play/states/IntroFlybyState.h"
-#include "play/states/PreAimState.h"
-#include "play/ui/GameplayLayer.h"
+#include "play/states/MessageStates.h"
+#include "play/states/TappedState.h"
+#include "play/ui/BaseGameStateUI.h"
 #include "play/ui/WindIndicator.h"
 
 // A round's holes and shots.

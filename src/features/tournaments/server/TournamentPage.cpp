@@ -6,7 +6,7 @@
 #include "features/tournaments/server/TournamentClosing.h"
 #include "features/tournaments/server/TournamentHonours.h"
 #include "features/tournaments/server/WatchedRounds.h"
-#include "server/Once.h"
+#include "server/CommandAsked.h"
 #include "server/OneByOne.h"
 #include "server/Testers.h"
 

@@ -4,7 +4,7 @@
 #include "features/store/server/EventMoney.h"
 #include "features/tournaments/server/TournamentFees.h"
 #include "server/GameDataPage.h"
-#include "server/NamedContent.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "play/ui/ToPar.h"
+#include "play/ui/GolfTextUtil.h"
 
 namespace Game {
 

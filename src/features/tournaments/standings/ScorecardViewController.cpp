@@ -11,7 +11,6 @@
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/ui/GolfTextUtil.h"
-#include "play/ui/ToPar.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/social/UserInfoManager.h"
-#include "play/ui/ToPar.h"
+#include "play/ui/GolfTextUtil.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

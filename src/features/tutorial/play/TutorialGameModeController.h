@@ -1,6 +1,6 @@
 #pragma once
 #include "play/modes/HoleGameMode.h"
-#include "play/modes/ShotLies.h"
+#include "play/modes/ShotAnalytics.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "net/services/server/Maintenance.h"
 #include "net/services/server/RemoteConfiguration.h"
 #include "server/ContentPacker.h"
-#include "server/HeldRelease.h"
+#include "server/Ground.h"
 #include "server/OneByOne.h"
 #include "server/WrittenContent.h"
 

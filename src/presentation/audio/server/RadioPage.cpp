@@ -4,7 +4,7 @@
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/StationVoice.h"
 #include "presentation/audio/server/Announcer.h"
-#include "server/ServedFile.h"
+#include "server/SentPictures.h"
 #include "server/WrittenContent.h"
 
 namespace Game {

@@ -9,9 +9,9 @@
 #include "features/minigames/play/MiniGolfGameModeController.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
 #include "play/Finger.h"
-#include "play/input/TargetAimer.h"
+#include "play/input/AimMarks.h"
 #include "play/modes/GameModeManager.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 

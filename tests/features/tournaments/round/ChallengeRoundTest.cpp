@@ -3,7 +3,7 @@
 #include "features/tournaments/challenge/StrokeFilm.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "play/modes/RemoteShotManager.h"
-#include "play/states/GameStateManager.h"
+#include "play/states/GameState.h"
 #include "presentation/audio/SoundManager.h"
 #include "server/GameServer.h"
 

@@ -10,7 +10,7 @@
 #include "features/tournaments/server/RoundReferee.h"
 #include "models/User.h"
 #include "play/Finger.h"
-#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/FlowManager.h"
 

@@ -5,10 +5,8 @@
 #include "features/tournaments/round/RoundTerms.h"
 #include "features/tournaments/service/RoundRules.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/GameModeLoadingState.h"
-#include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
-#include "play/states/PreAimState.h"
+#include "play/states/TappedState.h"
 
 using namespace Game;
 
