@@ -1,7 +1,7 @@
 #include "models/Messages.h"
 
 #include "core/text/Translation.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 #include "models/GlobalGameData.h"
 
 namespace Game {

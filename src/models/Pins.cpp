@@ -2,7 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
 #include "models/GearAttributes.h"
 #include "models/HoleResult.h"

@@ -1,7 +1,7 @@
 #include "models/RewardGrants.h"
 
 #include "core/text/Translation.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "models/StoreItemDefn.h"
 
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "features/replay/ReplayShotData.h"
 
 #include "core/time/TimeUtil.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/ReplayAction.h"

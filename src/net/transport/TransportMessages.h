@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 
 namespace Game {
 

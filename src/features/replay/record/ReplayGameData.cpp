@@ -1,6 +1,6 @@
 #include "features/replay/record/ReplayGameData.h"
 
-#include "engine/describe/RegisterByUse.h"
+#include "engine/describe/Fields.h"
 #include "features/replay/ReplayShotData.h"
 
 namespace Game {
