@@ -1,6 +1,7 @@
 #include "ui/widgets/ProgressBars.h"
 
 #include <cmath>
+
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "ui/theme/UISounds.h"
