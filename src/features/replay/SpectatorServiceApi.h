@@ -9,7 +9,7 @@ struct SpectatorStreamPacket;
 
 // Brings a round from its player to those who watch it. This service knows nothing of what it carries: the recorder
 // makes the packets, and the modes that watch hear SpectatorStreamPacketEvent and SpectatorStreamResetEvent
-// (record/SpectatorPackets.h).
+// (record/ReplayGameData.h).
 class SpectatorServiceApi {
 public:
     virtual ~SpectatorServiceApi() = default;
