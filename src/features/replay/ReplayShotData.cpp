@@ -36,6 +36,19 @@ void BattleReplayGameModeData::describe(Fields<BattleReplayGameModeData>& f) {
 ReplayShotData::ReplayShotData(std::string userId, int shotIndex, int serviceVersion)
     : userId(std::move(userId)), createdTime(TimeUtil::now()), serviceVersion(serviceVersion), shotIndex(shotIndex) {}
 
+void ReplayShotData::describe(Fields<ReplayShotData>& f) {
+    using R = ReplayShotData;
+    f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
+    f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
+    f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
+    f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
+    f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
+    f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
+    f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
+    f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
+    f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
+}
+
 ShotOfRound ReplayShotData::place() const { return {eventHoleIndex, holeAttempt, shotIndex}; }
 
 // Whether players can hit a ball so. With the strongest club, ball and pins it goes up to 1,610 feet, roll and tailwind

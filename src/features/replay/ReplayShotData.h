@@ -98,18 +98,7 @@ struct ReplayShotData {
     // the shot.
     bool isDataValid() const;
 
-    static void describe(auto& f) {
-        using R = ReplayShotData;
-        f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
-        f("gameModeData", &R::gameModeData), f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
-        f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
-        f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
-        f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
-        f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
-        f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
-        f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
-        f("hasBannerAds", &R::hasBannerAds), f("userActions", &R::userActions);
-    }
+    static void describe(Fields<ReplayShotData>& f);
 };
 
 }

@@ -387,7 +387,7 @@ TEST(MatchFees, NobodyEntersForNoTickets) {
     const std::string file = "gamedata/tours.json", price = "\"sponsorshipCost\": ";
     std::string tours = *Folder("content").read(file);
     tours.replace(tours.find(price), price.size() + 1, price + "0");
-    OwnServer server({{file, tours}});
+    OwnServer server(OwnServer::Files{{file, tours}});
     MatchClient ada("Ada", {.server = &*server});
     std::string refusal;
     const auto ask = [&](CurrencyType currency) {
