@@ -7,10 +7,12 @@
 // server asks for it.
 namespace Game {
 
+namespace {
+
 constexpr int attempts = 2;
 constexpr auto longestWait = 20s;
 
-static Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& url) {
+Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& url) {
     return world.part<Network>()
         .send({.url = url, .timeout = longestWait})
         .then(detached([](const HttpResponse& response) {
@@ -32,25 +34,27 @@ static Promise<int> downloadReleasedBundleManifestId(World& world, const std::st
                     codeOf(response));
             return *id;
         }));
+}
 
-    using Manifest = std::shared_ptr<const BundleManifest>;
+using Manifest = std::shared_ptr<const BundleManifest>;
 
-    std::string fileOfManifest(int id) { return "manifest_" + std::to_string(id) + ".json"; }
+std::string fileOfManifest(int id) { return "manifest_" + std::to_string(id) + ".json"; }
 
-    // None if the server does not have it, where that is expected.
-    enum class Missing { Fails, IsNone };
-    Promise<Manifest> loadManifestUrl(World & world, const std::string& url, Missing missing = Missing::Fails) {
-        return world.part<Network>()
-            .send({.url = url, .timeout = longestWait})
-            .then(detached([url, missing](const HttpResponse& response) -> Manifest {
-                if (response.status == 404 && missing == Missing::IsNone) return nullptr;
-                if (response.status != 200)
-                    throw std::runtime_error(
-                        "AssetManager: BundleManifest: Some error happened and we couldnt load manifest file " + url +
-                        ". status code " + codeOf(response));
-                return std::make_shared<const BundleManifest>(BundleManifest::read(response.body));
-            }));
-    }
+// None if the server does not have it, where that is expected.
+enum class Missing { Fails, IsNone };
+Promise<Manifest> loadManifestUrl(World& world, const std::string& url, Missing missing = Missing::Fails) {
+    return world.part<Network>()
+        .send({.url = url, .timeout = longestWait})
+        .then(detached([url, missing](const HttpResponse& response) -> Manifest {
+            if (response.status == 404 && missing == Missing::IsNone) return nullptr;
+            if (response.status != 200)
+                throw std::runtime_error(
+                    "AssetManager: BundleManifest: Some error happened and we couldnt load manifest file " + url +
+                    ". status code " + codeOf(response));
+            return std::make_shared<const BundleManifest>(BundleManifest::read(response.body));
+        }));
+}
+
 }
 
 // Installs the wanted manifest, or else the released one, if it is not the present one. Where the server does not tell

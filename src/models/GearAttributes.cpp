@@ -8,7 +8,9 @@
 
 namespace Game {
 
-static std::string_view keyOf(ClubAttributes attribute) {  // in the text file "inventory"
+namespace {
+
+std::string_view keyOf(ClubAttributes attribute) {  // in the text file "inventory"
     switch (attribute) {
         case ClubAttributes::Power: return "power";
         case ClubAttributes::Accuracy: return "accuracy";
@@ -18,28 +20,29 @@ static std::string_view keyOf(ClubAttributes attribute) {  // in the text file "
         case ClubAttributes::ShotView: return "shot-view";
     }
     return {};
-    std::string_view keyOf(BallAttributes attribute) {
-        switch (attribute) {
-            case BallAttributes::Power: return "power";
-            case BallAttributes::WindResistence: return "wind";
-            case BallAttributes::BounceSideSpin: return "sidespin";
-            case BallAttributes::NeedleSpeed: return "needle-speed";
-            case BallAttributes::SwingSweetSpot: return "swing-sweet-spot";
-            case BallAttributes::PuttSweetSpot: return "putt-sweet-spot";
-            case BallAttributes::Overshoot: return "overshoot";
-            case BallAttributes::SwingSpeed: return "swing-needle-speed";
-            case BallAttributes::PuttSpeed: return "putt-needle-speed";
-        }
-        return {};
+}
+std::string_view keyOf(BallAttributes attribute) {
+    switch (attribute) {
+        case BallAttributes::Power: return "power";
+        case BallAttributes::WindResistence: return "wind";
+        case BallAttributes::BounceSideSpin: return "sidespin";
+        case BallAttributes::NeedleSpeed: return "needle-speed";
+        case BallAttributes::SwingSweetSpot: return "swing-sweet-spot";
+        case BallAttributes::PuttSweetSpot: return "putt-sweet-spot";
+        case BallAttributes::Overshoot: return "overshoot";
+        case BallAttributes::SwingSpeed: return "swing-needle-speed";
+        case BallAttributes::PuttSpeed: return "putt-needle-speed";
     }
+    return {};
+}
 
-    std::string inventoryText(std::string_view prefix, std::string_view key) {
-        return translate("inventory", std::string(prefix) + std::string(key));
-    }
+std::string inventoryText(std::string_view prefix, std::string_view key) {
+    return translate("inventory", std::string(prefix) + std::string(key));
+}
 
-    std::string signedPercent(char sign, float value) {
-        return inPercent(sign + toCulturalInvariantString(std::abs(value)));
-    }
+std::string signedPercent(char sign, float value) {
+    return inPercent(sign + toCulturalInvariantString(std::abs(value)));
+}
 }
 
 std::string getLabelForClubAttribute(ClubAttributes attribute) { return inventoryText("stat.", keyOf(attribute)); }

@@ -52,51 +52,55 @@ std::optional<BallAttributes> attributeOf(BallStatType stat) {
     return std::nullopt;
 }
 
+namespace {
+
 // A faster needle makes the game harder, so a pin lowers its speed.
-static float signApplied(BallStatType stat) {
+float signApplied(BallStatType stat) {
     const bool isSpeed = stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
                          stat == BallStatType::OverShootNeedleSpeed;
     return isSpeed ? -1 : 1;
-    float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
+}
+float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
 
-    float onePoint(BallStatType stat) {
-        switch (stat) {
-            case BallStatType::PowerMulti:
-            case BallStatType::AccuracyDriftMult:
-            case BallStatType::PuttSweetSpot:
-            case BallStatType::SwingSweetSpot:
-            case BallStatType::PuttNeedleSpeed:
-            case BallStatType::SwingNeedleSpeed:
-            case BallStatType::OverShootNeedleSpeed: return 0.01f;
-            default: return 1;
-        }
+float onePoint(BallStatType stat) {
+    switch (stat) {
+        case BallStatType::PowerMulti:
+        case BallStatType::AccuracyDriftMult:
+        case BallStatType::PuttSweetSpot:
+        case BallStatType::SwingSweetSpot:
+        case BallStatType::PuttNeedleSpeed:
+        case BallStatType::SwingNeedleSpeed:
+        case BallStatType::OverShootNeedleSpeed: return 0.01f;
+        default: return 1;
     }
+}
 
-    float increased(float value, IncreaseType type, float amount, float onePoint) {
-        return value + (type == IncreaseType::Percentage ? value * amount / 100 : amount * onePoint);
-    }
+float increased(float value, IncreaseType type, float amount, float onePoint) {
+    return value + (type == IncreaseType::Percentage ? value * amount / 100 : amount * onePoint);
+}
 
-    std::string signedAmount(float amount, float sign) {
-        return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
-    }
+std::string signedAmount(float amount, float sign) {
+    return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
+}
 
-    std::string labelOf(ClubStatType stat) {
-        if (stat == ClubStatType::All) return translate("inventory", "stat.all.club");
-        const auto attribute = attributeOf(stat);
-        return attribute ? getLabelForClubAttribute(*attribute) : "";
-    }
-    std::string labelOf(BallStatType stat) {
-        if (stat == BallStatType::All) return translate("inventory", "stat.all.ball");
-        const auto attribute = attributeOf(stat);
-        return attribute ? getLabelForBallAttribute(*attribute, true) : "";
-    }
+std::string labelOf(ClubStatType stat) {
+    if (stat == ClubStatType::All) return translate("inventory", "stat.all.club");
+    const auto attribute = attributeOf(stat);
+    return attribute ? getLabelForClubAttribute(*attribute) : "";
+}
+std::string labelOf(BallStatType stat) {
+    if (stat == BallStatType::All) return translate("inventory", "stat.all.ball");
+    const auto attribute = attributeOf(stat);
+    return attribute ? getLabelForBallAttribute(*attribute, true) : "";
+}
 
-    template <class Stat>
-    std::string statSpriteName(std::string_view side, Stat stat) {
-        if (stat == Stat::All) return std::string(side) + "_statboost";
-        auto attribute = attributeOf(stat);
-        return std::string(side) + "_" + (attribute ? inLowerCase(enumText(*attribute)) : "");
-    }
+template <class Stat>
+std::string statSpriteName(std::string_view side, Stat stat) {
+    if (stat == Stat::All) return std::string(side) + "_statboost";
+    auto attribute = attributeOf(stat);
+    return std::string(side) + "_" + (attribute ? inLowerCase(enumText(*attribute)) : "");
+}
+
 }
 
 std::string PinProgressionItem::getSpritePath() const {

@@ -172,18 +172,18 @@ TEST_F(StartupTest, AFailureSaysWhoWaits) {
 
 namespace {
 
-struct CoreSystemsManager : SceneBehaviourSingleton<CoreSystemsManager> {
+struct TestCoreSystemsManager : SceneBehaviourSingleton<TestCoreSystemsManager> {
     void created() override {
         SceneBehaviourSingleton::created();
         StartupInitializerManager::instance()->addInitializer<Game::ServiceLocator>(
-            this, &CoreSystemsManager::startupInitializer);
+            this, &TestCoreSystemsManager::startupInitializer);
     }
     Routine startupInitializer() {
         co_await nextFrame();
         order.push_back("core");
     }
 };
-const ComponentClass<CoreSystemsManager> coreSystemsManagerClass("Test.CoreSystemsManager");
+const ComponentClass<TestCoreSystemsManager> coreSystemsManagerClass("Test.CoreSystemsManager");
 
 struct Greeting {
     virtual ~Greeting() = default;
@@ -194,7 +194,7 @@ struct TestStartup : StartupManager {
         return {.platformInitString = "secret-key", .crashManagerEnvironment = "test", .buildNumber = 7};
     }
     void preInitialize() override { order.push_back("first"); }
-    void addManagers() override { addSceneBehaviour<CoreSystemsManager>(); }
+    void addManagers() override { addSceneBehaviour<TestCoreSystemsManager>(); }
     void registerServices() override {
         order.push_back("services");
         Game::ServiceLocator::instance()->registerService<Greeting>(std::make_shared<Greeting>());
@@ -224,7 +224,7 @@ TEST_F(StartupTest, TheStartGoesStageByStageAndAgainAfterASoftRestart) {
                                        "Qorvane.Core.EventBusRef", "Qorvane.Core.CorePubSub.SubscriptionNotifier",
                                        "Qorvane.Core.CoreLoom.TaskManager", "Qorvane.Core.AutoPromiseTimer",
                                        "Qorvane.Core.CoreConnection.PeriodicPing", "Test.CoreSystemsManager"));
-        startup.destroySceneBehaviour<CoreSystemsManager>();
+        startup.destroySceneBehaviour<TestCoreSystemsManager>();
         EXPECT_EQ(startup.getAllManagers().size(), 8u);
 
         console.lines.clear();

@@ -6,13 +6,14 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<NotificationController> notificationControllerClass("NotificationController");
 
 // Added to the time that the opener asks for.
 constexpr Seconds wordIsReadIn = 0.3s;
 constexpr char32_t lettersWithoutSpaces = U'\u3040';  // Japanese and Chinese begin here; three make a word
 
-static Seconds readingTime(const std::optional<std::string>& text) {
+Seconds readingTime(const std::optional<std::string>& text) {
     float words = 0;
     bool isInWord = false;
     for (char32_t letter : decodeUtf8(text.value_or(""))) {
@@ -24,12 +25,13 @@ static Seconds readingTime(const std::optional<std::string>& text) {
         isInWord = !isSpace && !hasNoSpaces;
     }
     return wordIsReadIn * words;
+}
 
-    void fillOrHide(const Ref<Label>& label, const std::optional<std::string>& text) {
-        if (!label) return;
-        label->node().setActive(text && !text->empty());
-        if (text) label->setText(*text);
-    }
+void fillOrHide(const Ref<Label>& label, const std::optional<std::string>& text) {
+    if (!label) return;
+    label->node().setActive(text && !text->empty());
+    if (text) label->setText(*text);
+}
 }
 
 void NotificationController::describe(Fields<NotificationController>& f) {

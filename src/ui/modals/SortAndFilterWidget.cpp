@@ -11,21 +11,25 @@
 
 namespace Game {
 
+namespace {
+
 const ComponentClass<filterTagItemController> filterTagItemControllerClass("filterTagItemController");
 const ComponentClass<SortAndFilterWidget> sortAndFilterWidgetClass("SortAndFilterWidget");
 constexpr Seconds searchOffDelay = 0.4s;  // meanwhile the keyboard goes down
 
 // Works for every script that has small letters.
-static std::string lowerCase(const std::string& text) {
+std::string lowerCase(const std::string& text) {
     static const locale_t everyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::u32string letters = decodeUtf8(text);
     if (everyScript)
         for (char32_t& letter : letters) letter = char32_t(towlower_l(wint_t(letter), everyScript));
     return encodeUtf8(letters);
+}
 
-    auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
-        return std::ranges::find_if(filters, [&](auto& filter) { return filter->id == id; });
-    }
+auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
+    return std::ranges::find_if(filters, [&](auto& filter) { return filter->id == id; });
+}
+
 }
 
 // Keys of texts are written in small letters.

@@ -2,6 +2,7 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<ScrollPositionToRawImageUV> scrollToUvClass("ScrollPositionToRawImageUV");
 const ComponentClass<ScrollPositionToTransformRotation> scrollToRotationClass("ScrollPositionToTransformRotation");
 const ComponentClass<ScrollRawImageUVNormalized> scrollUvNormalizedClass("ScrollRawImageUVNormalized");
@@ -11,14 +12,15 @@ const ComponentClass<SliderValueChangedEvent> sliderChangedClass("SliderValueCha
 const ComponentClass<SliderValueToAnimatorFloat> sliderToAnimatorClass("SliderValueToAnimatorFloat");
 const ComponentClass<SliderValueToTypeset> sliderToTypesetClass("SliderValueToTypeset");
 
-static float positionOf(const ScrollView& view, ScrollAxis direction) {
+float positionOf(const ScrollView& view, ScrollAxis direction) {
     return view.normalizedPosition()[direction == ScrollAxis::horizontal ? 0 : 1];
-    // Also notices a slider that was moved without an event.
-    bool hasMoved(const Ref<Slider>& slider, float& lastValue) {
-        return slider &&
-               std::abs(std::exchange(lastValue, slider->value()) - slider->value()) > AnimatorParameterBase::EPSILON;
-    }
-    void moveWindow(Picture & picture, Vec2 to) { picture.setWindow({to, to + picture.window().size()}); }
+}
+// Also notices a slider that was moved without an event.
+bool hasMoved(const Ref<Slider>& slider, float& lastValue) {
+    return slider &&
+           std::abs(std::exchange(lastValue, slider->value()) - slider->value()) > AnimatorParameterBase::EPSILON;
+}
+void moveWindow(Picture& picture, Vec2 to) { picture.setWindow({to, to + picture.window().size()}); }
 }
 
 // --- scroll views

@@ -6,6 +6,7 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<TextValueRelay> textRelayClass("TextValueRelay");
 const ComponentClass<MatchTypesetValue> matchTypesetClass("MatchTypesetValue");
 const ComponentClass<TypesetValueChangedParameterSetter> typesetChangedClass("TypesetValueChangedParameterSetter");
@@ -23,20 +24,21 @@ const ComponentClass<RawImageUVAnimator> uvAnimatorClass("RawImageUVAnimator");
 const ComponentClass<RawImageUVScroller> uvScrollerClass("RawImageUVScroller");
 
 // Hue, saturation and value, each 0 to 1.
-static Vec3 hsvOf(const Color& color) {
+Vec3 hsvOf(const Color& color) {
     const float most = std::max({color.r, color.g, color.b}), range = most - std::min({color.r, color.g, color.b});
     if (range <= 0) return {0, 0, most};
     const float hue = most == color.r   ? (color.g - color.b) / range
                       : most == color.g ? (color.b - color.r) / range + 2
                                         : (color.r - color.g) / range + 4;
     return {hue < 0 ? hue / 6 + 1 : hue / 6, range / most, most};
-    Color fromHsv(float hue, float saturation, float value) {
-        auto part = [&](float shift) {
-            const float place = std::abs(std::fmod(hue * 6 + shift, 6.0f) - 3) - 1;
-            return value * (1 - saturation + saturation * std::clamp(place, 0.0f, 1.0f));
-        };
-        return {part(0), part(4), part(2), 1};
-    }
+}
+Color fromHsv(float hue, float saturation, float value) {
+    auto part = [&](float shift) {
+        const float place = std::abs(std::fmod(hue * 6 + shift, 6.0f) - 3) - 1;
+        return value * (1 - saturation + saturation * std::clamp(place, 0.0f, 1.0f));
+    };
+    return {part(0), part(4), part(2), 1};
+}
 }
 
 // --- texts

@@ -6,6 +6,7 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<TweenCameraFOVOnEnable> tweenFovClass("TweenCameraFOVOnEnable");
 const ComponentClass<TweenLayoutElement> tweenLayoutClass("TweenLayoutElement");
 const ComponentClass<TweenTypesetNumericalValue> tweenNumberClass("TweenTypesetNumericalValue");
@@ -17,14 +18,15 @@ const ComponentClass<TransformProximityScale> proximityScaleClass("TransformProx
 constexpr float samePlace = 1e-10f;  // squared
 
 // With reduced motion it arrives at once.
-static Seconds wayTime(const Component& mover, float seconds) {
+Seconds wayTime(const Component& mover, float seconds) {
     return mover.world().part<MotionSetting>().ofMove(Seconds(seconds));
+}
 
-    // Turns a node to an angle by the shortest way.
-    Tween turnTo(Object * owner, Node & node, const Vec3& angles, Seconds duration) {
-        return tween(owner, node.rotation(), eulerRotation(angles), duration,
-                     [&node](const Quat& rotation) { node.setRotation(rotation); });
-    }
+// Turns a node to an angle by the shortest way.
+Tween turnTo(Object* owner, Node& node, const Vec3& angles, Seconds duration) {
+    return tween(owner, node.rotation(), eulerRotation(angles), duration,
+                 [&node](const Quat& rotation) { node.setRotation(rotation); });
+}
 }
 
 void TweenCameraFOVOnEnable::describe(Fields<TweenCameraFOVOnEnable>& f) {

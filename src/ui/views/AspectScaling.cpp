@@ -5,18 +5,20 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<ScaleToFitAspect> scaleToFitAspectClass("ScaleToFitAspect");
 const ComponentClass<OffsetAspectScale> offsetAspectScaleClass("OffsetAspectScale");
 const ComponentClass<StretchAspectOffset> stretchAspectOffsetClass("StretchAspectOffset");
 const ComponentClass<ScaleToMaintainAspect> scaleToMaintainAspectClass("ScaleToMaintainAspect");
 
-static const ScaleToFitAspect* fittedCanvas() {
+const ScaleToFitAspect* fittedCanvas() {
     UIManager* manager = UIManager::instance();
     return manager ? manager->scaledCanvas.get() : nullptr;
-    float canvasScale() {
-        const ScaleToFitAspect* canvas = fittedCanvas();
-        return canvas ? canvas->getScale().y : 1;
-    }
+}
+float canvasScale() {
+    const ScaleToFitAspect* canvas = fittedCanvas();
+    return canvas ? canvas->getScale().y : 1;
+}
 }
 
 void ScaleToFitAspect::started() {

@@ -9,14 +9,16 @@
 
 namespace Game {
 
+namespace {
 const ComponentClass<UIManager> uiManagerClass("UIManager");
 
-static void reportModal(const GenericModalData& modal, const char* type) {
+void reportModal(const GenericModalData& modal, const char* type) {
     AnalyticsUtils::post("opened-generic-modal", {{"MODAL_TYPE", type},
                                                   {"TITLE", modal.title.value_or("** no title **")},
                                                   {"BODY", modal.message.value_or("** no message **")}});
+}
 
-    ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The interface has no such layer")); }
+ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The interface has no such layer")); }
 }
 
 void UIManager::created() {

@@ -7,17 +7,21 @@
 
 namespace Game::CustomScreenshot {
 
+namespace {
+
 constexpr std::string_view canvasName = "HiddenScreenshotCanvas";
 
-static Node& hiddenCanvas() {
+Node& hiddenCanvas() {
     World& world = World::current();
     if (Node* found = world.findNode(canvasName)) return *found;
     Node& made = Blueprint::load(world, "Blueprints/Common/" + std::string(canvasName))->instantiate();
     made.keepOnSceneLoad();
     return made;
+}
 
-    // How many pixels a unit needs so that the whole picture fits on the canvas.
-    float scaleFor(Vec2 pixels, Vec2 units) { return std::max({1.0f, pixels.x / units.x, pixels.y / units.y}); }
+// How many pixels a unit needs so that the whole picture fits on the canvas.
+float scaleFor(Vec2 pixels, Vec2 units) { return std::max({1.0f, pixels.x / units.x, pixels.y / units.y}); }
+
 }
 
 Texture2D overlayText(const Texture2D& texture, const std::string& textToAdd) {

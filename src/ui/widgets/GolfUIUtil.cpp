@@ -7,46 +7,50 @@
 
 namespace Game::GolfUIUtil {
 
+namespace {
+
 constexpr double iconStep = 0.1, flightTime = 0.7, restTime = 0.4;  // seconds
 
-static std::shared_ptr<const BallProgressionItem> ballOf(const std::string& ballId) {
+std::shared_ptr<const BallProgressionItem> ballOf(const std::string& ballId) {
     auto data = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!data) return nullptr;
     auto found = data->ballProgressionConfig.find(ballId);
     return found == data->ballProgressionConfig.end() ? nullptr : found->second;
+}
 
-    bool isInBundle(const std::string& ballId) {
-        auto ball = ballOf(ballId);
-        return ball && ball->foundInBundles();
-    }
+bool isInBundle(const std::string& ballId) {
+    auto ball = ballOf(ballId);
+    return ball && ball->foundInBundles();
+}
 
-    bool needsDownload(const std::string& path) {
-        return AssetManager::instance()->downloads().downloadRequiredForAssets({path});
-    }
+bool needsDownload(const std::string& path) {
+    return AssetManager::instance()->downloads().downloadRequiredForAssets({path});
+}
 
-    // Moves one icon, from its appearance to its end.
-    void fly(Node & icon, Vec3 to, double start, double fadeScale) {
-        auto at = [&icon, start](double later, std::function<void()> call) {
-            callLater(&icon, Seconds(start + later), std::move(call)).onRealTime();
-        };
-        auto* image = icon.findBelow<Picture>(Inactive::Include);
-        auto fade = [image](float alpha, double duration) {
-            if (image) image->fadeTo(alpha, Seconds(duration));
-        };
-        at(0, [&icon, to, fade] {
-            fade(1, 0.01);
-            tween(&icon, icon.position(), to, Seconds(flightTime), [&icon](const Vec3& now) { icon.setPosition(now); })
-                .ease(Ease::outCubic)
-                .onRealTime();
-        });
-        at(fadeScale * 0.4, [&icon, fadeScale] {
-            tween(&icon, icon.localScale(), Vec3(0.5f), Seconds(fadeScale * 0.2),
-                  [&icon](const Vec3& now) { icon.setLocalScale(now); })
-                .ease(Ease::inCubic)
-                .onRealTime();
-        });
-        at(fadeScale * 0.5, [fade, fadeScale] { fade(0, fadeScale * 0.1); });
-    }
+// Moves one icon, from its appearance to its end.
+void fly(Node& icon, Vec3 to, double start, double fadeScale) {
+    auto at = [&icon, start](double later, std::function<void()> call) {
+        callLater(&icon, Seconds(start + later), std::move(call)).onRealTime();
+    };
+    auto* image = icon.findBelow<Picture>(Inactive::Include);
+    auto fade = [image](float alpha, double duration) {
+        if (image) image->fadeTo(alpha, Seconds(duration));
+    };
+    at(0, [&icon, to, fade] {
+        fade(1, 0.01);
+        tween(&icon, icon.position(), to, Seconds(flightTime), [&icon](const Vec3& now) { icon.setPosition(now); })
+            .ease(Ease::outCubic)
+            .onRealTime();
+    });
+    at(fadeScale * 0.4, [&icon, fadeScale] {
+        tween(&icon, icon.localScale(), Vec3(0.5f), Seconds(fadeScale * 0.2),
+              [&icon](const Vec3& now) { icon.setLocalScale(now); })
+            .ease(Ease::inCubic)
+            .onRealTime();
+    });
+    at(fadeScale * 0.5, [fade, fadeScale] { fade(0, fadeScale * 0.1); });
+}
+
 }
 
 std::string getBallImagePath(bool bypassAssetBundles, const std::string& ballId) {

@@ -49,7 +49,7 @@ TEST(Announcer, EachPlayerHearsEachTake) {
     for (int time = 0; time < 2; ++time) {
         for (Phone* phone : {&ada, &bob})
             phone->asServer([](ServerCall& call) {
-                call.server.tell(call, Announced{Announced::holed, call.server.now()});
+                call.server.tell(call, Announcement{Announcement::holed, call.server.now()});
             });
         ada.runUntil(
             [&] {

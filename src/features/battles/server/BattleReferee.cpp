@@ -57,7 +57,7 @@ std::vector<std::string> BattleReferee::everybody() const {
 void BattleReferee::announce(std::string_view line, Instant when) const {
     for (auto& player : battleMatch.players)
         if (ServerPlayer* person = server.findPlayer(player.userId))
-            server.tell(server.callOf(*person), Announced{line, when});
+            server.tell(server.callOf(*person), Announcement{line, when});
 }
 void BattleReferee::announceShot(const BattlePlayer& player) const {
     const auto leadsAt = [&](Instant when) {
@@ -65,9 +65,9 @@ void BattleReferee::announceShot(const BattlePlayer& player) const {
         return !table.rows.empty() && table.rows.front().userId == player.userId;
     };
     if (player.isHoled)
-        announce(Announced::holed, player.landedAt);
+        announce(Announcement::holed, player.landedAt);
     else if (hasAnnouncer(server) && leadsAt(player.landedAt) && !leadsAt(server.now()))
-        announce(Announced::leader, player.landedAt);
+        announce(Announcement::leader, player.landedAt);
 }
 
 std::shared_ptr<BattleStageStartedEvent> BattleReferee::stageStarted(const BattleStageLeaderboard& table,
@@ -200,8 +200,8 @@ bool BattleReferee::runStage(OneByOne& apart, std::vector<Finished>& finished) {
     if (!battleMatch.isInputTold && now >= clock.inputTold) {
         battleMatch.isInputTold = true;
         tell(everybody(), inputStarted());
-        if (battleMatch.stage == 0) announce(Announced::welcome, now);
-        announce(Announced::tenSeconds, clock.windowCloses - 10s);
+        if (battleMatch.stage == 0) announce(Announcement::welcome, now);
+        announce(Announcement::tenSeconds, clock.windowCloses - 10s);
     }
     if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) return false;
     // The server may have slept: the clock goes on as if it had not.
@@ -246,7 +246,7 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage(OneByOne& apart) {
     if (isFinalStage)
         tell(everybody(), made<BattleMatchCompleteEvent>());
     else
-        announce(Announced::lowerHalf, server.now());
+        announce(Announcement::lowerHalf, server.now());
     return finished;
 }
 

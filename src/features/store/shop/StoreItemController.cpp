@@ -14,6 +14,7 @@
 #include "features/store/shop/PurchaseContents.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
+#include "ui/localization/LocManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {

@@ -6,6 +6,7 @@
 #include "engine/blueprint/States.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {

@@ -3,9 +3,9 @@
 
 namespace Game {
 
-// Something for the announcer to say to a player: `server.tell(call, Announced{Announced::holed, ballRestsAt})`. The
-// lines are the host's recordings in content/announcer. What nobody has recorded is not said.
-struct Announced {
+// Something for the announcer to say to a player: `server.tell(call, Announcement{Announcement::holed, ballRestsAt})`.
+// The lines are the host's recordings in content/announcer. What nobody has recorded is not said.
+struct Announcement {
     static constexpr std::string_view welcome = "welcome", leader = "leader", tenSeconds = "ten-seconds",
                                       holed = "holed", lowerHalf = "lower-half";
     std::string_view line;

@@ -32,7 +32,7 @@ public:
             return GetRadioTokenCommand::Result{params.channel_name + "/" + std::to_string(params.userId)};
         });
         server.when(PlayerMoment::Came, [this](ServerPlayer& player) { listeners.erase(player.id); });
-        server.hear<Announced>([this](ServerCall& call, const Announced& said) {
+        server.hear<Announcement>([this](ServerCall& call, const Announcement& said) {
             const auto listener = listeners.find(call.player.id);
             if (listener == listeners.end()) return;
             RadioLineMessage line;
