@@ -5,6 +5,8 @@
 // The modals to which the settings of an account lead.
 namespace Game {
 
+using namespace engine;
+
 // Offers to link the account with the social network, so that the player finds friends there.
 struct FBConnectLoadData {
     std::optional<Promise<>> onClosePromise;  // always resolves
