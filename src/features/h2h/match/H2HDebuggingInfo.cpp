@@ -2,6 +2,7 @@
 #include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "net/commands/GameServerProxy.h"
 
 namespace Game {
 

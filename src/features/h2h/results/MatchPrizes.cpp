@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "assets/WebImage.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"

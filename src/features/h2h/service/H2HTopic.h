@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Failures.h"
+#include "core/events/EventBus.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/matches/MatchInfo.h"
 #include "net/commands/ClientCommand.h"
