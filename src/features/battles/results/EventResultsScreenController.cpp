@@ -84,7 +84,7 @@ private:
     void showReward() {
         const auto& bag = loadData.bagTypeToClaim;
         bagContainer->setActive(bag.has_value());
-        if (bag) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag)).ifPossible();
+        if (bag) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag));
         rewardField->setText(rewardText(), Marks::Read);
     }
 
