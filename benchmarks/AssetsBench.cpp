@@ -1,7 +1,8 @@
 #include <thread>
 
 #include "Bench.h"
-#include "assets/GameAssetManager.h"
+#include "assets/AssetManager.h"
+#include "assets/CourseContent.h"
 #include "core/events/EventHub.h"
 #include "engine/net/LocalLink.h"
 #include "engine/text/PlainText.h"

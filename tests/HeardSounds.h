@@ -16,7 +16,7 @@ public:
         };
     }
     ~HeardSounds() { play = real; }
-    HeardSounds(const HeardSounds&) = delete;
+    HeardSounds& operator=(HeardSounds&&) = delete;
 
     // Those since the last call whose names contain the word.
     std::vector<std::string> take(const std::string& word = "") {

@@ -17,7 +17,7 @@ enum class Need { Required, Optional };
 class FieldBase {
 public:
     FieldBase(TelemetryEvent& event, int bit, std::string name, std::string member, Need need, std::size_t longest);
-    FieldBase(const FieldBase&) = delete;
+    FieldBase& operator=(FieldBase&&) = delete;
     virtual ~FieldBase() = default;
     bool isSet() const;
     std::string json() const;  // "member":value
@@ -47,7 +47,7 @@ public:
 class TelemetryEvent {
 public:
     explicit TelemetryEvent(std::string type) : type(std::move(type)) {}
-    TelemetryEvent(const TelemetryEvent&) = delete;
+    TelemetryEvent& operator=(TelemetryEvent&&) = delete;
     virtual ~TelemetryEvent() = default;
 
     std::string Serialize() const;                  // the fields that are set, without braces

@@ -8,7 +8,7 @@ inline void Quit() {
     CrashManager::leaveBreadcrumb("Quitting application");
     engine::Device::current().quit();
 }
-inline void neverSleep() { engine::Device::current().setSleepTimeout(engine::Device::neverSleep); }  // the screen is on
-inline void resetSleepTimeout() { engine::Device::current().setSleepTimeout(engine::Device::systemSleep); }
+inline void neverSleep() { engine::Device::current().keepAwake(nullptr); }  // the screen is on
+inline void resetSleepTimeout() { engine::Device::current().letSleep(nullptr); }
 
 }

@@ -42,19 +42,20 @@ struct FeatureStart {
     void addService() {
         managers.addService<T, Service>();
     }
+    // For a service that needs more than to be created, or whose class is hidden in its source.
+    template <class T>
+    void addService(std::function<std::shared_ptr<T>()> make) {
+        managers.addService<T>(std::move(make));
+    }
 };
 
 // A feature joins the game with one of these, in a file of its own that needs no line elsewhere:
 // features/clubs/service/ClubsStart.cpp.
 //
 //     const Feature clubsFeature("clubs", [](FeatureStart& game) {
-//         game.addService<ClubServiceApi, ClubService>();
-//         game.addManager<ClubManager>();
-//         game.links.addScreen("clubs", clubsScreen);
-//         game.steps.beforeTheMenu.push_back(
-//             {"club rewards", [] { return getService<ClubServiceApi>().claimRewards(); }});
-//         game.menu.widgets.push_back(
-//             {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/ClubsButton"});
+//         game.addService<GuildServiceApi, GuildService>();
+//         game.links.add("clubs", {"clubs", [](const InAppLinks::Parts&) { return openClubs(); }});
+//         ...
 //     });
 //
 // The function only names the parts and must not ask for a service: services are made after all features have run

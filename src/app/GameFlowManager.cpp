@@ -13,6 +13,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "menu/HolesToPlay.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GlobalGameData.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/modes/GameModeManager.h"
 #include "presentation/audio/SoundComponents.h"
@@ -204,6 +205,20 @@ void GameFlowManager::removeSplash(bool force) {
 }
 
 // --- content
+
+// The assets of the balls that do not come with the game, in the order in which players get to know them.
+static std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
+    constexpr std::string_view firstBall = "basic";  // every player has it
+    constexpr std::string_view unpacked = "ball_7";  // in the list, but in no bundle
+    std::vector<const BallProgressionItem*> balls;
+    for (auto& [key, ball] : gameData.ballProgressionConfig)
+        if (ball && key != unpacked && (ball->foundInBundles() || key == firstBall)) balls.push_back(ball.get());
+    std::ranges::stable_sort(balls, {}, [](auto* ball) { return ball->metadata.orderId; });
+    const std::string folder = std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/";
+    std::vector<std::string> assets;
+    for (auto* ball : balls) assets.push_back(folder + ball->ballId + "/ball.blueprint");
+    return assets;
+}
 
 // Stays pending if the download fails: then the player has been told, and the game starts anew.
 Promise<> GameFlowManager::downloadInitialAssets() {

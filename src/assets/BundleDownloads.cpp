@@ -49,7 +49,7 @@ BundleDownloads::BundleDownloads(World& world)
 
 BundleDownloads::~BundleDownloads() {
     for (auto& status : _downloadsInProgress) abandon(*status);
-    restoreSleepSetting();
+    world.settings().device->letSleep(this);
 }
 
 std::string BundleDownloads::getDownloadedBundlePath(std::string_view name) {
@@ -123,11 +123,7 @@ Promise<std::string> BundleDownloads::downloadBundles(const std::vector<std::str
                                                       Callback downloadCompleteCallback) {
     _bytesDownloaded = 0;
     _totalBytesToDownload = getSizesOfBundles(bundles);
-    Device& device = Device::current();
-    if (device.sleepTimeout() != Device::neverSleep) {
-        _origSleepSetting = device.sleepTimeout();
-        device.setSleepTimeout(Device::neverSleep);
-    }
+    world.settings().device->keepAwake(this);
     _downloadStartTime = TimeUtil::now();
     _secondsRequiredToDownload = 0;
 
@@ -156,14 +152,9 @@ Promise<std::string> BundleDownloads::downloadBundles(const std::vector<std::str
                         batch.reject(failure);
                     })
         .finally(this, [this] {
-            if (!downloadsActive()) restoreSleepSetting();
+            if (!downloadsActive()) world.settings().device->letSleep(this);
         });
     return batch;
-}
-
-void BundleDownloads::restoreSleepSetting() {
-    if (_origSleepSetting) Device::current().setSleepTimeout(*_origSleepSetting);
-    _origSleepSetting.reset();
 }
 
 BundleDownloads::Status BundleDownloads::download(const std::string& name, Callback callback) {

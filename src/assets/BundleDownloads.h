@@ -140,7 +140,6 @@ private:
     void fail(const Status& status, const std::string& reason);
     void countBytes(LargeFileDownloadStatus& status, std::int64_t bytes);
     void abandon(LargeFileDownloadStatus& status);
-    void restoreSleepSetting();
 
     World& world;
     const Folder& folder;
@@ -151,7 +150,6 @@ private:
     int _numBundlesToDownload = 0, downloadsPaused = 0;
     double _secondsRequiredToDownload = 0;
     Instant _downloadStartTime{}, _downloadCompleteTime{};
-    std::optional<int> _origSleepSetting;  // the screen's usual setting; it stays awake during a batch
 };
 
 }

@@ -1,5 +1,6 @@
-#include "assets/GameAssetManager.h"
+#include "assets/CourseContent.h"
 
+#include "assets/GameAssetManager.h"
 #include "core/AssetUtil.h"
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Mesh.h"

@@ -5,6 +5,7 @@
 #include "core/Failures.h"
 #include "engine/async/Promise.h"
 #include "engine/picture/Image.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

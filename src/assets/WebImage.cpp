@@ -75,6 +75,15 @@ Promise<> WebImage::updateImage(const Object* source) {
     return shown;
 }
 
+Promise<> WebImage::replaceBy(const std::string& url) {
+    cleanup();
+    return AssetManager::instance()->loadTexture(url).then(this, [this, number = request](const Texture2D& texture) {
+        if (number != request) return Promise<>("a picture that is no longer wanted");
+        if (!texture) throw NonFatalException("No picture came to replace the one that is shown");
+        return setTexture(texture, this);
+    });
+}
+
 Promise<> WebImage::setTexture(Texture2D texture, const Object* source) {
     if (!texture) return Promise<>::resolved();
     cleanup();

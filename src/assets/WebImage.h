@@ -48,6 +48,9 @@ public:
     // waits for its turn (SpriteLoadManager).
     Promise<> setImageUrl(std::string url, const Object* source = nullptr);
     Promise<> updateImage(const Object* source = nullptr);
+    // The picture that is shown stays until the one from the web is there. If none comes, it stays for good, and the
+    // promise is rejected.
+    Promise<> replaceBy(const std::string& url);
     virtual Promise<> setTexture(Texture2D texture, const Object* source = nullptr);
     void setSprite(SpritePointer sprite);
     void setToDefaultImage() { setSprite(defaultImage); }

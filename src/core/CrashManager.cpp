@@ -6,6 +6,7 @@
 #include "core/text/PlayerText.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

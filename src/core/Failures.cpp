@@ -1,5 +1,8 @@
 #include "core/Failures.h"
 
+#include "engine/files/Folder.h"
+#include "engine/world/World.h"
+
 namespace Game {
 
 bool isOutOfSpaceException(const Failure& failure) {

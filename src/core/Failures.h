@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/async/Failure.h"
 #include "engine/describe/Fields.h"
-#include "engine/files/Folder.h"
-#include "engine/world/World.h"
 
 namespace Game {
 

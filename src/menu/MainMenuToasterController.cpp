@@ -153,7 +153,7 @@ void MainMenuToasterController::bringIn(const Turn& turn) {
         if (isFromWeb(shownPicture))
             picture->setImageUrl(shownPicture).ifPossible();
         else
-            picture->setResourceImageDefaultOnFail(shownPicture).ifPossible();
+            picture->setResourceImageDefaultOnFail(shownPicture);
         startTitle("");  // also if the same one was here before: it is read from its beginning
         fill(*turn.banner);
     }

@@ -35,7 +35,7 @@ public:
 
     // Of series that count at once, only the present version is known.
     SeriesHistory(GameServer& server, std::string file, std::function<bool(const std::string& series)> countsAtOnce);
-    SeriesHistory(const SeriesHistory&) = delete;
+    SeriesHistory& operator=(SeriesHistory&&) = delete;
     ~SeriesHistory();
 
     // The file was read: takes its series as they are now. One that is no longer there was taken out, but not if a
@@ -65,7 +65,7 @@ class EventChanges {
 public:
     EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
                  std::function<void(const EventTimes::Change&)> hearer);
-    EventChanges(const EventChanges&) = delete;
+    EventChanges& operator=(EventChanges&&) = delete;
     void look();
 
 private:
@@ -121,7 +121,7 @@ public:
             if (written) written();
         });
     }
-    Calendar(const Calendar&) = delete;
+    Calendar& operator=(Calendar&&) = delete;
 
     // All events that run at this instant, sorted by their start.
     std::vector<Run> on(Instant when) const { return between(when, when); }

@@ -260,7 +260,7 @@ private:
         ServerCall call;
         OwnCall(ServerPlayer& player, GameServer& server, HttpHeaders headers)
             : client(std::move(headers)), call{player, server, client} {}
-        OwnCall(const OwnCall&) = delete;
+        OwnCall& operator=(OwnCall&&) = delete;
     };
     std::map<std::string, OwnCall> ownCalls;     // in the current call, by player id
     std::vector<std::function<void()>> effects;  // done when the current call has succeeded

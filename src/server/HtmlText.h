@@ -20,4 +20,15 @@ inline engine::HttpResponse htmlPage(std::string html) {
     return page;
 }
 
+// What the request says under this name; empty if it says nothing.
+inline std::string headerOf(const engine::HttpRequest& request, std::string_view name) {
+    const std::string* value = request.headers.find(name);
+    return value ? *value : "";
+}
+
+// Asked when the host looks at /collect/PLAYER. Pages add what they know of the player of the call.
+struct PlayerPageAsked {
+    std::string& html;
+};
+
 }

@@ -18,7 +18,7 @@ using namespace engine;
 class ServerState {
 public:
     ServerState(class ServerStore& store, std::string owner);
-    ServerState(const ServerState&) = delete;
+    ServerState& operator=(ServerState&&) = delete;
 
     // Returns the record, or a new default one if it was never changed. The reference is only valid in the current
     // call, so ask again in the next one.

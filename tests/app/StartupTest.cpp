@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/tasks/TaskManager.h"
+#include "engine/files/Folder.h"
 #include "net/PeriodicPing.h"
 
 using namespace Game;

@@ -226,6 +226,20 @@ TEST_F(AssetManagerTest, ACancelledBatchLeavesTheNextOneAlone) {
     EXPECT_TRUE(again->isResolved());
 }
 
+// A round may begin while content is still on its way.
+TEST_F(AssetManagerTest, TheScreenStaysOnForWhoeverStillNeedsIt) {
+    ContentPlayer player(server, device);
+    player.start();
+    auto lake = player.assets->downloads().downloadBundles({"courses/lake_01_a"});
+    EXPECT_TRUE(player.screen->isOn);
+    player.screen->keepAwake(this);
+    ASSERT_TRUE(player.runUntil([&] { return lake.isResolved(); }));
+    player.world.frame();
+    EXPECT_TRUE(player.screen->isOn);
+    player.screen->letSleep(this);
+    EXPECT_FALSE(player.screen->isOn);
+}
+
 // The end of the request that was under way then does not count for the new one.
 TEST_F(AssetManagerTest, APausedDownloadStartsOver) {
     ContentPlayer player(server, device);

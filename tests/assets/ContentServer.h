@@ -5,6 +5,7 @@
 #include "assets/AssetManager.h"
 #include "core/CoreFixture.h"
 #include "engine/describe/Json.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
 #include "engine/text/PlainText.h"
@@ -93,7 +94,7 @@ private:
 struct ContentPlayer {
     explicit ContentPlayer(ContentServer& server, const std::filesystem::path& data, Instant now = ManualClock().utc(),
                            bool usesThreads = false)
-        : world{{.clock = clock, .dataFolder = data, .usesThreads = usesThreads}},
+        : world{{.clock = clock, .dataFolder = data, .device = screen, .usesThreads = usesThreads}},
           link(std::make_shared<LocalLink>(world, server)) {
         clock->set(now);
         world.part<Network>().use(link);
@@ -133,7 +134,12 @@ struct ContentPlayer {
     }
     std::string pathOf(const std::string& name) { return assets->constructAssetPath(false, "Images/" + name, ".png"); }
 
+    struct Screen final : Device {
+        bool isOn = false;
+        void setAwake(bool isAwake) override { isOn = isAwake; }
+    };
     std::shared_ptr<ManualClock> clock = std::make_shared<ManualClock>();
+    std::shared_ptr<Screen> screen = std::make_shared<Screen>();
     World world;
     World::Scope scope{world};
     std::shared_ptr<LocalLink> link;

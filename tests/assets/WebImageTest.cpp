@@ -64,6 +64,19 @@ TEST_F(WebImageTest, WithoutAPictureTheDefaultOneStays) {
     nowhere.ifPossible();
 }
 
+TEST_F(WebImageTest, WhatIsShownStaysUntilAnotherPictureIsThere) {
+    image->defaultImage = player.world.part<Pictures>().make(Image(3, 3));
+    image->setSprite(player.world.part<Pictures>().make(Image(7, 7)));
+    auto missing = image->replaceBy("http://images/content/android/missing.png");
+    missing.ifPossible();
+    EXPECT_TRUE(player.runUntil([&] { return missing.isRejected(); }));
+    EXPECT_EQ(shownWidth(), 7);
+    auto found = image->replaceBy(urlOf(20));
+    EXPECT_EQ(shownWidth(), 7);
+    EXPECT_TRUE(player.runUntil([&] { return found.isResolved(); }));
+    EXPECT_EQ(shownWidth(), 20);
+}
+
 TEST_F(WebImageTest, ABlueprintNamesTheDefaultOne) {
     storage.part<DataFolder>().write("blueprints/Blueprints/Row.blueprint",
                                      "Node\n  Image portrait\n    + WebImage  defaultImage=player-1\n");

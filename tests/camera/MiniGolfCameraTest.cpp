@@ -165,6 +165,8 @@ TEST_F(MiniGolfCameraTest, WhatHidesTheBallTurnsSeeThroughForThatTime) {
     EXPECT_NEAR(renderer.sharedMaterial()->color().a, 0.3f, 0.01f);
     EXPECT_EQ(renderer.sharedMaterial()->blend, Blend::Normal);
     EXPECT_TRUE(renderer.sharedMaterial()->isEnabled("GLASS"));
+    for (int i = 0; i < 5; ++i) range.world.frame(0.2f);  // where few pictures are drawn, too
+    EXPECT_NEAR(renderer.sharedMaterial()->color().a, 0.3f, 0.01f);
     eye.destroy();
     for (int i = 0; i < 16; ++i) range.world.frame();
     EXPECT_EQ(renderer.sharedMaterial()->color().a, 1);

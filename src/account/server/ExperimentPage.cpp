@@ -1,6 +1,5 @@
 #include "account/server/AccountPage.h"
 #include "analytics/ExperimentUserData.h"
-#include "analytics/server/Collected.h"
 #include "engine/math/ContentHash.h"
 #include "server/Calendar.h"
 #include "server/HtmlText.h"

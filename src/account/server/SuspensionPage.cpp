@@ -1,4 +1,3 @@
-#include "analytics/server/Collected.h"
 #include "models/User.h"
 #include "server/Calendar.h"
 #include "server/CommandAsked.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "analytics/CollectorCommands.h"
-#include "engine/net/Http.h"
 #include "server/GameServer.h"
 
 // What the collector knows of people, and how a browser shows it to the people who make the game.
@@ -34,11 +33,6 @@ std::string pageOfLatelyHere(GameServer& server);                   // with link
 std::string pageOfSteps(GameServer& server);                        // how far newcomers come
 std::string pageOf(GameServer& server, const std::string& person);  // all that is known of one
 
-// Asked when the host looks at /collect/PLAYER. Pages add what they know of the player of the call.
-struct PlayerPageAsked {
-    std::string& html;
-};
-
 // Told when an account ends, for each device that only this player has used lately.
 struct DeviceForgotten {
     const std::string& device;
@@ -46,11 +40,5 @@ struct DeviceForgotten {
 
 // A link to the page of one player, by an id that this server has made.
 std::string linkToPlayer(GameServer& server, const std::string& playerId);
-
-// What the request says under this name; empty if it says nothing.
-inline std::string headerOf(const engine::HttpRequest& request, std::string_view name) {
-    const std::string* value = request.headers.find(name);
-    return value ? *value : "";
-}
 
 }

@@ -4,6 +4,7 @@
 #include "analytics/server/PushedLines.h"
 #include "core/text/Guid.h"
 #include "models/User.h"
+#include "server/HtmlText.h"
 
 namespace Game {
 

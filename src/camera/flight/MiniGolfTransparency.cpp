@@ -10,8 +10,8 @@ static const ComponentClass<MiniGolfTransparentObject> miniGolfTransparentObject
 
 void MiniGolfTransparentObject::update() {
     constexpr float seeThrough = 0.3f, patience = 0.1f, perSecond = 10;  // opacity; seconds; of opacity
-    sinceAsked += world().time.delta;
     const float wanted = sinceAsked <= patience ? seeThrough : 1, most = perSecond * world().time.delta;
+    sinceAsked += world().time.delta;  // only now: a single slow frame may be longer than the patience
     if (opacity != wanted) showWith(opacity + glm::clamp(wanted - opacity, -most, most));
 }
 

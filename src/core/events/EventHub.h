@@ -178,7 +178,7 @@ public:
         if (!EventHub::instance()) throw EventHubError("Attempted to register a publisher without an EventHub");
         channel = EventHub::instance()->registerPublisher<EventType>(std::move(presentState));
     }
-    Published(const Published&) = delete;
+    Published& operator=(Published&&) = delete;
     ~Published() { channel->unregisterPublisher(); }
 
     void publish(EventType event) const { channel->publishEvent(std::move(event)); }

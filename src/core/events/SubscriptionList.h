@@ -36,7 +36,7 @@ public:
     using SubscriptionFilter = std::function<bool(const SubscriptionType&)>;
 
     SubscriptionList() = default;
-    SubscriptionList(const SubscriptionList&) = delete;
+    SubscriptionList& operator=(SubscriptionList&&) = delete;
 
     void add(Record subscription) {
         if (contains(subscription)) throw std::logic_error("Attempted to reregister an existing subscription");

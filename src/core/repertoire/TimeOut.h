@@ -15,7 +15,7 @@ public:
 class TimeOut {
 public:
     explicit TimeOut(std::string id) : id(std::move(id)) {}
-    TimeOut(const TimeOut&) = delete;
+    TimeOut& operator=(TimeOut&&) = delete;
     ~TimeOut() { StopTimeOut(); }
 
     void SetComponent(Component& host) { component = &host; }

@@ -2,7 +2,7 @@
 #include <ctime>
 #include <source_location>
 
-#include "core/collections/CollectionExtensions.h"
+#include "core/collections/Shuffle.h"
 #include "engine/describe/Enumeration.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"

@@ -1,6 +1,5 @@
 #include "debug/server/DebugPage.h"
 
-#include "analytics/server/Collected.h"
 #include "debug/DebugService.h"
 #include "engine/describe/Json.h"
 #include "engine/text/PlainText.h"

@@ -14,7 +14,7 @@ static constexpr std::pair<std::string_view, Sign> signs[] = {
 
 std::string TextForm<AnimatorCondition>::write(const AnimatorCondition& condition) {
     for (auto& [text, sign] : signs)
-        if (sign == condition.sign) return condition.parameter + std::string(text) + std::to_string(condition.value);
+        if (sign == condition.sign) return condition.parameter + std::string(text) + numberText(condition.value);
     return (condition.sign == Sign::IsOff ? "!" : "") + condition.parameter;
 }
 
@@ -72,23 +72,22 @@ std::vector<std::string> Animator::parameters() const {
 
 double Animator::time() const { return isOnRealTime ? world().time.real : world().time.game; }
 
-Animator::Layer* Animator::layer(const Ref<Node>& element) {
-    States* states = (element ? *element : node()).get<States>();
-    for (Layer& layer : layers)
-        if (layer.states == states) return &layer;
-    return states ? &layers.emplace_back(Layer{states, {}, 0}) : nullptr;
+Animator::Layer* Animator::layer(const Node& element) const {
+    for (auto& each : layers)
+        if (each->states && &each->states->node() == &element) return each.get();
+    return nullptr;
 }
 
-Animator::Layer* Animator::layer(std::string_view name) {
-    if (name.empty()) return layer(Ref<Node>());
-    for (Layer& layer : layers)
-        if (layer.states && layer.states->node().name() == name) return &layer;
+Animator::Layer* Animator::layer(std::string_view name) const {
+    if (name.empty()) return layer(node());
+    for (auto& each : layers)
+        if (each->states && each->states->node().name() == name) return each.get();
     return nullptr;
 }
 
 const std::string& Animator::state(std::string_view name) const {
     static const std::string none;
-    Layer* found = const_cast<Animator*>(this)->layer(name);
+    const Layer* found = layer(name);
     return found ? found->states->current() : none;
 }
 
@@ -106,21 +105,30 @@ void Animator::setLayerWeight(std::string_view name, float weight) {
 void Animator::created() {
     for (auto& part : node().components())
         if (auto* behaviour = dynamic_cast<AnimatorBehaviour*>(part.get())) behaviours.push_back(behaviour);
+    auto add = [this](const Node& element) {
+        Layer* found = layer(element);
+        States* states = element.get<States>();
+        return found || !states ? found : layers.emplace_back(new Layer{states, {}, 0}).get();
+    };
+    add(node());
     for (const Move& move : moves) {
-        Layer* found = layer(move.element);
+        Layer* found = add(move.element ? *move.element : node());
         if (found && found->states->has(move.to))
             found->moves.push_back(&move);
         else
             logError("animator " + node().path() + ": there is no state \"" + move.to + "\"");
     }
+    for (auto& weight : weights)
+        if (weight.element) add(*weight.element);
 }
 
 void Animator::enabled() {
     if (!keepsState || !wasPlayed)
-        for (Layer& each : layers) enter(each, &each == layer("") ? start : "");
+        for (auto& each : layers)
+            if (each->states) enter(*each, each.get() == layer(node()) ? start : "");
     wasPlayed = true;
     for (auto& weight : weights)
-        if (Layer* found = layer(weight.element)) enter(*found, weight.state);
+        if (Layer* found = weight.element ? layer(*weight.element) : nullptr) enter(*found, weight.state);
     lean();
 }
 
@@ -149,29 +157,29 @@ void Animator::enter(Layer& layer, std::string_view state, Seconds duration, Eas
 // Weights count before the moves, so that a state comes up with the share that it has to show.
 void Animator::lean() {
     for (auto& weight : weights)
-        if (Layer* found = layer(weight.element))
+        if (Layer* found = weight.element ? layer(*weight.element) : nullptr)
             found->states->setWeight(std::clamp(valueOf(parameterId(weight.by)), 0.0f, 1.0f));
 }
 
 void Animator::lateUpdate() {
     lean();
     for (std::size_t i = 0; i < layers.size() && isActive(); ++i) {
-        if (!layers[i].states) continue;
-        const std::string& now = layers[i].states->current();
+        Layer& layer = *layers[i];
+        if (!layer.states) continue;
+        const std::string& now = layer.states->current();
         auto fits = [&](const Move* move) {
             return now != move->to && (move->from.empty() || move->from == now) &&
-                   time() - layers[i].since >= move->after &&
+                   time() - layer.since >= move->after &&
                    std::ranges::all_of(move->when, [this](auto& condition) { return holds(condition); });
         };
-        if (auto found = std::ranges::find_if(layers[i].moves, fits); found != layers[i].moves.end()) {
+        if (auto found = std::ranges::find_if(layer.moves, fits); found != layer.moves.end()) {
             const Move& move = **found;
             for (auto& condition : move.when)
                 if (auto used = values.find(condition.id); used != values.end() && used->second.isTrigger)
                     used->second.value = 0;
-            enter(layers[i], move.to, Seconds(move.over), move.ease);
+            enter(layer, move.to, Seconds(move.over), move.ease);
         }
-        if (i < layers.size() && layers[i].states)
-            tell(layers[i].states->current(), [this](auto& behaviour) { behaviour.stateUpdated(*this); });
+        if (layer.states) tell(layer.states->current(), [this](auto& behaviour) { behaviour.stateUpdated(*this); });
     }
 }
 

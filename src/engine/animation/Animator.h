@@ -100,15 +100,15 @@ private:
     float valueOf(ParameterId id) const;
     bool holds(const AnimatorCondition& condition) const;
     double time() const;
-    Layer* layer(std::string_view name);
-    Layer* layer(const Ref<Node>& element);  // made if the element has states
+    Layer* layer(const Node& element) const;  // none if it has no states
+    Layer* layer(std::string_view name) const;
     void enter(Layer& layer, std::string_view state, Seconds duration = {}, Ease ease = Ease::linear);
     template <class F>
     void tell(const std::string& state, F call);
     void lean();
 
     std::unordered_map<ParameterId, Parameter> values;
-    std::vector<Layer> layers;
+    std::vector<std::unique_ptr<Layer>> layers;
     std::vector<Ref<AnimatorBehaviour>> behaviours;
     bool wasPlayed = false;
 };

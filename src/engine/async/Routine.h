@@ -128,7 +128,7 @@ class RoutineList {
 public:
     explicit RoutineList(World& world);
     RoutineList();  // of the current world
-    RoutineList(const RoutineList&) = delete;
+    RoutineList& operator=(RoutineList&&) = delete;
     ~RoutineList();
 
     RoutineId start(Routine routine);  // 0 if it ended at once

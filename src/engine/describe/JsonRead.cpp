@@ -77,10 +77,12 @@ void JsonReader::integer(const Type& type, void* to, std::string_view digits, bo
     std::int64_t whole = 0;
     if (auto [rest, error] = std::from_chars(first, last, whole); error == std::errc() && rest == last)
         return storeInteger(type, to, whole, isSigned);
-    if (std::uint64_t large = 0; !isSigned && type.size == 8 && std::from_chars(first, last, large).ptr == last)
+    std::uint64_t large = 0;
+    if (auto [rest, error] = std::from_chars(first, last, large);
+        !isSigned && type.size == 8 && error == std::errc() && rest == last)
         return void(std::memcpy(to, &large, sizeof large));
     double fraction = 0;
-    if (std::from_chars(first, last, fraction).ptr != last) fail("expected a whole number");
+    if (first == last || std::from_chars(first, last, fraction).ptr != last) fail("expected a whole number");
     fraction = readDouble(digits);
     if (fraction != std::floor(fraction)) fail("expected a whole number");
     if (std::abs(fraction) > 9.2e18) fail("a number out of range");
@@ -88,7 +90,8 @@ void JsonReader::integer(const Type& type, void* to, std::string_view digits, bo
 }
 
 void JsonReader::real(const Type& type, void* to) {
-    static constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8};
+    static constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7};
+    static_assert(std::size(powers) == mostPlaces + 1);
     std::int64_t whole = 0;
     int places = 0;
     const char* start = at;

@@ -49,6 +49,7 @@ public:
 
     std::string_view string();
     std::string_view number();
+    static constexpr int mostPlaces = 7;
     bool shortNumber(std::int64_t& digits, int& places);
     void skip();
 
@@ -191,10 +192,12 @@ inline bool JsonScanner::shortNumber(std::int64_t& digits, int& places) {
     std::uint64_t value = 0;  // wraps around for the long ones, which end below
     while (now != end && isDigit(*now)) value = value * 10 + std::uint64_t(*now++ - '0');
     std::ptrdiff_t count = now - first;
-    if (count == 0 || count > 9 || (count > 1 && *first == '0')) return false;
+    constexpr int mostWhole = 9;  // with the places fewer digits than an int64_t holds
+    if (count == 0 || count > mostWhole || (count > 1 && *first == '0')) return false;
     const char* point = now;
     if (now != end && *now == '.') {
-        while (++now != end && isDigit(*now) && now - point < 8) value = value * 10 + std::uint64_t(*now - '0');
+        while (++now != end && isDigit(*now) && now - point <= mostPlaces)
+            value = value * 10 + std::uint64_t(*now - '0');
         if (now - point < 2) return false;
     }
     if (now == end || isDigit(*now) || *now == 'e' || *now == 'E' || (isNegative && value == 0)) return false;

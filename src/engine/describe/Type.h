@@ -188,7 +188,7 @@ public:
         : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) {
         type.construct(get());
     }
-    Scratch(const Scratch&) = delete;
+    Scratch& operator=(Scratch&&) = delete;
     ~Scratch() { type.destroy(get()); }
     void* get() { return large ? large.get() : small; }
 

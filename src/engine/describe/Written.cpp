@@ -57,8 +57,9 @@ private:
             written.kind = Kind::Object;
             std::unordered_set<std::string> names;
             members([&](std::string_view its) {
-                const std::string name(its);
+                std::string name(its);
                 Written member = value();
+                takeOutDamage(name, member);
                 if (names.insert(name).second)
                     written.members.emplace_back(name, std::move(member));
                 else
@@ -70,10 +71,24 @@ private:
         } else {
             const char* start = at;
             skip();
-            written.kind = Kind::Plain;
-            written.plain = readJson<Json>(std::string_view(start, std::size_t(at - start)));
+            try {
+                written.plain = readJson<Json>(std::string_view(start, std::size_t(at - start)));
+                written.kind = Kind::Plain;
+            } catch (const JsonError&) {
+                mistakes.add(written, "", "a number out of range");
+            }
+            if (auto* text = written.plain.as<std::string>()) takeOutDamage(*text, written);
         }
         return written;
+    }
+
+    // The scanner puts this sign where a text has a letter that cannot be, or a line break that was typed in.
+    void takeOutDamage(std::string& text, const Written& its) {
+        constexpr std::string_view damaged = "\ufffd";
+        std::size_t place = text.find(damaged);
+        if (place == text.npos) return;
+        mistakes.add(its, "", "a text has a letter that cannot be read; a line break is written \\n, a tab \\t");
+        for (; place != text.npos; place = text.find(damaged, place)) text.replace(place, damaged.size(), " ");
     }
 
     const std::shared_ptr<const std::string> file;

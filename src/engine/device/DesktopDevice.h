@@ -20,7 +20,6 @@ public:
     float batteryLevel() const override;
     Network network() const override;
     Screen screen() const override;
-    void setSleepTimeout(int seconds) override;
     // As the desktop is set, asked once: its portal tells, or GNOME's own settings. False where neither does.
     bool wantsLessMotion() const override;
     std::string clipboard() const override;
@@ -33,6 +32,7 @@ public:
 
 protected:
     void open(const std::string& link) override;
+    void setAwake(bool isAwake) override;
 };
 
 }

@@ -88,10 +88,9 @@ void DesktopDevice::stopWriting() {
     if (hasDisplay()) SDL_StopTextInput();
 }
 
-void DesktopDevice::setSleepTimeout(int seconds) {
-    Device::setSleepTimeout(seconds);
+void DesktopDevice::setAwake(bool isAwake) {
     if (!hasDisplay()) return;
-    if (seconds == neverSleep)
+    if (isAwake)
         SDL_DisableScreenSaver();
     else
         SDL_EnableScreenSaver();

@@ -14,7 +14,7 @@ struct Bus {
     Bus() : connection(dbus_bus_get_private(DBUS_BUS_SESSION, nullptr)) {
         if (connection) dbus_connection_set_exit_on_disconnect(connection, false);
     }
-    Bus(const Bus&) = delete;
+    Bus& operator=(Bus&&) = delete;
     ~Bus() {
         if (!connection) return;
         dbus_connection_close(connection);

@@ -10,7 +10,6 @@ class World;
 // what tests need; DesktopDevice does it for real.
 class Device {
 public:
-    static constexpr int neverSleep = -1, systemSleep = -2;  // instead of seconds: the second as the device is set
     struct Screen {
         int width = 1080, height = 1920;                               // pixels
         int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;  // not covered by a notch or a bar
@@ -32,8 +31,14 @@ public:
     virtual Network network() const { return Network::Wifi; }
     virtual Screen screen() const { return {}; }
 
-    int sleepTimeout() const { return sleepSeconds; }
-    virtual void setSleepTimeout(int seconds) { sleepSeconds = seconds; }
+    // The screen stays on until all who asked for it let it sleep again.
+    void keepAwake(const void* who) {
+        awake.insert(who);
+        setAwake(true);
+    }
+    void letSleep(const void* who) {
+        if (awake.erase(who) && awake.empty()) setAwake(false);
+    }
 
     virtual std::string clipboard() const { return copied; }
     virtual void setClipboard(std::string text) { copied = std::move(text); }
@@ -62,9 +67,10 @@ public:
 
 protected:
     virtual void open(const std::string& link) { (void)link; }
+    virtual void setAwake(bool isAwake) { (void)isAwake; }
 
 private:
-    int sleepSeconds = systemSleep;
+    std::set<const void*> awake;
     std::string copied;
     bool isQuitting = false;
 };

@@ -24,7 +24,7 @@ class Database {
 public:
     using Connection = std::unique_ptr<sqlite3, End>;
     explicit Database(const std::filesystem::path& file);  // made if need be; an empty path: in memory
-    Database(const Database&) = delete;
+    Database& operator=(Database&&) = delete;
 
     using Row = std::vector<std::string>;
     // One statement, with a value for each "?" in it. Outside of a transaction it is one by itself.
@@ -39,7 +39,7 @@ public:
     class Copy {
     public:
         Copy(Database& from, const std::filesystem::path& to);
-        Copy(const Copy&) = delete;
+        Copy& operator=(Copy&&) = delete;
         ~Copy();
         bool goOn(int pages);  // of 4 KB; true once it is whole, though not yet flushed
 

@@ -42,6 +42,7 @@ class DataFolder : public Folder {
 public:
     explicit DataFolder(World& world);
     ~DataFolder();
+    DataFolder& operator=(DataFolder&&) = delete;
 
 private:
     bool isTemporary;
@@ -54,7 +55,7 @@ public:
     enum class Others { Wait, HearSo };
     explicit FolderLock(const std::filesystem::path& folder, Others others = Others::Wait);
     ~FolderLock();
-    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(FolderLock&&) = delete;
     bool isHeldByAnother() const { return hasAnother; }  // then this one has no lock
 
 private:

@@ -12,7 +12,7 @@ public:
     // to, and beyond the limits.
     explicit ZipFile(const std::filesystem::path& file);
     ~ZipFile() override;
-    ZipFile(const ZipFile&) = delete;
+    ZipFile& operator=(ZipFile&&) = delete;
 
     // Throws std::runtime_error when the file inside is damaged.
     std::optional<std::string> read(std::string_view path) const override;

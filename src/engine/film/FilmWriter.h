@@ -17,7 +17,7 @@ public:
     // Width and height are even. Throws std::runtime_error when the file cannot be written.
     FilmWriter(const std::filesystem::path& file, int width, int height);
     ~FilmWriter();  // ends what is under way; the film stays as far as it got
-    FilmWriter(const FilmWriter&) = delete;
+    FilmWriter& operator=(FilmWriter&&) = delete;
 
     void add(FilmPicture picture);
     // `done` is called on the writer's thread: with nothing, or with what went wrong.

@@ -35,7 +35,7 @@ public:
         vpx_img_free(&image);
         vpx_codec_destroy(&codec);
     }
-    Encoder(const Encoder&) = delete;
+    Encoder& operator=(Encoder&&) = delete;
 
     void encode(const FilmPicture& picture, FilmFile& film) {
         take(picture.points);

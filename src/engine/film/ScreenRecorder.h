@@ -13,7 +13,7 @@ class WindowPictures {
 public:
     WindowPictures(GraphicsDevice& device, int width, int height);
     ~WindowPictures();
-    WindowPictures(const WindowPictures&) = delete;
+    WindowPictures& operator=(WindowPictures&&) = delete;
 
     void take(double seconds);          // at the end of a frame; nothing while three are on their way
     std::optional<FilmPicture> next();  // the oldest that has arrived

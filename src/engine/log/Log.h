@@ -15,6 +15,7 @@ class LogCapture {
 public:
     LogCapture();
     ~LogCapture();
+    LogCapture& operator=(LogCapture&&) = delete;
     bool contains(std::string_view part) const;
     int count(std::string_view part) const;
     std::vector<std::pair<LogLevel, std::string>> lines;

@@ -9,7 +9,7 @@ namespace engine {
 struct LocalLink::Exchange {
     HttpRequest request;
     Promise<HttpResponse> promise;
-    double began = 0, lastByte = 0;
+    double began = 0;
     bool isConnected = false;
 
     void end(HttpEnd end, std::string error = {}) {
@@ -23,7 +23,7 @@ struct LocalLink::Exchange {
             end(HttpEnd::ConnectTimedOut, "no connection in time");
         else if (request.timeout && isOver(began, *request.timeout))
             end(HttpEnd::TimedOut, "no answer in time");
-        else if (request.stallTimeout && isOver(lastByte, *request.stallTimeout))
+        else if (request.stallTimeout && isOver(began, *request.stallTimeout))
             end(HttpEnd::TimedOut, "stalled");
     }
     void arrive(Peer::Reply reply) {
@@ -72,11 +72,11 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     void step() {
         stepPeer();
         auto room = std::size_t(weather.bytesPerSecond * (world.time.real - std::exchange(lastStep, world.time.real)));
-        auto isDue = [this, &room] {
+        auto arrives = [this, &room] {
             return !underWay.empty() && !weather.isHanging && underWay.front().due <= world.time.real &&
-                   hasArrived(underWay.front(), room);
+                   moveOn(underWay.front(), room);
         };
-        for (std::size_t count = underWay.size(); count > 0 && isDue(); --count) {
+        for (std::size_t count = underWay.size(); count > 0 && arrives(); --count) {
             auto action = std::move(underWay.front().action);
             underWay.pop_front();
             action();
@@ -91,7 +91,7 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
         std::shared_ptr<End> end;
         std::size_t bytesLeft;
     };
-    bool hasArrived(Message& message, std::size_t& room) const;
+    bool moveOn(Message& message, std::size_t& room) const;  // true once all of it is there
     // Whether this message arrives, or is the one at which the link breaks.
     bool carries() {
         ++messagesCarried;
@@ -187,36 +187,31 @@ private:
     bool isOpen = false, isOver = false;
 };
 
-namespace {
-
-template <class End>
-class LocalSocket final : public Socket {
+class LocalLink::ClientEnd final : public Socket {
 public:
-    explicit LocalSocket(std::shared_ptr<End> end) : end(std::move(end)) {}
-    ~LocalSocket() override {
+    explicit ClientEnd(std::shared_ptr<End> end) : end(std::move(end)) {}
+    ~ClientEnd() override {
         end->silence();
-        end->toServer([](End& end, auto&) { end.cut(); });
+        end->toServer([](End& end, Line&) { end.cut(); });
     }
     void send(std::string text) override {
         const std::size_t bytes = text.size();
         end->toServer(
-            [text = std::move(text)](End& end, auto& line) {
+            [text = std::move(text)](End& end, Line& line) {
                 if (line.carries()) line.peer.received(end, text);
             },
             bytes);
     }
     void ping() override {
-        end->toServer([](End& end, auto&) { end.pong(); });
+        end->toServer([](End& end, Line&) { end.pong(); });
     }
     void close() override {
-        end->toServer([](End& end, auto&) { end.close(); });
+        end->toServer([](End& end, Line&) { end.close(); });
     }
 
 private:
     std::shared_ptr<End> end;
 };
-
-}
 
 static std::string targetOf(const std::string& address) {
     auto url = readUrl(address);
@@ -237,7 +232,7 @@ Promise<HttpResponse> LocalLink::send(HttpRequest request) {
     auto exchange = std::make_shared<Exchange>();
     exchange->request = std::move(request);
     exchange->request.url = targetOf(exchange->request.url);
-    exchange->began = exchange->lastByte = line->world.time.real;
+    exchange->began = line->world.time.real;
     line->exchanges.push_back(exchange);
     line->later([exchange, weak = std::weak_ptr(line)] {
         auto line = weak.lock();
@@ -256,10 +251,10 @@ std::unique_ptr<Socket> LocalLink::open(SocketRequest request, SocketEvents even
     line->ends.push_back(end);
     request.url = targetOf(request.url);
     end->open(std::move(request));
-    return std::make_unique<LocalSocket<End>>(end);
+    return std::make_unique<ClientEnd>(end);
 }
 
-bool LocalLink::Line::hasArrived(Message& message, std::size_t& room) const {
+bool LocalLink::Line::moveOn(Message& message, std::size_t& room) const {
     if (!message.end || message.end->hasEnded()) return true;
     const std::size_t part = weather.bytesPerSecond > 0 ? std::min(message.bytesLeft, room) : message.bytesLeft;
     room -= std::min(part, room);

@@ -32,6 +32,7 @@ private:
     struct Line;
     struct Exchange;
     class End;
+    class ClientEnd;
     std::shared_ptr<Line> line;
 };
 

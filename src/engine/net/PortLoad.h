@@ -14,8 +14,7 @@ public:
     public:
         explicit Client(std::shared_ptr<PortLoad> load);
         virtual ~Client() { leave(); }
-        Client(const Client&) = delete;
-        Client& operator=(const Client&) = delete;
+        Client& operator=(Client&&) = delete;
 
         void drop() { leave(), breakOff(); }
         bool isDropped() const { return !load; }

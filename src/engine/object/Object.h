@@ -15,8 +15,7 @@ struct RefSlot {
 class Object {
 public:
     Object() = default;
-    Object(const Object&) = delete;
-    Object& operator=(const Object&) = delete;
+    Object& operator=(Object&&) = delete;
     virtual ~Object() { endLife(); }
 
     bool isAlive() const { return alive; }
@@ -84,8 +83,7 @@ private:
 class Bond {
 public:
     explicit Bond(Object* owner);  // a destroyed owner binds nothing: see isBound
-    Bond(const Bond&) = delete;
-    Bond& operator=(const Bond&) = delete;
+    Bond& operator=(Bond&&) = delete;
     virtual ~Bond() { unbind(); }
 
     bool isBound() const { return owner != nullptr; }

@@ -16,7 +16,7 @@ public:
 
     static PhysicMaterial& named(std::string_view name);
 
-    PhysicMaterial(const PhysicMaterial&) = delete;
+    PhysicMaterial& operator=(PhysicMaterial&&) = delete;
 
 private:
     PhysicMaterial(std::string name, int number) : name(std::move(name)), number(number) {}
@@ -30,9 +30,10 @@ public:
     // What it is in the world; may change at any time.
     std::string name;
     const PhysicMaterial* material = nullptr;
-    Ref<Object> owner;       // the node or component that it stands for
-    bool isTrigger = false;  // bodies pass through it: casts do not see it, overlaps do
+    Ref<Object> owner;  // the node or component that it stands for
 
+    bool isTrigger() const { return trigger; }  // bodies pass through it: casts do not see it, overlaps do
+    void setTrigger(bool isTrigger);
     bool isEnabled() const { return enabled; }
     void setEnabled(bool isEnabled);
     int layer() const { return layerNumber; }
@@ -51,7 +52,7 @@ private:
     PhysicsScene& scene;
     int number;            // in the order in which they came: of two that are as near, the first is hit
     int placeInTree = -1;  // none while it is looked at one by one
-    bool enabled = true;
+    bool enabled = true, trigger = false;
     int layerNumber = 0;
     std::shared_ptr<const CollisionMesh> shape;
     Vec3 from, to;

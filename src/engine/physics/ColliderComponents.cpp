@@ -34,7 +34,7 @@ void ColliderComponent::withdraw() {
 void ColliderComponent::refresh() {
     if (!shape) return;
     shape->material = material.empty() ? nullptr : &PhysicMaterial::named(material);
-    shape->isTrigger = trigger;
+    shape->setTrigger(trigger);
     shape->setLayer(node().layer);
     seenMoves = node().moves();
     seenPlace = node().worldMatrix();

@@ -24,6 +24,11 @@ void Collider::setEnabled(bool isEnabled) {
     ++scene.revision;
 }
 
+void Collider::setTrigger(bool isTrigger) {
+    trigger = isTrigger;
+    ++scene.revision;
+}
+
 void Collider::setLayer(int layer) {
     layerNumber = layer;
     scene.changed(*this);

@@ -10,8 +10,7 @@ namespace engine {
 class PhysicsScene {
 public:
     PhysicsScene() = default;
-    PhysicsScene(const PhysicsScene&) = delete;
-    PhysicsScene& operator=(const PhysicsScene&) = delete;
+    PhysicsScene& operator=(PhysicsScene&&) = delete;
 
     // An empty collider on layer 0: give it a shape. It belongs to the scene until it is removed.
     Collider& add(std::string name = {});
@@ -53,7 +52,7 @@ private:
     static void test(const Collider& collider, const Sweep& sweep, ColliderHit& hit);
     static bool overlaps(const Collider& collider, const Vec3& centre, float radius);
     static bool isSeen(const Collider& collider, LayerMask layers) {
-        return collider.enabled && !collider.isTrigger && (layers & maskOf(collider.layer()));
+        return collider.enabled && !collider.trigger && (layers & maskOf(collider.layer()));
     }
     void changed(Collider& collider);
     void prepare() const;

@@ -106,7 +106,7 @@ void RollingBody::findTriggers(PhysicsScene& scene, const Vec3& from, const Vec3
     for (int look = 1; look <= looks; ++look) {
         now.clear();
         for (auto* collider : scene.overlapping(from + (to - from) * (float(look) / float(looks)), radius, allLayers)) {
-            if (!collider->isTrigger) continue;
+            if (!collider->isTrigger()) continue;
             now.push_back(collider);
             if (!contains(inside, collider)) triggerEntered(*collider);
         }

@@ -13,7 +13,7 @@ void Surroundings::gather(const PhysicsScene& from, const Box& around, LayerMask
     grounds.clear();
     packets.clear();
     from.within(region, layers, [&](const Collider& collider) {
-        if (collider.isTrigger) return false;
+        if (collider.isTrigger()) return false;
         if (!collider.mesh()) {
             bodies.push_back(&collider);
             return false;

@@ -11,7 +11,7 @@ class GraphicsContext {
 public:
     explicit GraphicsContext(const GraphicsDevice::Settings& settings);
     ~GraphicsContext();
-    GraphicsContext(const GraphicsContext&) = delete;
+    GraphicsContext& operator=(GraphicsContext&&) = delete;
 
     void activate();  // several devices may live in one process
 

@@ -18,7 +18,7 @@ void startVideo() {
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until Device::setSleepTimeout says otherwise
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until Device::keepAwake
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }
 

@@ -31,7 +31,7 @@ public:
     };
     Texture(std::shared_ptr<GraphicsContext> context, const Settings& settings);
     ~Texture();
-    Texture(const Texture&) = delete;
+    Texture& operator=(Texture&&) = delete;
 
     int width() const { return setup.width; }
     int height() const { return setup.height; }
@@ -63,7 +63,7 @@ public:
     // Smooth edges: four points are drawn for each one of the picture, and become one when drawing goes on elsewhere.
     RenderTarget(std::shared_ptr<GraphicsContext> context, TexturePointer smoothed);
     ~RenderTarget();
-    RenderTarget(const RenderTarget&) = delete;
+    RenderTarget& operator=(RenderTarget&&) = delete;
 
     int width() const { return (colorTexture ? colorTexture : depthTexture)->width(); }
     int height() const { return (colorTexture ? colorTexture : depthTexture)->height(); }
@@ -86,7 +86,7 @@ public:
     enum class Use { Vertices, Indices, Block };
     GpuBuffer(std::shared_ptr<GraphicsContext> context, Use use);
     ~GpuBuffer();
-    GpuBuffer(const GpuBuffer&) = delete;
+    GpuBuffer& operator=(GpuBuffer&&) = delete;
 
     // Replaces all. Fine each frame: what is still being drawn keeps the old content.
     void write(const void* data, std::size_t size);
@@ -135,7 +135,7 @@ public:
     Geometry(std::shared_ptr<GraphicsContext> context, std::vector<VertexStream> streams, BufferPointer indices,
              Index kind);
     ~Geometry();
-    Geometry(const Geometry&) = delete;
+    Geometry& operator=(Geometry&&) = delete;
 
     const std::vector<VertexStream>& streams() const { return inputs; }
     const BufferPointer& indices() const { return indexBuffer; }
@@ -173,7 +173,7 @@ public:
     ShaderProgram(std::shared_ptr<GraphicsContext> context, std::string_view name, std::string_view vertex,
                   std::string_view fragment, std::span<const std::string> keywords);
     ~ShaderProgram();
-    ShaderProgram(const ShaderProgram&) = delete;
+    ShaderProgram& operator=(ShaderProgram&&) = delete;
 
     // Values stay until they are set again, and are 0 before. Names that the program has no use for are skipped; so are
     // parts that the shader does not ask for, and those that are missing are 0.
@@ -251,7 +251,7 @@ public:
     };
     explicit GraphicsDevice(const Settings& settings);  // throws std::runtime_error, saying what the system lacks
     ~GraphicsDevice();
-    GraphicsDevice(const GraphicsDevice&) = delete;
+    GraphicsDevice& operator=(GraphicsDevice&&) = delete;
 
     static bool hasDisplay();
 

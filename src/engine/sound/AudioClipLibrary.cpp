@@ -78,7 +78,7 @@ struct OggReader {
             throw std::runtime_error("no Ogg Vorbis sound");
     }
     ~OggReader() { ov_clear(&ogg); }
-    OggReader(const OggReader&) = delete;
+    OggReader& operator=(OggReader&&) = delete;
 
     double length() { return ov_time_total(&ogg, -1); }  // seconds
 

@@ -13,7 +13,7 @@ using Clock = std::chrono::steady_clock;
 // Without a device, it keeps what would be heard, until there is one.
 struct SoundDevice::Mixer {
     explicit Mixer(Output output) : output(output) {}
-    Mixer(const Mixer&) = delete;
+    Mixer& operator=(Mixer&&) = delete;
     ~Mixer() { close(); }
 
     const Output output;

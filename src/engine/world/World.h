@@ -44,7 +44,7 @@ public:
     };
     World();
     explicit World(Settings settings);
-    World(const World&) = delete;
+    World& operator=(World&&) = delete;
     ~World();
 
     static World& current();
@@ -54,6 +54,7 @@ public:
     public:
         explicit Scope(World& world);
         ~Scope();
+        Scope& operator=(Scope&&) = delete;
 
     private:
         World* outer;

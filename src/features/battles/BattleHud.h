@@ -45,12 +45,11 @@ private:
 class BattlePointsUIController final : public Component {
 public:
     void setPointsUI(int stagePoints);  // at once
-    // Resolves when the total has counted up. If another flight is under way, that one ends at once.
+    // Resolves when the points have reached the total, which then counts up. A flight that is under way ends at once.
     Promise<> updatePointsUI(int targetStagePoints, int stagePoints);
     void Cleanup() { pointsTween.kill(); }
 
     void started() override;
-    void destroyed() override { Cleanup(); }
     static void describe(Fields<BattlePointsUIController>& f);
 
 private:

@@ -12,7 +12,7 @@
 namespace Game {
 
 void showMasteryRing(WebImage& pin, RadialProgressBar& ring, CourseMasteryTier tier, int perCent) {
-    pin.setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier)).ifPossible();
+    pin.setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier));
     ring.UpdateProgress(float(perCent), 100, false);
 }
 

@@ -7,7 +7,7 @@
 namespace Game {
 
 void showDivision(WebImage& picture, int divisionId) {
-    picture.setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId)).ifPossible();
+    picture.setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId));
 }
 
 std::string divisionNameOf(int divisionId) {

@@ -5,8 +5,9 @@
 
 namespace Game {
 
-// Shows what the server wants to say at this moment, one window after the other: messages of the day, then offers. It
-// keeps nothing between two calls, because the server knows what the player has seen. Its promises end with it.
+// Shows what the server wants to say at this moment, one window after the other: messages of the day, then offers. The
+// server knows what the player has seen. This only remembers whether it has opened a window, since a screen gets one.
+// Its promises end with it.
 //
 // The promises resolve when all is done, even if there was nothing to show. They are rejected with a NonFatalException
 // when the player is on the way to another place: then nothing more should open.

@@ -130,7 +130,7 @@ namespace Game {
 
 std::int64_t showRewardPicture(WebImage& picture, const IReward& reward) {
     using namespace RewardUtil;
-    const auto show = [&](const std::string& path) { (void)picture.setResourceImageDefaultOnFail(path); };
+    const auto show = [&](const std::string& path) { picture.setResourceImageDefaultOnFail(path); };
     if (const auto* bag = dynamic_cast<const AnyBag*>(&reward)) {
         if (bag->bagImageURL.empty())
             show(bag->bagImagePath);

@@ -72,8 +72,7 @@ void TournamentAlertModalController::beginLoad(const ViewPromise& loadPromise, c
                                                const ViewData& restoreState) {
     NotificationController::beginLoad(loadPromise, data, restoreState);
     if (const auto* alert = dynamic_cast<const LoadData*>(modalData.get()))
-        divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(alert->division)))
-            .ifPossible();
+        divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(alert->division)));
 }
 
 }

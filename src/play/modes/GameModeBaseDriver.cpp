@@ -33,13 +33,13 @@ void GameModeBaseDriver::beginLoad(const ViewPromise& loadPromise, const ViewDat
 
 void GameModeBaseDriver::afterLoad() {
     UIScreen::afterLoad();
-    Device::current().setSleepTimeout(Device::neverSleep);
+    Device::current().keepAwake(this);
 }
 
 void GameModeBaseDriver::beginUnload(const ViewPromise& unloadPromise) {
     GameState::events().done.unsubscribe(this);
     GameState::events().stateChanged.unsubscribe(this);
-    Device::current().setSleepTimeout(Device::systemSleep);
+    Device::current().letSleep(this);
     UIScreen::beginUnload(unloadPromise);
     if (auto* manager = GameModeManager::instance()) {
         manager->onExitGameMode(*this);

@@ -25,19 +25,10 @@ void BallPicture::show(const Ball& ball, const Camera& camera) {
     if (distance <= radius * 2) return;
     const float side = std::max(2 * radius * unitsPerFoot(*canvas, camera, middle), least);
     element().setSize({Extent::fixed(side), Extent::fixed(side)});
-
-    auto& graphics = world().part<Graphics>();
-    if (!graphics.hasDevice()) return;
-    GraphicsDevice& device = graphics.device();
-    const int pixels = std::max(8, int(side * canvas->pixelsPerUnit() + 0.5f));
-    const auto target = device.smoothTarget(pixels, pixels);
-    View view = View::perspective(eye, lookRotation(middle - eye, up), 2 * arcSine(radius / distance) * toDegrees,
-                                  pixels, pixels, distance / 2);
+    View view = View::perspective(eye, lookRotation(middle - eye, up), 2 * arcSine(radius / distance) * toDegrees, 1, 1,
+                                  distance / 2);
     view.root = &ball.node();
-    RenderTarget* before = device.target();
-    world().part<Scenery>().draw(view, target.get(), Scenery::Background::Color, Color{0, 0, 0, 0});
-    device.drawTo(before);
-    setSprite(world().part<Pictures>().fromTexture(target->color(), true));
+    drawAlone(*this, side, view);
 }
 
 void BallPullUI::describe(Fields<BallPullUI>& f) {

@@ -165,7 +165,7 @@ void BallSpinAdjustController::updateUI() {
         ballAttributes->setBallProgressionItem(ball->config);
     }
     const auto* club = golfer && golfer->selectedClub ? golfer->selectedClub->config() : nullptr;
-    if (club) (void)clubImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
+    if (club) clubImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
     const auto write = [](Label& label, const char* stat, float most) {
         label.setText(translate("inventory", stat) + " " + inPercent(std::to_string(int(std::lround(most * 100)))));
     };

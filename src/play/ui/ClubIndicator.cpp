@@ -18,7 +18,7 @@ void ClubIndicator::setClubInfo(const std::shared_ptr<Club>& club) {
     if (clubTypeLabel) clubTypeLabel->setText(config->getClubTypeName());
     if (clubNameLabel) clubNameLabel->setText(config->getName());
     if (clubLevelLabel) clubLevelLabel->setText(std::to_string(club->inventoryClub->level));
-    if (clubImage) (void)clubImage->setResourceImageDefaultOnFail("Images/clubs/" + config->clubId);
+    if (clubImage) clubImage->setResourceImageDefaultOnFail("Images/clubs/" + config->clubId);
 }
 
 }

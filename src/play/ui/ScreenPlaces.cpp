@@ -31,4 +31,19 @@ bool standOver(Element& element, const Vec3& place) {
     return true;
 }
 
+void drawAlone(Picture& picture, float side, View view) {
+    World& world = picture.world();
+    const Canvas* canvas = picture.element().canvas();
+    auto& graphics = world.part<Graphics>();
+    if (!graphics.hasDevice() || !canvas) return;
+    GraphicsDevice& device = graphics.device();
+    const int pixels = std::max(8, int(side * canvas->pixelsPerUnit() + 0.5f));
+    view.resize(pixels, pixels);
+    const auto target = device.smoothTarget(pixels, pixels);
+    RenderTarget* before = device.target();
+    world.part<Scenery>().draw(view, target.get(), Scenery::Background::Color, Color{0, 0, 0, 0});
+    device.drawTo(before);
+    picture.setSprite(world.part<Pictures>().fromTexture(target->color(), true));
+}
+
 }

@@ -16,8 +16,9 @@ struct GrassTiles {
 };
 const GrassTiles& grassTiles(engine::Scenery& scenery);
 
-// How high the ground lies in a square around the green. The heights are softened between the points of the hole's picture,
-// and read at more places than that has: height lines on them have no corners. Made on any thread.
+// How high the ground lies in a square around the green, in feet above its middle. The heights are softened between the
+// points of the hole's picture, and read at more places than that has: height lines on them have no corners. Made on any
+// thread.
 struct GreenHeights {
     explicit GreenHeights(const GroundPicture& picture);
 

@@ -72,7 +72,7 @@ public:
 
     explicit BallTraces(engine::World& world);
     ~BallTraces();
-    BallTraces(const BallTraces&) = delete;
+    BallTraces& operator=(BallTraces&&) = delete;
 
     static const std::vector<const BallTraces*>& all(engine::World& world);
 

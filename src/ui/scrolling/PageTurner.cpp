@@ -53,11 +53,17 @@ void PageTurner::lateUpdate() {
     const bool isDragged = scroll->isDragged();
     if (isDragged && !wasDragged) {
         startPage = page();
+        startPlace = scroll->content->anchoredPosition().x;
         onDragBegan();
     }
-    if (!isDragged && wasDragged) {
-        const float speed = scroll->velocity().x;
-        goTo(std::abs(speed) > flick ? startPage + (speed < 0 ? 1 : -1) : page());
+    if (!isDragged && wasDragged && scroll->content) {
+        const float speed = scroll->velocity().x, way = scroll->content->anchoredPosition().x - startPlace;
+        if (std::abs(speed) <= flick)
+            goTo(page());
+        else if (way * speed < 0)  // the finger has thought better of it
+            goTo(startPage);
+        else
+            goTo(startPage + (speed < 0 ? 1 : -1));
     }
     wasDragged = isDragged;
     tellRest();

@@ -23,7 +23,7 @@ private:
 };
 
 // Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It always comes to rest at
-// a whole page. A flick leads to the next page only, however fast it is.
+// a whole page. A flick leads to the next page only, however fast it is, and one against the drag to where that began.
 class PageTurner : public Component, public WheelHandler {
 public:
     Ref<SelectPageSlot> indicator;  // may be missing
@@ -45,7 +45,8 @@ private:
     void tellRest();
 
     Ref<ScrollView> scroll;
-    int startPage = 0;  // where the finger came down
+    int startPage = 0;     // where the finger came down
+    float startPlace = 0;  // of the content, then
     bool wasDragged = false;
     int shownPage = -1, shownPages = -1, restsAt = 0;
 };

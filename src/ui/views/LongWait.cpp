@@ -42,7 +42,7 @@ constexpr float longestFrame = 0.25f;  // a longer one counts as this long, as n
 struct Counted {
     explicit Counted(LoadsUnderWay& loads) : loads(loads) { ++loads.count; }
     ~Counted() { --loads.count; }
-    Counted(const Counted&) = delete;
+    Counted& operator=(Counted&&) = delete;
     LoadsUnderWay& loads;
 };
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/AudioStateManager.h"
 
-#include "core/collections/CollectionExtensions.h"
+#include "core/collections/Shuffle.h"
 #include "engine/world/World.h"
 #include "ui/theme/UISounds.h"
 

@@ -63,8 +63,8 @@ bool hasBallAssets(const std::string& ballId) {
 }
 
 void showPinImage(const PinProgressionItem& pin, WebImage& image) {
-    (void)image.setResourceImageDefaultOnFail(pin.getSpritePath());
-    if (!pin.metadata.overrideImageUrl.empty()) image.setImageUrl(pin.metadata.overrideImageUrl).ifPossible();
+    image.setResourceImageDefaultOnFail(pin.getSpritePath());
+    if (!pin.metadata.overrideImageUrl.empty()) image.replaceBy(pin.metadata.overrideImageUrl).ifPossible();
 }
 
 Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, WebImage* webImage) {
@@ -73,7 +73,7 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     if (!webImage) return Promise<std::string>::resolved(path);
     webImage->resourceImagePathWaitingOn = path;
     if (!isBundled || !needsDownload(path)) {
-        (void)webImage->setResourceImageDefaultOnFail(path);
+        webImage->setResourceImageDefaultOnFail(path);
         webImage->activateUILoading(false);
         return Promise<std::string>::resolved(path);
     }
@@ -82,7 +82,7 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     Promise<std::string> shown;
     auto end = [image = Ref<WebImage>(webImage), shown, path](bool hasArrived) {
         if (image && image->resourceImagePathWaitingOn == path) {  // the image may show another ball by now
-            if (hasArrived) (void)image->setResourceImageDefaultOnFail(path);
+            if (hasArrived) image->setResourceImageDefaultOnFail(path);
             image->activateUILoading(false);
         }
         shown.resolve(path);

@@ -37,7 +37,7 @@ private:
 class HeldGains {
 public:
     HeldGains() { ++held(); }
-    HeldGains(const HeldGains&) = delete;
+    HeldGains& operator=(HeldGains&&) = delete;
     ~HeldGains() { --held(); }
     static bool areThere() { return held() > 0; }
 

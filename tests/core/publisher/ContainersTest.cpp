@@ -2,6 +2,7 @@
 
 #include "core/repertoire/Containers.h"
 #include "core/repertoire/FSM.h"
+#include "core/repertoire/FSMObject.h"
 
 using namespace Tarnwick;
 
@@ -103,7 +104,13 @@ TEST(FSM, ATableOfStates) {
     machine.SetState(2);
     EXPECT_EQ(machine.PrevState(), 1);
     machine.Update();
+    machine.SetState(machine.PrevState());
+    EXPECT_EQ(machine.State(), 1);
     machine.SetState(3);
     EXPECT_EQ(machine.State(), 0);
-    EXPECT_EQ(log, "in1 do1 out1 in2 out2 ");
+    EXPECT_EQ(log, "in1 do1 out1 in2 out2 in1 out1 ");
+    machine.AddState({4, nullptr, nullptr, nullptr, [&machine](std::string&) { machine.SetState(2); }});
+    machine.SetState(4);
+    machine.SetState(1);
+    EXPECT_EQ(machine.State(), 1);
 }

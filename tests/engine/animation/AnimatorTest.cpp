@@ -103,3 +103,22 @@ TEST_F(AnimatorTest, SwitchedOffItBeginsAnewUnlessItKeepsItsState) {
         EXPECT_EQ(animator.state(), keeps ? "shown" : "hidden");
     }
 }
+
+TEST_F(AnimatorTest, ItsOwnElementBeginsInItsStateEachTimeAlsoWithoutMoves) {
+    folder.write("blueprints/Blueprints/Sky.blueprint", R"(Node
+  + Animator  start=calm
+    moves  element=vane to=strong when=wind
+  state calm
+  state windy
+  Node vane
+    state strong  rotation=0,0,-90
+)");
+    Node& sky = Blueprint::load(world, "Sky")->instantiate();
+    Animator& animator = *sky.get<Animator>();
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(animator.state(), "calm");
+        animator.play("windy");
+        EXPECT_EQ(animator.state(), "windy");
+        animator.setEnabled(false), animator.setEnabled(true);
+    }
+}

@@ -26,7 +26,7 @@ struct Stranger {
         EXPECT_EQ(::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     }
     ~Stranger() { ::close(socket); }
-    Stranger(const Stranger&) = delete;
+    Stranger& operator=(Stranger&&) = delete;
     bool send(const std::string& text) const {  // false when the server has cut the line
         for (std::size_t at = 0; at < text.size();) {
             const auto sent = ::send(socket, text.data() + at, text.size() - at, MSG_NOSIGNAL);

@@ -146,7 +146,14 @@ TEST(PhysicsScene, LayersSwitchesTriggersAndMovesCount) {
     EXPECT_FALSE(isHit({60, 1, 12}, forward));
     crowd[21]->setEnabled(false);
     EXPECT_FALSE(isHit({63, 1, 12}, forward));
-    crowd[22]->isTrigger = true;
+    Surroundings remembered;
+    auto isInTheWay = [&] {
+        ColliderHit hit;
+        return remembered.sphereCast(scene, {66, 1, 18.5f}, 0.1f, forward, 2, allLayers, hit);
+    };
+    EXPECT_TRUE(isInTheWay());
+    crowd[22]->setTrigger(true);
+    EXPECT_FALSE(isInTheWay());
     EXPECT_FALSE(isHit({66, 1, 12}, forward));
     EXPECT_TRUE(scene.overlapsSphere({66, 1, 20}, 0.1f, maskOf(ground)));  // deep inside a solid body
     EXPECT_FALSE(scene.overlapsSphere({66, 1, 18}, 0.1f, maskOf(ground)));

@@ -298,7 +298,11 @@ TEST_F(RendererTest, TheFarVersionTakesOverWithoutAHole) {
     Image both = at(4.3f);  // half of each
     int red = 0, blue = 0;
     for (int y = 46; y < 54; ++y)
-        for (int x = 46; x < 54; ++x) both.at(x, y)[0] > 200 ? ++red : both.at(x, y)[2] > 200 ? ++blue : 0;
+        for (int x = 46; x < 54; ++x)
+            if (both.at(x, y)[0] > 200)
+                ++red;
+            else if (both.at(x, y)[2] > 200)
+                ++blue;
     EXPECT_EQ(red + blue, 64);
     EXPECT_GT(std::min(red, blue), 10);
 }

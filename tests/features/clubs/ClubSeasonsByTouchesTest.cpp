@@ -1,4 +1,6 @@
 #include "ClubOnPhones.h"
+#include "core/text/Translation.h"
+#include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/server/ClubMembers.h"
 #include "models/User.h"
 
@@ -26,6 +28,31 @@ TEST(ClubSeasonsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
     ada.press(Key::Back);
     ada.rest();
     EXPECT_EQ(ada.textOf("countdownType"), countdown) << ada.whatIsThere();
+}
+
+// The club's points of a season that is over are known by stage, the average by day: both lines end with the season.
+TEST(ClubSeasonsByTouches, APastSeasonShowsItsPointsToItsEnd) {
+    Phone ada;
+    joinBestClub(ada);
+    goToClub(ada);
+    ada.tapText("guilds", "tab-seasons");
+    std::string past;
+    for (auto* label : ada.world.findAll<Label>())
+        if (label->node().name() == "yearLabel" && label->text() != translate("guilds", "season-current"))
+            if (past.empty() && ada.canTap(label->text())) past = label->text();
+    ASSERT_FALSE(past.empty()) << ada.whatIsThere();
+    ada.tap(past);
+    ada.tapText("guilds", "season-open");
+    ada.tapText("guilds", "tab-season-summary");
+    const auto* graph = ada.world.find<GuildSeasonPointsGraphWidget>();
+    ASSERT_TRUE(graph) << ada.whatIsThere();
+    const auto* chart = graph->node().findBelow<LineChart>();
+    ASSERT_TRUE(chart && chart->lines().size() == 2) << ada.whatIsThere();
+    for (auto& line : chart->lines()) {
+        EXPECT_EQ(line.points.front(), Vec2(0));
+        EXPECT_EQ(line.points.back().x, chart->viewSize().x);
+    }
+    EXPECT_GT(chart->lines().back().points.back().y, 0);
 }
 
 // A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.

@@ -14,7 +14,7 @@ struct FilmFolder {
         setenv(setting, home.c_str(), 1);
     }
     ~FilmFolder() { before ? setenv(setting, before->c_str(), 1) : unsetenv(setting); }
-    FilmFolder(const FilmFolder&) = delete;
+    FilmFolder& operator=(FilmFolder&&) = delete;
 
     const std::filesystem::path films;
 

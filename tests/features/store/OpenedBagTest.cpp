@@ -9,6 +9,7 @@
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/rewards/MysteryRewardController.h"
+#include "features/store/rewards/ShownBag.h"
 #include "features/store/server/Rewards.h"
 #include "menu/HolesToPlay.h"
 #include "menu/ModeSelectScreenController.h"
@@ -89,6 +90,18 @@ TEST(OpenedBag, StandsThereAtOnce) {
     ada.open({.mysteryBagType = BagType::gold, .rewardedItems = {sixThings()}});
     EXPECT_TRUE(ada.runUntil([&] { return ada.window() && ada.window()->canvasGroup->alpha() == 1; }));
     EXPECT_LE(ada.world.time.real - asked, 0.3);
+}
+
+TEST(OpenedBag, KeepsItsOwnPictureWhenNoOtherOneComes) {
+    Reveal ada;
+    ada.open({.mysteryBagType = BagType::platinum, .rewardedItems = {sixThings()}, .bagImageUrl = "no-such-bag.png"});
+    ada.rest(1);
+    ASSERT_TRUE(ada.window());
+    const auto* bag = ada.window()->node().findBelow<ClosedBag>();
+    ASSERT_TRUE(bag);
+    EXPECT_EQ(bag->node().child("bagPicture/bagImage")->get<Picture>()->spriteName().path,
+              "Images/bags/open/mysteryBag_platinum");
+    EXPECT_TRUE(bag->node().child("bagContent")->isActive()) << "the things that look out of it";
 }
 
 TEST(OpenedBag, ShowsTheCardsOneByOneThenTogether) {

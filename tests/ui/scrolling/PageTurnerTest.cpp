@@ -34,4 +34,14 @@ ScrollView  at=center size=900,600 horizontal=true vertical=false
         EXPECT_NEAR(place(), -900 * page, 0.5f) << what;
     }
     EXPECT_EQ(snap.pages(), 3);
+
+    // From the middle page most of the way to the last one, and back with a flick.
+    test.swipe({540, 960}, {660, 960}, 3);
+    test.run(1);
+    ASSERT_EQ(snap.page(), 1);
+    test.drag({840, 960}, {240, 960}, 120);
+    for (float x : {280.0f, 320.0f, 360.0f, 400.0f}) test.touch(InputKind::PointerMove, {x, 960});
+    test.touch(InputKind::PointerUp, {400, 960});
+    test.run(1);
+    EXPECT_EQ(snap.page(), 1);
 }

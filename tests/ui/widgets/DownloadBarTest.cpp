@@ -1,6 +1,6 @@
 #include "app/StandInFlow.h"
 #include "assets/ContentServer.h"
-#include "assets/GameAssetManager.h"
+#include "assets/CourseContent.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/blueprint/Blueprint.h"
 #include "ui/views/UIManager.h"

@@ -69,8 +69,7 @@ private:
     }
 
     HttpResponse answer(const HttpRequest& request) {
-        const std::string* key = request.headers.find("Film-Key");
-        if (!key || *key != CollectorKeys().films) return {.status = 403};
+        if (headerOf(request, "Film-Key") != CollectorKeys().films) return {.status = 403};
         ServerPlayer* player = signedInPlayer(server, request.headers);
         if (!player) return {.status = 403};
         if (request.body.size() > mostBytes) return {.status = 413};

@@ -8,7 +8,7 @@
 namespace Game {
 
 const Feature adsFeature("ads", [](FeatureStart& game) {
-    game.managers.addService<AdvertisingServiceApi>([] {
+    game.addService<AdvertisingServiceApi>([] {
         auto films = std::make_shared<AdvertisingService>();
         World& world = World::current();
         if (world.part<DebugButtons>().areOn) films->registerProvider(world.part<AdvertisingServiceDummyProvider>());

@@ -85,9 +85,8 @@ void BattleHomeScreenController::handleDivisionSelected(int index) {
     const auto divisions = getService<BattleServiceApi>().getEligibleDivisions();
     if (index < 0 || index >= std::ssize(divisions)) return;
     selectedDivision = divisions[std::size_t(index)]->divisionType;
-    headerDivisionIcon
-        ->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(*selectedDivision)))
-        .ifPossible();
+    headerDivisionIcon->setResourceImageDefaultOnFail("Images/divisions/type_" +
+                                                      std::string(enumText(*selectedDivision)));
     shownTemplates.clear();
     firstPrize.clear();
     updateUI();

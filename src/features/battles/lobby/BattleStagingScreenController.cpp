@@ -96,11 +96,11 @@ public:
             if (event.battleId == battle().id) leaveCancelled();
         });
         updateUI();
-        Device::current().setSleepTimeout(Device::neverSleep);
+        Device::current().keepAwake(this);
     }
 
     void beginUnload(const ViewPromise& unloadPromise) override {
-        Device::current().setSleepTimeout(Device::systemSleep);
+        Device::current().letSleep(this);
         isLeaving = true;
         MenuScreen::beginUnload(unloadPromise);
     }

@@ -84,7 +84,7 @@ private:
     void showReward() {
         const auto& bag = loadData.bagTypeToClaim;
         bagContainer->setActive(bag.has_value());
-        if (bag) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag)).ifPossible();
+        if (bag) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*bag));
         rewardField->setText(rewardText(), Marks::Read);
     }
 
@@ -129,32 +129,38 @@ private:
     Promise<> showClubs(const BattleGuildLeaderboardResult& clubs) {
         auto& guilds = getService<GuildServiceApi>();
         std::vector<Promise<>> all;
-        winningClub->setActive(!clubs.topEntries.empty());
+        winningClub->setActive(false), userClub->setActive(false);
         if (!clubs.topEntries.empty())
-            all.push_back(guilds.getGuildSummary(clubs.topEntries.front().guildId).then(this, [this](auto& club) {
-                winningClubName->setText(club.name);
-                winningClubLogo->setImageUrl(club.logo).ifPossible();
-            }));
+            all.push_back(guilds.getGuildSummary(clubs.topEntries.front().guildId)
+                              .then(this,
+                                    [this](const GuildSummary& club) {
+                                        winningClubName->setText(club.name);
+                                        winningClubLogo->setImageUrl(club.logo).ifPossible();
+                                        showRow(*winningClub);
+                                    })
+                              .ifPossible());
         const std::string own = player().guildUserData->activeGuild;
         const auto found = std::ranges::find(clubs.userLocalEntries, own, &BattleGuildLeaderboardEntry::guildId);
-        const bool isRanked = !own.empty() && found != clubs.userLocalEntries.end();
-        userClub->setActive(isRanked);
-        if (isRanked) {
-            all.push_back(guilds.getGuildSummary(own).then(
-                this, [this](const GuildSummary& club) { userClubLogo->setImageUrl(club.logo).ifPossible(); }));
-            if (loadData.activeGuildSeasonPointsConfig)
-                showOwnClub(*found, loadData.activeGuildSeasonPointsConfig);
-            else
-                all.push_back(guilds.getGuildSeasonConfigWithGuildId(own).then(
-                    this, [this, club = *found](auto& season) { showOwnClub(club, season->pointsConfig); }));
-        }
-        clubPart->setActive(!all.empty());
+        if (own.empty() || found == clubs.userLocalEntries.end()) return allOf(all);
+        clubPlaceField->setText(placeText(found->rank));
+        showRow(*userClub);
+        all.push_back(
+            guilds.getGuildSummary(own)
+                .then(this, [this](const GuildSummary& club) { userClubLogo->setImageUrl(club.logo).ifPossible(); })
+                .ifPossible());
+        if (loadData.activeGuildSeasonPointsConfig)
+            showClubReward(*found, loadData.activeGuildSeasonPointsConfig);
+        else
+            all.push_back(
+                guilds.getGuildSeasonConfigWithGuildId(own)
+                    .then(this, [this, club = *found](auto& season) { showClubReward(club, season->pointsConfig); })
+                    .ifPossible());
         return allOf(all);
     }
+    void showRow(Node& club) { club.setActive(true), clubPart->setActive(true); }
 
-    void showOwnClub(const BattleGuildLeaderboardEntry& club,
-                     const std::optional<GuildSeasonConfig::PointsConfig>& points) {
-        clubPlaceField->setText(placeText(club.rank));
+    void showClubReward(const BattleGuildLeaderboardEntry& club,
+                        const std::optional<GuildSeasonConfig::PointsConfig>& points) {
         const int perMember = points ? battleBonusOf(*points, club.rank) : 0;
         clubRewardField->setText(
             translate("battle", "event-results-club-reward",

@@ -102,7 +102,7 @@ void BattleWallOfFamePlayerInfo::setData(const BattleWallOfFameEntry& entry) {
     totalPlayers->setText(toText(entry.totalPlayers, NumberFormat::Thousands));
     division->setText(translate("leagues", type));
     date->setText(shortDate(entry.battleStartTime));
-    divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + type).ifPossible();
+    divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + type);
     if (entry.ballId.empty())
         ballImage->setToDefaultImage();
     else

@@ -72,7 +72,7 @@ void GuildSeasonDivisionGraphWidget::Setup(const GuildInfo::GuildSeasonInstance&
     }
     const auto& cohort = *season.cohortData;
     const auto* bracket = config.bracketConfigs.brackets.get(cohort.division);
-    if (!bracket) return;
+    if (!bracket) return showPoints(season, config);
     const int* finalsRank = cohort.stageRanks.get(GuildSeasonStage::FINALS);
     const int* playoffsRank = cohort.stageRanks.get(GuildSeasonStage::PLAYOFFS);
     if (arePlayoffsOver && finalsRank && *finalsRank <= bracket->finalsCohortSize)
@@ -167,43 +167,50 @@ void GuildSeasonPointsGraphWidget::describe(Fields<GuildSeasonPointsGraphWidget>
     f.method("onSeasonPointsDropdown", &C::onSeasonPointsDropdown);
 }
 
-static std::optional<GuildPointsCategory> categoryOf(GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption option) {
-    using enum GuildSeasonPointsGraphWidget::SeasonDivisionGraphOption;
-    switch (option) {
-        case h2hClubPoints: return GuildPointsCategory::H2H;
-        case tournamentClubPoints: return GuildPointsCategory::TOURNAMENT;
-        case battleClubPoints: return GuildPointsCategory::BATTLE;
-        case missionClubPoints: return GuildPointsCategory::MISSION;
-        default: return {};
-    }
-}
+// What the player can choose to see, by SeasonDivisionGraphOption. Without a category it is all points.
+struct PointsGraphChoice {
+    const char* name;
+    std::optional<GuildPointsCategory> category;
+};
+static constexpr PointsGraphChoice pointsGraphChoices[] = {{"ovr", std::nullopt},
+                                                           {"h2h", GuildPointsCategory::H2H},
+                                                           {"tournament", GuildPointsCategory::TOURNAMENT},
+                                                           {"battle", GuildPointsCategory::BATTLE},
+                                                           {"mission", GuildPointsCategory::MISSION}};
 
-// The points earned in all, at each window that has begun.
-template <class Windows, class Start, class Points>
-static std::vector<Vec2> sumsOf(Windows windows, Start startOf, Points pointsOf) {
-    std::ranges::stable_sort(windows, {}, startOf);
-    std::vector<Vec2> sums;
-    float sum = 0;
-    for (std::size_t i = 0; i < windows.size(); ++i)
-        if (startOf(windows[i]) <= TimeUtil::now()) sums.push_back({float(i), sum += float(pointsOf(windows[i]))});
+// The points earned in all: none when the season begins, then those at the end of each window, or now in the present one.
+// A season that is over has longer windows for the club than for the average.
+template <class Window, class Points>
+std::vector<Vec2> GuildSeasonPointsGraphWidget::sumsOf(const std::vector<Window>& windows, Instant Window::*startOf,
+                                                       Points pointsOf) const {
+    std::vector<Vec2> sums{Vec2(0)};
+    const Instant now = TimeUtil::now();
+    for (std::size_t i = 0; i < windows.size() && windows[i].*startOf <= now; ++i) {
+        const Instant end = i + 1 < windows.size() ? windows[i + 1].*startOf : seasonEnd;
+        const float sum = sums.back().y + float(pointsOf(windows[i]));
+        sums.push_back({float(toSeconds(std::min(end, now) - seasonStart)), sum});
+    }
     return sums;
 }
 
 void GuildSeasonPointsGraphWidget::setData(const GuildInfo::GuildSeasonInstance& season,
                                            const GuildSeasonConfig& config, const std::string& clubLogo) {
     std::vector<std::string> options;
-    for (const char* option : {"ovr", "h2h", "tournament", "battle", "mission"})
-        options.push_back(translate("guilds", std::string("season-division-graph-") + option + "clubpoints"));
+    for (auto& choice : pointsGraphChoices)
+        options.push_back(translate("guilds", std::string("season-division-graph-") + choice.name + "clubpoints"));
     seasonPointsDropdown->setOptions(options, int(selectedSeasonDivisionGraphOption));
     showTimes(config);
     clubPic->setImageUrl(clubLogo).ifPossible();
+    seasonStart = config.seasonStart, seasonEnd = config.seasonEnd;
     clubPoints.clear();
     for (auto& [stage, scores] : season.seasonScores) clubPoints.insert(clubPoints.end(), scores.begin(), scores.end());
+    std::ranges::stable_sort(clubPoints, {}, &GuildInfo::TimeSeriesScoreData::startTime);
     getService<GuildServiceApi>()
         .getSeasonScoreSnapshots(season.guildSeasonId)
         .catchError([] { return std::vector<SeasonScoreSnapshot>(); })
         .then(this, [this](const std::vector<SeasonScoreSnapshot>& ofAllClubs) {
             averages = ofAllClubs;
+            std::ranges::stable_sort(averages, {}, &SeasonScoreSnapshot::windowStart);
             showPoints();
         });
 }
@@ -213,36 +220,31 @@ void GuildSeasonPointsGraphWidget::onSeasonPointsDropdown(int option) {
 }
 
 void GuildSeasonPointsGraphWidget::showPoints() {
-    const auto category = categoryOf(selectedSeasonDivisionGraphOption);
-    const auto own = sumsOf(
-        clubPoints, [](auto& window) { return window.startTime; },
-        [&](auto& window) {
-            int points = 0;
-            for (auto& [userId, scores] : window.userScores)
-                for (auto& [kind, earned] : scores)
-                    if (!category || kind == *category) points += earned;
-            return points;
-        });
-    const auto average = sumsOf(
-        averages, [](auto& window) { return window.windowStart; },
-        [&](auto& window) {
-            if (!category) return window.overallPoints.getAverage();
-            const auto* stats = window.eventPoints.get(*category);
-            return stats ? stats->getAverage() : 0;
-        });
+    const auto& category = pointsGraphChoices[std::size_t(selectedSeasonDivisionGraphOption)].category;
+    const auto own = sumsOf(clubPoints, &GuildInfo::TimeSeriesScoreData::startTime, [&](auto& window) {
+        int points = 0;
+        for (auto& [userId, scores] : window.userScores)
+            for (auto& [kind, earned] : scores)
+                if (!category || kind == *category) points += earned;
+        return points;
+    });
+    const auto average = sumsOf(averages, &SeasonScoreSnapshot::windowStart, [&](auto& window) {
+        if (!category) return window.overallPoints.getAverage();
+        const auto* stats = window.eventPoints.get(*category);
+        return stats ? stats->getAverage() : 0;
+    });
 
-    auto highest = [](auto& sums) { return sums.empty() ? 0 : sums.back().y; };
     constexpr float room = 1.2f;  // above the higher line
-    const float width = float(std::max({clubPoints.size(), averages.size(), std::size_t(2)}) - 1);
-    const Vec2 view(width, std::max(1.f, std::max(highest(own), highest(average)) * room));
+    const Vec2 view(float(toSeconds(seasonEnd - seasonStart)),
+                    std::max(1.f, std::max(own.back().y, average.back().y) * room));
     seasonPointsGraph->show({{average, Palette::pebble}, {own, Palette::turf}}, view);
-    const auto markEnd = [&](const std::vector<Vec2>& sums, Element& marker, Label& points) {
-        const Vec2 last = sums.empty() ? Vec2(0) : sums.back(), end = seasonPointsGraph->shareOf(last);
+    const auto markEnd = [&](const Vec2& last, Element& marker, Label& points) {
+        const Vec2 end = seasonPointsGraph->shareOf(last);
         marker.setAnchors(end, end);
         points.setText(wholePoints(int(std::lround(last.y))));
     };
-    markEnd(own, *clubMarker, *ownPoints);
-    markEnd(average, *averageMarker, *averagePoints);
+    markEnd(own.back(), *clubMarker, *ownPoints);
+    markEnd(average.back(), *averageMarker, *averagePoints);
 }
 
 // Below the graph stand the weeks, days or hours of the season.

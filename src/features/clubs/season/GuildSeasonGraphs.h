@@ -53,9 +53,12 @@ public:
 private:
     void showPoints();
     void showTimes(const GuildSeasonConfig& config);
+    template <class Window, class Points>
+    std::vector<Vec2> sumsOf(const std::vector<Window>& windows, Instant Window::*startOf, Points pointsOf) const;
 
     SeasonDivisionGraphOption selectedSeasonDivisionGraphOption{};
-    std::vector<GuildInfo::TimeSeriesScoreData> clubPoints;
+    Instant seasonStart{}, seasonEnd{};
+    std::vector<GuildInfo::TimeSeriesScoreData> clubPoints;  // sorted by time, like the averages
     std::vector<SeasonScoreSnapshot> averages;
     Ref<TextDropdown> seasonPointsDropdown;
     Ref<LineChart> seasonPointsGraph;

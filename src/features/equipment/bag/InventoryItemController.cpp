@@ -84,7 +84,7 @@ void InventoryItemController::setProgressionItem(const std::shared_ptr<ClubProgr
     if (!newClub) return node().setActive(false);
     begin(newClub->cardType, newClub->getName());
     club = newClub;
-    (void)itemImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
+    itemImage->setResourceImageDefaultOnFail("Images/clubs/" + club->clubId);
     showAmount(translate("common", "label.tour", {{"value", std::to_string(club->metadata.foundInTour)}}));
     setOwned(false);
 }
@@ -98,7 +98,7 @@ void InventoryItemController::setProgressionItem(const std::shared_ptr<PinProgre
 
 void InventoryItemController::setProgressionItem(SpecialPin specialPin) {
     begin(CardType::epic, translate("pins", "special." + inLowerCase(enumText(specialPin))));
-    (void)itemImage->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(specialPin));
+    itemImage->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(specialPin));
     showAmount("0");
 }
 

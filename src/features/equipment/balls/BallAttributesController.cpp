@@ -45,7 +45,7 @@ void BallAttributeInfo::beginLoad(const ViewPromise& loadPromise, const ViewData
         else if (shown->iconSprite)
             attributeWebImage->setSprite(shown->iconSprite);
         else
-            (void)attributeWebImage->setResourceImageDefaultOnFail(shown->iconSpritePath);
+            attributeWebImage->setResourceImageDefaultOnFail(shown->iconSpritePath);
     }
     SmallInfoPopup::beginLoad(loadPromise, data, restoreState);
 }

@@ -6,6 +6,7 @@
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "physics/ball/BallParts.h"
+#include "play/ui/ScreenPlaces.h"
 
 namespace Game {
 
@@ -18,6 +19,7 @@ constexpr float eyeDistance = 8;  // radii
 constexpr float margin = 1.04f;   // of the picture around the ball, for its soft edge
 constexpr float friction = 1.6f;  // share of a flick's speed that goes in a second
 constexpr float slowest = 4;      // degrees a second
+constexpr float speedShare = 20;  // of the finger's speed taken over a second: a finger that rests stops the ball
 
 }
 
@@ -73,37 +75,34 @@ void UIBall3D::turn(float angle, const Vec3& axis) {
 }
 
 void UIBall3D::update() {
-    const float delta = world().time.delta;
-    if (autoRotate) {
+    const float delta = world().time.delta, realDelta = world().time.realDelta;
+    if (isDragged || turnedByFinger != Vec3(0)) {  // also in the frame in which the finger lets go
+        if (realDelta > 0)
+            torque +=
+                (std::exchange(turnedByFinger, Vec3(0)) / realDelta - torque) * std::min(1.0f, realDelta * speedShare);
+    } else if (autoRotate) {
         if (!world().part<MotionSetting>().isReduced()) turn(autoRotateSpeed * delta, up);
-    } else if (torqueSpeed > slowest) {
-        turn(torqueSpeed * delta, torqueAxis);
-        torqueSpeed *= std::max(1 - friction * delta, 0.0f);
+    } else if (const float speed = glm::length(torque); applyTorque && speed > slowest) {
+        turn(speed * delta, torque / speed);
+        torque *= std::max(1 - friction * delta, 0.0f);
     }
     if (isOld && element().canvas() && element().width() > 0) draw();
 }
 
 void UIBall3D::draw() {
     isOld = false;
-    auto& graphics = world().part<Graphics>();
-    if (!graphics.hasDevice() || !model) return;
-    GraphicsDevice& device = graphics.device();
-    const int pixels = std::max(8, int(element().width() * element().canvas()->pixelsPerUnit() + 0.5f));
-    const auto target = device.smoothTarget(pixels, pixels);
+    if (!model || !world().part<Graphics>().hasDevice()) return;
     // The ball is seen from where the sun of the course comes over the left shoulder.
     constexpr float aside = 35, below = 20;  // degrees
     const Vec3 sun = world().part<Scenery>().atmosphere.sun;
     const Quat looking = lookRotation(-Vec3(sun.x, 0, sun.z)) * eulerRotation({-below, aside, 0});
     model->setRotation(looking * turned);
     View view = View::perspective(outOfSight + looking * towardsEye * eyeDistance, looking,
-                                  2 * arcSine(margin / eyeDistance) * toDegrees, pixels, pixels, 1);
+                                  2 * arcSine(margin / eyeDistance) * toDegrees, 1, 1, 1);
     view.root = model.get();
     model->setActive(true);
-    RenderTarget* before = device.target();
-    world().part<Scenery>().draw(view, target.get(), Scenery::Background::Color, Color{0, 0, 0, 0});
-    device.drawTo(before);
+    drawAlone(*this, element().width(), view);
     model->setActive(false);
-    setSprite(world().part<Pictures>().fromTexture(target->color(), true));
 }
 
 // The point on the ball's front, in radii from the middle. A point beyond the rim is moved to the rim.
@@ -116,10 +115,10 @@ Vec3 UIBall3D::placeOnBall(const PointerEvent& event) const {
 void UIBall3D::pointerDown(PointerEvent&) {
     if (!allowManualRotation) return;
     autoRotate = false;
-    torqueSpeed = 0;
+    torque = Vec3(0);
 }
 void UIBall3D::pointerUp(PointerEvent&) {}
-void UIBall3D::dragBegan(PointerEvent&) { torqueSpeed = 0; }
+void UIBall3D::dragBegan(PointerEvent&) { isDragged = allowManualRotation; }
 
 void UIBall3D::dragged(PointerEvent& event) {
     if (!allowManualRotation) return;
@@ -127,11 +126,10 @@ void UIBall3D::dragged(PointerEvent& event) {
     PointerEvent before = event;
     before.point -= event.move;
     const Vec3 from = placeOnBall(before), to = placeOnBall(event);
-    const float angle = angleBetween(from, to), delta = world().time.realDelta;
-    torqueAxis = normalized(glm::cross(from, to));
-    turn(angle, torqueAxis);
-    torqueSpeed = 0;
-    if (applyTorque && delta > 0) flick = angle / delta;
+    const float angle = angleBetween(from, to);
+    const Vec3 axis = normalized(glm::cross(from, to));
+    turn(angle, axis);
+    turnedByFinger += angle * axis;
 }
 
 // The larger of the two spins says how far out the ball is struck.
@@ -143,6 +141,6 @@ void UIBall3D::moveStrike(Vec2 move) {
     spinDragged(at.y * share, at.x * share);
 }
 
-void UIBall3D::dragEnded(PointerEvent&) { torqueSpeed = std::exchange(flick, 0.0f); }
+void UIBall3D::dragEnded(PointerEvent&) { isDragged = false; }
 
 }

@@ -40,8 +40,9 @@ private:
     Quat turned{1, 0, 0, 0};  // as seen: z leads away from the eye
     bool isOld = false;
     Vec2 struckAt{0};  // from the middle, 1 being the rim
-    Vec3 torqueAxis{0};
-    float torqueSpeed = 0, flick = 0;  // degrees a second: now, and of the last move of a finger
+    // Axis times degrees: how far a finger has turned it in this frame; and how fast it spins on, in a second.
+    Vec3 turnedByFinger{0}, torque{0};
+    bool isDragged = false;
 };
 
 }

@@ -53,7 +53,7 @@ void CourseMasteryMissionRow::updateVisuals(std::optional<float> oldProgress) {
         return coursePointsReward->setText(toText(rowData->coursePointsReward, NumberFormat::Thousands));
     }
     const std::string tier = inLowerCase(enumText(rowData->tier));
-    rewardImage->setResourceImageDefaultOnFail("Images/bags/pinBag_" + tier).ifPossible();
+    rewardImage->setResourceImageDefaultOnFail("Images/bags/pinBag_" + tier);
     coursePointsReward->setText(translate("bagType", tier));
 }
 

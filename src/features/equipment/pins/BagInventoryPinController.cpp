@@ -52,8 +52,7 @@ void BagInventoryPinController::showMasteryPin() {
     const CourseMasteryUserData& mastery = *player().courseMastery;
     const CourseMasteryTier tier = mastery.masteryPinTier;
     showMasteryRing(*masteryPinImage, *masteryProgressBar, tier, mastery.percentageCompleted);
-    (void)masteryPinBackground->setResourceImageDefaultOnFail(
-        CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
+    masteryPinBackground->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
     masteryProgressBarLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
     masteryPinGrowl->setActive(hasMasteryNews());
 }

@@ -37,7 +37,7 @@ public:
         bodyText->setText(translate("pins", std::string("special.desc") + situation + "." + pin));
         quantityText->setText(
             translate("pins", "quantity", {{"value", toText(pinData.pinCount, NumberFormat::Thousands)}}));
-        (void)pinImage->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pinData.specialPinType));
+        pinImage->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pinData.specialPinType));
         startButton->setActive(pinData.allowSelect && !pinData.isPracticeEnabled);
         stopButton->setActive(pinData.allowSelect && pinData.isPracticeEnabled);
         UIScreen::beginLoad(loadPromise, data, restoreState);

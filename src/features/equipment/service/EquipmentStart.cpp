@@ -17,12 +17,12 @@ const Feature equipmentFeature("equipment", [](FeatureStart& game) {
                                  .needs = MenuEntries::Notice::Needs::Screen,
                                  .isWaiting = [] { return PinNotices::instance()->isWaiting(); },
                                  .showNext = [] { return PinNotices::instance()->showNext(); }});
-    game.managers.addService<InventoryServiceApi>([] {
+    game.addService<InventoryServiceApi>([] {
         LoginManager::instance()->completesWhen([] { return getService<InventoryServiceApi>().isValid(); });
         return std::make_shared<InventoryService>();
     });
-    game.managers.addService<CourseMasteryServiceApi>(makeCourseMasteryService);
-    game.managers.addService<PinServiceApi>(makePinService);
+    game.addService<CourseMasteryServiceApi>(makeCourseMasteryService);
+    game.addService<PinServiceApi>(makePinService);
     game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Bag,
                               .icon = "icons/bag",
                               .text = "menu.bag",

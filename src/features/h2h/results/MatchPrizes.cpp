@@ -86,7 +86,7 @@ void MatchPrizes::bringBag() {
     bagFlight->deathEvents.subscribe(this, [this] { newBag->refreshState(); });
     const std::string picture = StoreUIUtil::bagPicture(newBag->userEntry->bagType);
     bagFlight->spawnClones(
-        [picture](Element& bag) { (void)bag.node().get<WebImage>()->setResourceImageDefaultOnFail(picture); });
+        [picture](Element& bag) { bag.node().get<WebImage>()->setResourceImageDefaultOnFail(picture); });
     GameSoundManager::play(SoundClipTypes::PG_MysteryBagToSlot);
 }
 

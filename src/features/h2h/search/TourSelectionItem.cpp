@@ -43,7 +43,7 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(coinFee()), Marks::Read);
     ticketPrice->setCosts({ticketFee()});
     ground->setColor(tour->getColor1());
-    (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+    tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
 }
 
 void TourSelectionItem::refresh(const User& user, bool isLocked) {

@@ -69,7 +69,7 @@ public:
         Face& ground = *node().get<Face>();
         ground.setColor(tour->getColor1());
         ground.setOutline(ground.outline, tour->getColor2());
-        (void)logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+        logo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
     }
     static void describe(auto& f) { f("logo", &TourSign::logo); }
 

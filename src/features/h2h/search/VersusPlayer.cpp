@@ -116,8 +116,8 @@ void VersusPlayer::search() {
 // During a search, ready-made pictures pass by, like those that players have, and the balls that there are.
 void VersusPlayer::showNextOfOthers() {
     constexpr int pictures = 6;
-    (void)userProfilePic->getProfilePicWebImage()->setResourceImageDefaultOnFail("player-" +
-                                                                                 std::to_string(shown % pictures + 1));
+    userProfilePic->getProfilePicWebImage()->setResourceImageDefaultOnFail("player-" +
+                                                                           std::to_string(shown % pictures + 1));
     setBall(passingBalls.empty() ? "" : passingBalls[std::size_t(shown) % passingBalls.size()]);
     ++shown;
 }

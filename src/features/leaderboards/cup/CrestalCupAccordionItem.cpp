@@ -17,7 +17,7 @@
 namespace Game {
 
 void showCupBadge(const Ref<WebImage>& image, const std::string& path) {
-    if (image) image->setResourceImageDefaultOnFail(path).ifPossible();
+    if (image) image->setResourceImageDefaultOnFail(path);
 }
 
 // --- the record

@@ -126,7 +126,7 @@ void CrestalCupEndingScreenController::showHead(const char* title, CrestalCupTyp
     pointsValue->setText(CrestalCupUtils::crestalCupPointsFormatter(standing.score), Marks::Read);
     placementValue->setText(CrestalCupUtils::placementOrdinalFormatter(standing.rank), Marks::Read);
     placementChangeValue->setItemDefn(CrestalCupUtils::climb(rankBefore, standing.rank));
-    badgeImage->setResourceImageDefaultOnFail(standing.badge).ifPossible();
+    badgeImage->setResourceImageDefaultOnFail(standing.badge);
 }
 
 void CrestalCupEndingScreenController::showPart(int tab) {

@@ -42,7 +42,7 @@ void CrestalCupProfile::setData(const UserSummary& userSummary, const std::strin
     }
     const CrestalCupEntry& cup = entries.front();
     const std::string badge = CrestalCupUtils::determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket);
-    crestalCupBadgeImage->setResourceImageDefaultOnFail(badge).ifPossible();
+    crestalCupBadgeImage->setResourceImageDefaultOnFail(badge);
     const auto show = [&](const auto& line, const char* title, CrestalCupType part) {
         const auto standing = CrestalCupUtils::standingIn(cup, part);
         line->setItemDefn(translate("profile", title), standing.score, standing.rank, {});

@@ -68,10 +68,10 @@ static void followMatches() {
 }
 
 const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
-    game.managers.addService<LeagueServiceApi>(makeLeagueService);
-    game.managers.addService<LeaderboardServiceApi>(makeLeaderboardService);
-    game.managers.addService<QSchoolServiceApi>(makeQSchoolService);
-    game.managers.addService<CrestalCupServiceApi>(makeCrestalCupService);
+    game.addService<LeagueServiceApi>(makeLeagueService);
+    game.addService<LeaderboardServiceApi>(makeLeaderboardService);
+    game.addService<QSchoolServiceApi>(makeQSchoolService);
+    game.addService<CrestalCupServiceApi>(makeCrestalCupService);
     game.steps.beforeTheMenu.push_back(
         {"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
 

@@ -61,8 +61,7 @@ void LeaderboardRow::UpdateImmediateData() {
     prizeField->setText(toText(isOfLeague ? row.leagueLeaderboardEntry->coins : row.leaderboardEntry->rowData.trophies,
                                NumberFormat::Thousands));
     prizeImage->node().setActive(row.bagTypeReward.has_value());
-    if (row.bagTypeReward)
-        prizeImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*row.bagTypeReward)).ifPossible();
+    if (row.bagTypeReward) prizeImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(*row.bagTypeReward));
     if (row.isUserRow) return showPlayer({player().id, player().username, player().profilePicURL});
     userNameField->setText(translate("common", "retrieving"));
     profilePic->reset();

@@ -43,7 +43,7 @@ public:
     const std::string id;  // of the match
 
     virtual ~MatchReferee() = default;
-    MatchReferee(const MatchReferee&) = delete;
+    MatchReferee& operator=(MatchReferee&&) = delete;
 
     // Call this before a match begins. It notes whether the player is a resident; others get a ticket in their
     // document.

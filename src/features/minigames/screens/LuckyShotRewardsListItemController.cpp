@@ -38,8 +38,7 @@ static ShownRewards thingsOf(const BagRewardPreview::RewardDefn& reward) {
 void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::RewardDefn& reward) {
     shown = reward;
     bagImage->node().setActive(reward.clubDefn.has_value());
-    if (reward.clubDefn)
-        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(reward.clubDefn->bagType));
+    if (reward.clubDefn) bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(reward.clubDefn->bagType));
     items->destroyChildren();
     for (auto& thing : thingsOf(reward)) addThing(*thing);
     if (reward.coins > 0) addMoney("coin", reward.coins);
@@ -60,7 +59,7 @@ void LuckyShotRewardsListItemController::addThing(const IReward& thing) {
 
 void LuckyShotRewardsListItemController::addMoney(const std::string& picture, int amount) {
     RingRewardItem& item = addItem();
-    (void)item.image->setResourceImageDefaultOnFail(picture);
+    item.image->setResourceImageDefaultOnFail(picture);
     item.amount->setText(StoreUIUtil::timesText(amount));
 }
 

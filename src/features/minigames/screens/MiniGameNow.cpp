@@ -75,9 +75,9 @@ std::vector<std::optional<BagRewardPreview::RewardDefn>> MiniGameNow::rewards(Mi
 
 void MiniGameNow::showLogo(WebImage& image, MiniGameShotType type) const {
     const bool isFree = type == MiniGameShotType::free;
-    (void)image.setResourceImageDefaultOnFail(game == MiniGames::LUCKY_SHOT ? luckyShotLogo(type) : miniGolfLogo(type));
+    image.setResourceImageDefaultOnFail(game == MiniGames::LUCKY_SHOT ? luckyShotLogo(type) : miniGolfLogo(type));
     const std::string& address = isFree ? config.metadata.overrideLogoFree : config.metadata.overrideLogoPremium;
-    if (!address.empty()) image.setImageUrl(address).ifPossible();  // if that fails, the built-in one stays
+    if (!address.empty()) image.replaceBy(address).ifPossible();  // if that fails, the built-in one stays
 }
 
 Promise<> MiniGameNow::bringHole(DownloadBarController& bar) const {

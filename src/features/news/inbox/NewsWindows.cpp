@@ -172,7 +172,7 @@ void NewsRewardModalController::afterLoad() {
 
 void NewsRewardModalController::showBag(const std::string& bag) {
     bagContainer->setActive(true);
-    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag);
+    bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag);
 }
 
 // --- claiming it

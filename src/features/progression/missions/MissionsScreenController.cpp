@@ -181,7 +181,7 @@ void MissionsScreenController::updateTimer() {
 // If the picture cannot be loaded, the last one stays.
 void MissionsScreenController::loadHeaderImage(const std::string& address) {
     if (address.empty() || address == currentHeaderImage) return;
-    headerBackgroundImage->setImageUrl(address)
+    headerBackgroundImage->replaceBy(address)
         .then(this, [this, address] { currentHeaderImage = address; })
         .ifPossible();
 }
@@ -192,7 +192,7 @@ void MissionsScreenController::loadHeaderLogo(const std::string& address) {
     backgroundHeaderLogoImage->node().setActive(false);
     currentHeaderLogoImage = address;
     if (address.empty()) return;
-    backgroundHeaderLogoImage->setImageUrl(address)
+    backgroundHeaderLogoImage->replaceBy(address)
         .then(this, [this] { backgroundHeaderLogoImage->node().setActive(true); })
         .catchError(this, [this] { currentHeaderLogoImage.clear(); });
 }

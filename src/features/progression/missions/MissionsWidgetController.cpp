@@ -98,7 +98,7 @@ private:
     void loadHeaderImage() {
         const std::string address = entry() && entry()->config ? entry()->config->metadata.buttonImageUrl : "";
         if (address.empty() || address == currentHeaderImage) return;
-        backgroundImage->setImageUrl(address)
+        backgroundImage->replaceBy(address)
             .then(this, [this, address] { currentHeaderImage = address; })
             .ifPossible();  // the last one stays
     }

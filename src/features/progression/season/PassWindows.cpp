@@ -63,7 +63,7 @@ public:
         if (season) {
             title->setText(localizedText(season->metadata.name));
             backgroundImage->setImageUrl(season->metadata.headerImageUrl).ifPossible();
-            logoImage->setImageUrl(season->metadata.logoImageUrl)
+            logoImage->replaceBy(season->metadata.logoImageUrl)
                 .then(this, [this] { logoImage->node().setActive(true); })
                 .ifPossible();
             const auto& store = getService<StoreServiceApi>();

@@ -17,9 +17,9 @@ static Promise<> openSeason(const InAppLinks::Parts&) {
 }
 
 const Feature progressionFeature("progression", [](FeatureStart& game) {
-    game.managers.addService<FtueServiceApi>(makeFtueService);
-    game.managers.addService<AchievementServiceApi>(makeAchievementService);
-    game.managers.addService<RewardSeasonServiceApi>(makeRewardSeasonService);
+    game.addService<FtueServiceApi>(makeFtueService);
+    game.addService<AchievementServiceApi>(makeAchievementService);
+    game.addService<RewardSeasonServiceApi>(makeRewardSeasonService);
     game.links.add("season", {"season", openSeason});
     game.addManager<GolfFTUEManager>();
     game.addManager<MissionNotices>();

@@ -48,7 +48,7 @@ void ReplayHeader::showEvent(const ReplayGameModeData& event) {
         if (tour->getName() != event.eventName()) continue;
         ground->setColor(tour->getColor1()), edge->setColor(tour->getColor2());
         tourLogo->node().setActive(true);
-        (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+        tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
     }
 }
 

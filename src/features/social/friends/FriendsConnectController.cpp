@@ -164,7 +164,7 @@ public:
         inviteButton->onClick.subscribe(this, [this] { onInviteFriend(); });
         if (!serviceIfAny<GameDataServiceApi>()) return;  // a preview
         const auto config = friendConfig();
-        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(config.friendInviteRewardBagType));
+        bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(config.friendInviteRewardBagType));
         headerText->setText(translate("friends", "incentive-header", {{"bagType", nameOfBag()}}));
         descriptionText->setText(translate("friends", "incentive-description",
                                            {{"trophy_quantity", std::to_string(config.numTrophiesUntilReferrerReward)},

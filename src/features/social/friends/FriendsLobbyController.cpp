@@ -76,7 +76,7 @@ public:
         opponent->show(opponentSocialUserInfo, translate("common", "pending"));
         user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
         opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
-        (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
+        tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
         tourLabel->setText(tour.getName());
         statsText->setText(winsAndLosses(loadData.opponentUserId));
         statusLabel->setText(translate("friends", "challenge-sent"));

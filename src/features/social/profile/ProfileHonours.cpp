@@ -23,7 +23,7 @@ const ComponentClass<ProfileTournaments> playedTournamentsClass("ProfileTourname
 constexpr int lastOfTheBest = 10;
 
 void showDivisionType(WebImage& picture, DivisionType division) {
-    picture.setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(division))).ifPossible();
+    picture.setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(division)));
 }
 }
 
@@ -35,7 +35,7 @@ void ProfileBadgeItem::describe(Fields<ProfileBadgeItem>& f) {
 }
 void ProfileBadgeItem::setData(AchievementBadgeType badge, bool hasEarned, Press onPress) {
     badgeId = enumText(badge), press = std::move(onPress);
-    image->setResourceImageDefaultOnFail("Images/badges/" + badgeId).ifPossible();
+    image->setResourceImageDefaultOnFail("Images/badges/" + badgeId);
     image->image->setGreyed(!hasEarned);
     image->image->setAlpha(hasEarned ? 1 : 0.5f);
 }

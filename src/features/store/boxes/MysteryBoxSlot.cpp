@@ -93,7 +93,7 @@ void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
         static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
         const bool isFaster = newState == MysteryBoxSlotState::UNLOCKING && hasSeasonPass(player());
         Game::setState(notEmptyGroup->node(), isFaster ? "unlockingWithPass" : entryFor(newState, looks));
-        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
+        bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
         updateUI();
     }
     CanvasGroup& shown = isEmpty ? *emptyGroup : *notEmptyGroup;

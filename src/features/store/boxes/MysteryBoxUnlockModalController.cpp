@@ -71,7 +71,7 @@ public:
 
     void afterLoad() override {
         UIScreen::afterLoad();
-        (void)bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
+        bagImage->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(userEntry->bagType));
         localizeText();
         using enum MysterBoxModalState;
         if (transition.currentState == LOCKED_ONLY)

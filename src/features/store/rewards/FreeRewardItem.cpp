@@ -85,8 +85,8 @@ void FreeRewardItem::showReward() {
 std::string FreeRewardItem::showBag() {
     const BagType type = bagTypeOf(reward);
     const std::string image = bagImageOf(reward);
-    (void)icon->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(type));
-    if (!image.empty()) icon->setImageUrl(image).ifPossible();
+    icon->setResourceImageDefaultOnFail(StoreUIUtil::bagPicture(type));
+    if (!image.empty()) icon->replaceBy(image).ifPossible();
     const std::string ownWord = "bagType." + std::string(enumText(type));
     return textOr("freeRewards", ownWord, BagTypeUtil::getBagTypeDisplayName(type));
 }

@@ -89,7 +89,7 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     quantity = reward.quantity;
     quantityLabel->setText(StoreUIUtil::timesText(quantity));
     newLabel->setActive(reward.isNew);
-    (void)image->setResourceImageDefaultOnFail(reward.picture);
+    image->setResourceImageDefaultOnFail(reward.picture);
     fillPlaces(figures, reward.figures, [](RewardFigure& place, const auto& figure) { place.show(figure); });
     showProgress(reward);
     clubId = reward.clubId;

@@ -20,10 +20,10 @@ void ClosedBag::show(const OpenMysteryRewardsLoadData& opened, int rewards) {
     const bool holdsPins = opened.storeItemType == "pinPack" || opened.storeItemType == "specialPinPack";
     const BagType type = opened.mysteryBagType.value_or(BagType::bronze);
     const std::string folder = "Images/bags/open/", kind = holdsPins ? "pinBag_" : "mysteryBag_";
-    (void)bagImage->setResourceImageDefaultOnFail(folder + kind + std::string(enumText(type)));
-    (void)contentImage->setResourceImageDefaultOnFail(folder + (holdsPins ? "pins" : "clubs"));
+    bagImage->setResourceImageDefaultOnFail(folder + kind + std::string(enumText(type)));
+    contentImage->setResourceImageDefaultOnFail(folder + (holdsPins ? "pins" : "clubs"));
     if (!opened.bagImageUrl.empty())
-        bagImage->setImageUrl(opened.bagImageUrl)
+        bagImage->replaceBy(opened.bagImageUrl)
             .then(this, [this] { bagContent->node().setActive(false); })
             .ifPossible();
     bagTitle->setText(BagTypeUtil::getBagTypeDisplayName(type));

@@ -88,7 +88,12 @@ Assortment::Assortment(GameServer& server)
     offers.tryAll([this](const Calendar<SpecialOffer>::Run& run) { goods.tryOffer(run.series, *run.entry); });
 }
 
-void Assortment::follow(const std::function<void()>& hearer) {
+// The changes of a file are told once, those of the seasons to their own page: a new pass comes with the new day.
+void Assortment::whenChanged(const std::function<void()>& hearer) {
+    days.whenChanged([hearer](const auto& change) {
+        if (change.what == EventChange::Began) hearer();
+    });
+    offers.whenChanged([hearer](const auto&) { hearer(); });
     days.follow(hearer), offers.follow(hearer), seasons.follow(hearer);
 }
 

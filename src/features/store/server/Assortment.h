@@ -27,10 +27,8 @@ public:
     // The player has bought it.
     void count(ServerCall& call, const Good& good);
 
-    void follow(const std::function<void()>& hearer);  // called when a host has written what is sold
-
-    Calendar<Day> days;
-    Calendar<SpecialOffer> offers;
+    // Called when other goods are on sale: their time has come or is over, or a host has written them anew.
+    void whenChanged(const std::function<void()>& hearer);
 
 private:
     void renew(ServerCall& call, int day);
@@ -42,6 +40,8 @@ private:
     void addDaily(std::vector<Good>& all, const ServerCall& call, int tour, const Calendar<Day>::Run& day) const;
     static bool hasHadEnough(const ServerCall& call, const Good& good);
 
+    Calendar<Day> days;
+    Calendar<SpecialOffer> offers;
     GameServer& server;
     const Goods goods;
     Calendar<SeasonDay> seasons;  // each sells its own pass

@@ -20,11 +20,7 @@ public:
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the goods may have changed meanwhile
             if (Assortment::knows(player)) tell(server.callOf(player));
         });
-        assortment.days.whenChanged([this](const auto& change) {
-            if (change.what == EventChange::Began) tellAll();
-        });
-        assortment.offers.whenChanged([this](const auto&) { tellAll(); });
-        assortment.follow([this] { tellAll(); });
+        assortment.whenChanged([this] { tellAll(); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.trophies > 0 && assortment.isOnNewTour(call)) tell(call);
         });

@@ -139,14 +139,14 @@ static void addToMenu(MenuEntries& menu) {
 }
 
 const Feature storeFeature("store", [](FeatureStart& game) {
-    game.managers.addService<StoreServiceApi>([] {
+    game.addService<StoreServiceApi>([] {
         LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
         return makeStoreService();
     });
     game.addManager<TicketNotices>();
-    game.managers.addService<RewardServiceApi>(makeRewardService);
-    game.managers.addService<MysteryBoxServiceApi>(makeMysteryBoxService);
-    game.managers.addService<PromoCodeServiceApi>(makePromoCodeService);
+    game.addService<RewardServiceApi>(makeRewardService);
+    game.addService<MysteryBoxServiceApi>(makeMysteryBoxService);
+    game.addService<PromoCodeServiceApi>(makePromoCodeService);
     game.menu.reminders.push_back({.name = "bags", .rank = 1, .list = bagReminders});
     game.menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
     game.menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});

@@ -85,9 +85,9 @@ void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
     showOrHide(bodyLabel, contents.body);
     showOrHide(partsLabel, contents.parts);
     picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
-    if (!contents.picture.empty()) (void)picture->setResourceImageDefaultOnFail(contents.picture);
+    if (!contents.picture.empty()) picture->setResourceImageDefaultOnFail(contents.picture);
     if (!contents.pictureUrl.empty())  // it loads before the question appears, or the built-in one stays
-        addLoadDependency(picture->setImageUrl(contents.pictureUrl).ifPossible());
+        addLoadDependency(picture->replaceBy(contents.pictureUrl).ifPossible());
     inside->setActive(contents.inside.has_value());
     if (contents.inside) showInside(*contents.inside);
 }

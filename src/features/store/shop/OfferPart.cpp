@@ -144,9 +144,9 @@ void showPicture(const OfferPart& part, WebImage& image) {
     image.node().setActive(true);
     if (!part.ballId.empty()) return void(GolfUIUtil::loadBallImageSetDefaultOnFail(part.ballId, &image));
     image.resourceImagePathWaitingOn = part.picture;
-    (void)image.setResourceImageDefaultOnFail(part.picture);
+    image.setResourceImageDefaultOnFail(part.picture);
     if (image.image && !image.image->sprite()) image.node().setActive(!part.pictureUrl.empty());
-    if (!part.pictureUrl.empty()) image.setImageUrl(part.pictureUrl, &image).ifPossible();
+    if (!part.pictureUrl.empty()) image.replaceBy(part.pictureUrl).ifPossible();
 }
 
 std::string partsText(const StoreItemDefn& offer) {

@@ -64,7 +64,7 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     }
     setupVipNames();
     const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
-    if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
+    if (betterScoreCount) betterScoreCount->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
     updateTimeLeft();
     const User& user = player();
     // The server's figures may be older than the player's own entry.

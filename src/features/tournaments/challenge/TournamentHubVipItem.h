@@ -26,7 +26,7 @@ public:
         f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
         f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
         f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
-        f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten);
+        f.optional("vipNames", &Item::vipNames), f.optional("betterScoreCount", &Item::betterScoreCount);
         f.optional("playerCount", &Item::playerCount);
         f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
     }
@@ -44,7 +44,7 @@ private:
     Ref<BarLook> progressImage;
     Ref<WebImage> image, difficulty;
     Ref<TournamentDetailItem> vipNames;
-    Ref<Label> usersBeaten, playerCount;  // of all players
+    Ref<Label> betterScoreCount, playerCount;  // how many were better than the star, and how many have played
 };
 
 // A row of one or two such cards beside each other.

@@ -200,7 +200,7 @@ void TournamentInfoVipScreenController::onSpectateButton() {
     if (drawer->isOpen()) return drawer->close();
     if (enteringEvent || std::exchange(isBringingFilm, true)) return;
     downloadCourseIfNeeded()
-        .then(this, [this] { drawer->show().catchError(tellFailure); })
+        .then(this, [this] { return drawer->show().catchError(tellFailure); })
         .orTold()
         .finally(this, [this] { isBringingFilm = false; });
 }

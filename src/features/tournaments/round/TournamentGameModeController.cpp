@@ -30,7 +30,6 @@ namespace Game {
 
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
-static constexpr float usualGracePeriod = 2;  // seconds
 static constexpr Seconds filmTime = 4s;
 
 TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun

@@ -38,10 +38,6 @@ public:
 
     int getStrokes() const { return shotNumber; }  // on the present hole
     bool isTournamentOver() const { return hasEnded; }
-
-    // --- a challenge
-    bool isChallengeTournament() const { return tournamentInfo && tournamentInfo->connectedChallenge; }
-    bool isVipTournament() const { return featuredPlayer != nullptr; }
     bool hasVipCompleteHole() const;
 
     // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends,
@@ -61,8 +57,6 @@ public:
 
     void gotoPreAimState() override;
     void gotoBallFlightState() override;
-    void gotoHoleCompleteState();
-    void gotoWaitForGameCompleteState();  // to watch the featured player
     void reset() override;
 
     void update() override;
@@ -117,7 +111,9 @@ private:
     std::optional<Duration> timeLeft() const;
 
     // --- the hole
-    bool isWatched() const;  // by others
+    void gotoHoleCompleteState();
+    void gotoWaitForGameCompleteState();  // to watch the featured player
+    bool isWatched() const;               // by others
     void placeBall();
     void settleGear();
     void showFilm();
@@ -125,6 +121,8 @@ private:
     void updateShots(int shots);
     std::optional<GIRData> scoreShot() const;
 
+    bool isChallengeTournament() const { return tournamentInfo && tournamentInfo->connectedChallenge; }
+    bool isVipTournament() const { return featuredPlayer != nullptr; }
     const DivisionConfig& division() const { return *round->division; }
     const StageConfig& stage() const { return division().stages.at(std::size_t(round->stageIndex)); }
 
@@ -142,15 +140,17 @@ private:
     enum class Practice {
         None,
         Playing,
-        Leaving
-    } practice = Practice::None;         // the last one: the hole begins anew soon
+        Leaving,  // the hole begins anew soon
+    } practice = Practice::None;
     bool saysReady = false;              // with the next message
     std::optional<Inventory> lentClubs;  // with the player's own balls and pins
     // Of a challenge, if it has one.
     std::unique_ptr<FeaturedPlayer> featuredPlayer;
-    GIRData holeGIR;                      // what the hole has brought so far
-    std::optional<GIRData> shotGIR;       // of the last shot, if it decided that
-    float shotAckGracePeriodSeconds = 2;  // how long a ball flies on before the server knows of the shot
+    GIRData holeGIR;                 // what the hole has brought so far
+    std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
+    // How long a ball flies on before the server knows of the shot.
+    static constexpr float usualGracePeriod = 2;  // seconds
+    float shotAckGracePeriodSeconds = usualGracePeriod;
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;

@@ -123,7 +123,7 @@ void TutorialEndStateUI::showRewards() {
     const std::string_view rewardId = FtueServiceApi::h2hFtueRewardId;
     const std::string bag(rewardId.substr(rewardId.rfind('.') + 1));
     bagReward->setText(translate("ftue", "end.reward-bag", {{"type", translate("bagType", bag)}}));
-    bagRewardImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag).ifPossible();
+    bagRewardImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag);
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto* match = gameData ? gameData->h2hConfig.get(firstMatch) : nullptr;
     if (!match || !*match) return;

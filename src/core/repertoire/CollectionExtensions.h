@@ -2,7 +2,6 @@
 #include <ranges>
 
 #include "engine/describe/Json.h"
-#include "engine/random/Random.h"
 
 namespace Game {
 
@@ -41,12 +40,6 @@ std::ranges::range_value_t<L> FirstOrDefault(const L& list, auto checkFunction) 
 template <class L>
 std::ranges::range_value_t<L> LastOrDefault(const L& list, auto checkFunction) {
     return FirstOrDefault(std::views::reverse(list), checkFunction);
-}
-
-template <class L>
-void Shuffle(Random& random, L& list) {
-    for (int n = int(std::size(list)); n > 1; --n)
-        std::swap(list[std::size_t(n - 1)], list[std::size_t(random.between(0, n))]);
 }
 
 }
