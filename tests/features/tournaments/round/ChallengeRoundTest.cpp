@@ -5,7 +5,6 @@
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/GameState.h"
 #include "presentation/audio/SoundManager.h"
-#include "presentation/effects/Flag.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -113,15 +112,17 @@ TEST_F(ChallengeByTouches, TheStarsBestHoleIsSeenBefore) {
     phone.rest(3);
     const auto isMusicHeard = [] { return SoundManager::instance()->getMusicSource()->volume() > 0; };
     const int begun = SoundManager::instance()->getMusicSource()->plays();
+    const auto films = phone.world.findAll<StrokeFilm>();
+    ASSERT_EQ(films.size(), 1u) << phone.whatIsThere();
+    int strokes = 0;
+    films[0]->onStroke.subscribe(films[0], [&](int) { ++strokes; });
     phone.link->weather().delay = 1s;
     phone.tap("filmButton", 0.2);
     phone.tap("filmButton", 3);  // the strokes are still on their way
     phone.link->weather() = {};
-    const auto films = phone.world.findAll<StrokeFilm>();
-    ASSERT_TRUE(films.size() == 1 && films[0]->isShowing()) << phone.whatIsThere();
+    ASSERT_TRUE(films[0]->isShowing()) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("Hole 3: stroke 1 of 2")) << phone.whatIsThere();
-    EXPECT_TRUE(phone.runUntil([&] { return films[0]->node().findBelow<Flag>(); }));
-    EXPECT_EQ(films[0]->node().findAllBelow<Flag>().size(), 1u);
+    EXPECT_EQ(strokes, 1) << "it began again";
     EXPECT_FALSE(isMusicHeard());
     phone.tap("closeButton", 2);
     EXPECT_TRUE(isMusicHeard());
