@@ -25,8 +25,9 @@ std::string behind(std::string prefix) {
 }
 
 constexpr std::string_view selectText = "SELECT text FROM records WHERE owner = ? AND record = ?",
-                           putRecord = "INSERT INTO records VALUES (?, ?, ?) "
-                                       "ON CONFLICT (owner, record) DO UPDATE SET text = excluded.text",
+                           putRecord =
+                               "INSERT INTO records VALUES (?, ?, ?) "
+                               "ON CONFLICT (owner, record) DO UPDATE SET text = excluded.text",
                            deleteRecord = "DELETE FROM records WHERE owner = ? AND record = ?";
 
 }

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 // A ball on the interface, drawn as a model that turns: by itself, with a finger, and on after a flick. In the window
 // of a shot, a finger chooses where the ball is struck instead.
 class UIBall3D : public Picture, public SpinBallApi, public PressHandler, public DragHandler {

@@ -1,8 +1,10 @@
+#include "core/services/ServiceLocator.h"
 #include "engine/describe/Fields.h"
 #include "engine/interface/Group.h"
 #include "engine/text/PlainText.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "net/commands/GameServerProxy.h"
+#include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
 
