@@ -66,14 +66,13 @@ T readContent(GameServer& server, const std::string& file, const engine::Written
     if (!text) return T();
     forgetMistakes(server, file, *text);
     const std::string name = contentFiles::nameOf(server, file);
-    const auto references = contentFiles::referencesIn(server, own);
     std::lock_guard lock(mutex);
     Known& read = known[name];
     const bool hadMistakes = !read.mistakes.all.empty();
     if (read.text != *text || (hadMistakes && read.named != contentFiles::stateOfNamed(server))) {
         read.text = *text;
         read.mistakes = {};
-        read.content = engine::readWritten<T>(*text, name, read.mistakes, references);
+        read.content = engine::readWritten<T>(*text, name, read.mistakes, contentFiles::referencesIn(server, own));
         if (!read.mistakes.all.empty()) read.named = contentFiles::stateOfNamed(server);
     }
     tellMistakes(server, read.mistakes.all);

@@ -76,11 +76,12 @@ std::vector<MissionTask> MissionGroups::tasksOf(const std::string& series) const
 
 void MissionGroups::tryOnEachTour(const Run& run) const {
     if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
+    const auto known = tasksOf(run.series);
     for (auto& [tour, config] : gameDataOf(server).h2hConfig) {
         const MissionPlayer newcomer{
             .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};
         Random chance(1);
-        (void)chooseMissions(*run.entry, tasksOf(run.series), newcomer, chance);
+        (void)chooseMissions(*run.entry, known, newcomer, chance);
     }
 }
 

@@ -26,8 +26,8 @@ double realTime() { return World::current().time.real; }
 // The ring also goes along with a putt, where nobody sees it.
 bool isUnseen(const ReplayUserAction& action) {
     const auto* states = GameStateManager::instance();
-    return (dynamic_cast<const TargetPositionUpdate*>(&action) || dynamic_cast<const TargetRadiusUpdate*>(&action)) &&
-           states && dynamic_cast<const PuttingState*>(states->getCurrentState());
+    if (!states || !dynamic_cast<const PuttingState*>(states->getCurrentState())) return false;
+    return dynamic_cast<const TargetPositionUpdate*>(&action) || dynamic_cast<const TargetRadiusUpdate*>(&action);
 }
 
 ReplayCourseConfig presentHole() {
@@ -198,13 +198,13 @@ void ReplayRecorder::finishFlight(const GameModeShotSetupEvent& event) {
 // --- what happens in a shot
 
 void ReplayRecorder::take(const std::shared_ptr<ReplayUserAction>& action) {
+    if (action->pace() != Pace::Once) {
+        if (shot && !isUnseen(*action)) ongoing.take(action);
+        return;
+    }
     const auto* started = dynamic_cast<const ShotStartedEvent*>(action.get());
-    const bool counts = started ? open(*started) : shot && !isUnseen(*action);
-    if (!counts) return;
-    if (action->pace() == Pace::Once)
-        add(action);
-    else
-        ongoing.take(action);
+    if (started ? !open(*started) : !shot || isUnseen(*action)) return;
+    add(action);
     if (dynamic_cast<const ShotCompleteEvent*>(action.get())) shot.reset();
 }
 
