@@ -7,6 +7,7 @@
 #include "features/battles/windows/BattleWindows.h"
 #include "features/equipment/BallWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/progression/Deeds.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
 #include "ui/widgets/LabelWidgets.h"
@@ -173,6 +174,15 @@ TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
     goOnTo("playButton");
     phone.killAndStart();
     EXPECT_FALSE(phone.canTap("continueButton")) << phone.whatIsThere();
+}
+
+// The server slept meanwhile, and then plays all stages at once.
+TEST_F(BattleWays, WhoIsCutWhileAwayHasSeenNoLaterStage) {
+    std::vector<int> last;
+    server.hear<EventEnded>([&](ServerCall&, const EventEnded& ended) { last.push_back(ended.on.stage); });
+    ASSERT_TRUE(battle.join()) << phone.whatIsThere();
+    phone.killAndStart(20min);  // without a single stroke
+    EXPECT_EQ(last, std::vector{0});
 }
 
 TEST_F(BattleWays, RemindersComeBeforeTheNextBattle) {

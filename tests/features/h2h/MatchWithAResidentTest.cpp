@@ -16,7 +16,7 @@ TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
     playUntil(
         {&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
 
-    // The player's phone rings for an hour. The opponent has played no shot meanwhile.
+    // The player's phone rings for ten minutes. The opponent has played no shot meanwhile.
     const auto theirShots = [&] {
         return std::ranges::count_if(ada.seen,
                                      [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });

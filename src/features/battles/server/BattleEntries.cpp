@@ -146,7 +146,7 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     won.battleId = battle.id, won.winnerUserId = winner, won.place = *player.place;
     won.stageCount = battle.stages(), won.isFinalStage = finished.isFinalStage;
 
-    EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = match.stage},
+    EventEnded ended{.on = {.mode = PlayedIn::Battle, .id = matchId, .stage = finished.stage},
                      .division = match.division,
                      .rank = won.place,
                      .competitors = int(match.players.size() + match.residents.size()),
@@ -166,7 +166,7 @@ void endBattleFor(ServerCall& call, const Battle& battle, const BattleMatch& mat
     if (won.isFinalStage) pays.things.sponsorshipTicketsBattle = 1;
     if (battle.config->zcPointsEnabled)
         call.server.tell(call, CupBattleEnded{.rank = won.place,
-                                              .stages = match.stage + 1,
+                                              .stages = finished.stage + 1,
                                               .scored = scoredIn(match, player.userId),
                                               .stats = grant->crestalCupStats});
     ended.grantId = addGrant(call, grant, pays);

@@ -239,7 +239,7 @@ std::vector<BattleReferee::Finished> BattleReferee::endStage(OneByOne& apart) {
         if (rank) server.player(player.userId).change<BattleForm>().learn(*rank, int(table.rows.size()));
         if (!isFinalStage && table.isAdvancing(player.userId)) continue;
         player.place = std::min(rank.value_or(int(table.rows.size())), mostPlaces);
-        finished.push_back({&player, isFinalStage});
+        finished.push_back({&player, battleMatch.stage, isFinalStage});
     }
     battleMatch.isOver = isFinalStage;
     tell(everybody(), results());

@@ -20,6 +20,7 @@ public:
 
     struct Finished {  // somebody's battle is over
         BattlePlayer* player;
+        int stage;  // the last one that they played; the battle may have gone on since
         bool isFinalStage;
     };
 

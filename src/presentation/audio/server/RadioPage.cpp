@@ -31,7 +31,8 @@ public:
             listeners.try_emplace(call.player.id);
             return GetRadioTokenCommand::Result{params.channel_name + "/" + std::to_string(params.userId)};
         });
-        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { listeners.erase(player.id); });
+        for (const auto moment : {PlayerMoment::Came, PlayerMoment::Gone})
+            server.when(moment, [this](ServerPlayer& player) { listeners.erase(player.id); });
         server.hear<Announcement>([this](ServerCall& call, const Announcement& said) {
             const auto listener = listeners.find(call.player.id);
             if (listener == listeners.end()) return;
