@@ -180,7 +180,7 @@ TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
 TEST_F(BattleWays, WhoIsCutWhileAwayHasSeenNoLaterStage) {
     std::vector<int> last;
     server.hear<EventEnded>([&](ServerCall&, const EventEnded& ended) { last.push_back(ended.on.stage); });
-    ASSERT_TRUE(battle.join()) << phone.whatIsThere();
+    ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
     phone.killAndStart(20min);  // without a single stroke
     EXPECT_EQ(last, std::vector{0});
 }
