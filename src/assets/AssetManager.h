@@ -90,6 +90,7 @@ public:
     void deleteCachedLocFiles();
     void deleteAssetBundles();  // throws std::runtime_error if there are none
     void unloadAllAssetBundles() { bundles->closeAll(); }
+    Event<>& onBundlesClosed() { return bundles->onClosed; }
 
     BundleDownloads& downloads() { return *bundleDownloads; }
     StreamedAssets& pictures() { return *streamedAssets; }

@@ -62,11 +62,13 @@ Promise<> LoadedBundles::openAsync(const std::string& name, const std::string& f
 void LoadedBundles::close(const std::string& name) {
     bundles.erase(name);
     source->show(bundles);
+    onClosed();
 }
 
 void LoadedBundles::closeAll() {
     bundles.clear();
     source->show(bundles);
+    onClosed();
 }
 
 }

@@ -24,6 +24,7 @@ public:
     Promise<> openAsync(const std::string& name, const std::string& file);
     void close(const std::string& name);
     void closeAll();
+    Event<> onClosed;  // one, or all
 
 private:
     // All bundles are one source of the content, so that others can read while bundles come and go.

@@ -52,31 +52,37 @@ engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenRefere
 }
 
 // An empty T if there is no such file. `own` checks names of types that only this page knows; those of
-// models/GameDataVocabulary.h and pictures are checked anyway.
+// models/GameDataVocabulary.h and pictures are checked anyway. What is shared needs no copy, and is never changed.
 template <class T>
-T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
+std::shared_ptr<const T> shareContent(GameServer& server, const std::string& file,
+                                      const engine::WrittenReferences& own = {}) {
     struct Known {
         std::string text, named;
-        T content;
+        std::shared_ptr<const T> content;
         engine::WrittenMistakes mistakes;
     };
     static std::mutex mutex;  // tests start many servers, with the same files
     static std::map<std::string, Known> known;
     const auto text = engine::Folder(server.settings().content).read(file);
-    if (!text) return T();
+    if (!text) return std::make_shared<T>();
     forgetMistakes(server, file, *text);
     const std::string name = contentFiles::nameOf(server, file);
     std::lock_guard lock(mutex);
     Known& read = known[name];
     const bool hadMistakes = !read.mistakes.all.empty();
-    if (read.text != *text || (hadMistakes && read.named != contentFiles::stateOfNamed(server))) {
+    if (!read.content || read.text != *text || (hadMistakes && read.named != contentFiles::stateOfNamed(server))) {
         read.text = *text;
         read.mistakes = {};
-        read.content = engine::readWritten<T>(*text, name, read.mistakes, contentFiles::referencesIn(server, own));
+        read.content = std::make_shared<T>(
+            engine::readWritten<T>(*text, name, read.mistakes, contentFiles::referencesIn(server, own)));
         if (!read.mistakes.all.empty()) read.named = contentFiles::stateOfNamed(server);
     }
     tellMistakes(server, read.mistakes.all);
     return read.content;
+}
+template <class T>
+T readContent(GameServer& server, const std::string& file, const engine::WrittenReferences& own = {}) {
+    return *shareContent<T>(server, file, own);
 }
 
 template <class T>

@@ -28,8 +28,13 @@ public:
         return *static_cast<T*>(find(typeid(T)));
     }
     template <class T>
+    T* getServiceIfAny() const {  // only one that is registered
+        const auto* entry = services.get(typeid(T));
+        return entry ? static_cast<T*>(entry->service) : nullptr;
+    }
+    template <class T>
     bool hasService() const {
-        return services.contains(typeid(T));
+        return getServiceIfAny<T>();
     }
 
     // In the order in which they were registered.
@@ -62,7 +67,7 @@ T& getService() {
 template <class T>
 T* serviceIfAny() {
     const auto* services = ServiceLocator::instance();
-    return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
+    return services ? services->getServiceIfAny<T>() : nullptr;
 }
 
 // Lists the managers and services that the start will make (`world.part<Announced>()`), by the type that others ask

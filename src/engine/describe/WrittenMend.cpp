@@ -50,7 +50,9 @@ public:
             case Type::Kind::Real:
             case Type::Kind::Text:
             case Type::Kind::TextForm: {
-                std::string refusal = refusalOf(written.kind == Kind::Plain ? written.plain : Json::list(), type);
+                const bool isText = type.kind == Type::Kind::Text && written.plain.as<std::string>();
+                std::string refusal =
+                    isText ? "" : refusalOf(written.kind == Kind::Plain ? written.plain : Json::list(), type);
                 const auto found = references.find(*type.info);
                 if (refusal.empty() && found != references.end())
                     refusal = found->second(written.plain.asText(), *within);

@@ -15,9 +15,9 @@ constexpr int mostPasses = 4;  // rows that size themselves while they are bound
 // How far rows are seen on either side of the window: a mask may reach out of it, up to the edges of a wide screen.
 float seenBeside(const Element& window, Element::Axis axis) {
     const Mask* mask = window.node().get<Mask>();
-    const Canvas* canvas = mask ? window.canvas() : nullptr;
     const float out = mask ? -std::min(mask->margin.before(axis), mask->margin.after(axis)) : 0;
-    if (!canvas || out <= 0) return 0;
+    const Canvas* canvas = out > 0 ? window.canvas() : nullptr;
+    if (!canvas) return 0;
     const float middle = canvas->element().worldRect().center()[axis];
     const float screen = std::abs(canvas->fromPixels(Vec2(0))[axis] - middle);  // half of it
     const Rect seen = window.worldRect();

@@ -61,7 +61,7 @@ void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
     headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(TimeUtil::now()))));
     headers.add("client-time-offset", numberText(TimeUtil::averageServerTimeOffset() * 1000));
     headers.add("client-time-latency", numberText(TimeUtil::averageLatency() * 1000));
-    if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
+    if (!serviceIfAny<UserServiceApi>()) return;
     if (auto userId = getService<UserServiceApi>().getUserId()) headers.add("client-userid", *userId);
 }
 

@@ -23,7 +23,8 @@ ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The
 
 void UIManager::created() {
     SceneBehaviourSingleton::created();
-    for (UILayer* layer : node().findAllBelow<UILayer>(Inactive::Include)) layersByName[layer->name()] = layer;
+    for (UILayer* layer : node().findAllBelow<UILayer>(Inactive::Include))
+        if (const auto type = enumValue<LayerType>(layer->name())) layers[*type] = layer;
     if (cameraFadeImage) cameraFadeImage->setAlpha(0);
     if (UILayer* notifications = getUILayer(LayerType::Notification))
         notifications->onViewDidHide.subscribe(this, [this](UIView* hidden) {
@@ -33,8 +34,8 @@ void UIManager::created() {
 }
 
 UILayer* UIManager::getUILayer(LayerType layer) const {
-    auto found = layersByName.find(std::string(enumText(layer)));
-    return found == layersByName.end() ? nullptr : found->second.get();
+    auto found = layers.find(layer);
+    return found == layers.end() ? nullptr : found->second.get();
 }
 
 // --- views

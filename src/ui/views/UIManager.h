@@ -75,7 +75,7 @@ private:
     void showNextNotification();
     Tween fade(float alpha, float duration, Ease ease);
 
-    std::map<std::string, Ref<UILayer>> layersByName;
+    std::map<LayerType, Ref<UILayer>> layers;
     std::map<std::string, int> totalNumberOfTimesLayersHaveLoaded;
     std::deque<Ref<UIView>> waitingNotifications;
     Ref<UIView> notification;  // the one that is shown, or will be shown next

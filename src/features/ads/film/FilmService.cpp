@@ -74,8 +74,8 @@ static std::string filesOf(const std::string& course, int hole) {
 
 void FilmService::tick() {
     const double now = World::current().time.real;
-    // Another release of the content closes the hole's files.
-    if (isReady && next && !player && !World::current().part<Content>().exists(filesOf(next->course, next->hole)))
+    if (isReady && next && !player && std::exchange(mayBeClosed, false) &&
+        !World::current().part<Content>().exists(filesOf(next->course, next->hole)))
         bring();
     if (!userId.empty() && !isAsking && !player && now >= nextAsk) ask();
     if (!unheard.empty() && !isTelling && now >= nextTell) tellSeen();
@@ -111,6 +111,8 @@ void FilmService::bring() {
     setReady(false);
     auto* assets = AssetManager::instance();
     if (!next || !assets) return;
+    assets->onBundlesClosed().unsubscribe(this);
+    assets->onBundlesClosed().subscribe(this, [this] { mayBeClosed = true; });
     const Film film = *next;
     const std::string path = assets->constructAssetPath(
         false, "Blueprints/Courses/" + film.course + "/Hole" + formatted("%02d", film.hole), ".blueprint");

@@ -77,6 +77,7 @@ private:
     std::string appKey, userId, running;  // the last one: a new id for each showing
     Json policy;
     bool mayTellPlayed = false, isReady = false, isAsking = false;
+    bool mayBeClosed = false;  // the files of the next film's hole, with those of other holes
     std::optional<Film> next;
     std::set<std::string> capped, broken;  // the second ones: holes that could not be shown
     std::vector<Seen> unheard;

@@ -77,8 +77,8 @@ bool showTo(int divisionId, const Json& written, MessageItem& message) {
 
 // Also for one time of the series, such as "cup-12".
 bool isSeriesOf(GameServer& server, const char* file, const std::string& name) {
-    const auto series = readContent<Map<std::string, Empty>>(server, file);
-    return series.contains(name) || series.contains(name.substr(0, name.rfind('-')));
+    const auto series = shareContent<Map<std::string, Empty>>(server, file);
+    return series->contains(name) || series->contains(name.substr(0, name.rfind('-')));
 }
 
 // The names that only messages use.

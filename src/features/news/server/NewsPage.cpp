@@ -3,7 +3,7 @@
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/news/server/GivenOnce.h"
 #include "features/news/server/Letters.h"
-#include "features/news/server/MessageList.h"
+#include "features/news/server/SitePages.h"
 #include "features/news/service/MessagingCommands.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Rewards.h"
@@ -57,6 +57,7 @@ public:
         server.on<ClearUserMessageItemCommand>([](ServerCall& call, const ClearUserMessageItemCommand::Params& params) {
             return ClearUserMessageItemCommand::Result{clear(call, params.messageId)};
         });
+        servePages(server, all);
     }
 
 private:

@@ -16,7 +16,7 @@ public:
     explicit LocalizationPage(GameServer& server) : server(server) {
         for (const std::string& file : Folder(server.settings().content).inside(folder).files()) {
             if (!file.ends_with(LocManager::locFileExtension)) continue;
-            (void)textsIn(file);  // mistakes in them are told now
+            (void)shareContent<Texts>(server, folder + file);  // mistakes in them are told now
             whenWritten(server, folder + file, [this, file] { tellAll(file); });
         }
         server.on<StartLocDataSubscriptionCommand>(
@@ -39,8 +39,6 @@ private:
         return language + std::string(LocManager::locFileExtension);
     }
 
-    Texts textsIn(const std::string& file) { return readContent<Texts>(server, folder + file); }
-
     std::shared_ptr<LocFileData> tableOf(const std::string& language) {  // none for a language without texts
         const Folder content(server.settings().content);
         const auto texts = content.inside(folder).read(fileOf(language));
@@ -48,7 +46,8 @@ private:
         const std::string samples =
             content.inside("blueprints/Blueprints/Samples").read(fileOf(language)).value_or("{}");
         const auto version = ContentHash().add(*texts).add(samples).value();
-        auto table = std::make_shared<LocFileData>(LocFileData{textsIn(fileOf(language)), std::int64_t(version)});
+        auto table = std::make_shared<LocFileData>(
+            LocFileData{readContent<Texts>(server, folder + fileOf(language)), std::int64_t(version)});
         for (auto& [key, text] : readJson<Texts>(samples)) table->locData[key] = text;
         return table;
     }
