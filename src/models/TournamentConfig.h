@@ -73,7 +73,7 @@ struct TournamentConfigItem {
         bool hasVCReward() const;
         static void describe(Fields<DivisionConfig>& f);
     };
-    // A condition for entering the tournament. The tournament service checks it.
+    // A condition for entering the tournament. The server checks it.
     struct EntryRequirement {
         virtual ~EntryRequirement() = default;
         static void describe(auto&) {}

@@ -75,6 +75,7 @@ TEST_F(BallTest, AnyPlaybackSpeedTellsTheSameStory) {
     }
     EXPECT_EQ(stories[0], stories[1]);
     EXPECT_EQ(stories[0], stories[2]);
+    EXPECT_EQ(results[0], results[1]);
     EXPECT_EQ(results[0], results[2]);
     EXPECT_NEAR(ball.shotResultsData->carryTime, 5, 0.5f);  // of the flight, not of the watching
     EXPECT_TRUE(stories[0].starts_with("Tee launch bounce Concrete")) << stories[0];
