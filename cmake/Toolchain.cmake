@@ -24,6 +24,8 @@ find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
-add_link_options(-Wl,--gc-sections)
+# A library calls its own functions directly. Otherwise each call between two files goes through a table that is filled
+# at the first call, which costs a screen's first frame a tenth of its time.
+add_link_options(-Wl,--gc-sections -Wl,-Bsymbolic-functions)
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)  # a path from the disk's root may hold a comma, at which the linker would cut it
 option(GOLF_TESTS "Build the tests" ON)

@@ -82,11 +82,16 @@ bool isLeftOut(const Type& type, const void* value) {
     return type.kind == Type::Kind::Reference || type.kind == Type::Kind::Event || type.kind == Type::Kind::Other;
 }
 
+constexpr bool isWrittenAsItIs(char c) { return c >= ' ' && c < 0x7f && c != '"' && c != '\\'; }
+
 void JsonWriter::text(std::string_view text) {
-    out.room(text.size());  // too long a one is not even looked through
-    out += '"';
-    std::size_t plain = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
+    char* at = out.room(text.size() + 2);  // too long a one is not even looked through
+    *at++ = '"';
+    std::size_t plain = 0;  // most texts are it from end to end
+    while (plain < text.size() && isWrittenAsItIs(text[plain])) *at++ = text[plain++];
+    out.took(plain + 1);
+    if (plain == text.size()) return out += '"';
+    for (std::size_t i = plain; i < text.size(); ++i) {
         unsigned char c = static_cast<unsigned char>(text[i]);
         int length = c < 0x80 ? 1 : characterLength(&text[i], text.data() + text.size());
         if (length > 0 && c >= ' ' && c != '"' && c != '\\') {

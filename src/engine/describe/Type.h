@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstddef>
 
 #include "engine/describe/Enumeration.h"
@@ -147,6 +148,7 @@ struct RecordType : Type {
         std::vector<Field> fields;  // in the order described
         std::vector<Method> methods;
         std::once_flag once;
+        std::atomic<bool> areKnown = false;  // quicker to ask than `once`
         const Field* field(std::string_view name) const;
         const Method* method(std::string_view name) const;
     };
@@ -155,7 +157,8 @@ struct RecordType : Type {
     Members* members;                 // filled at first use
 
     const Members& get() const {
-        std::call_once(members->once, [this] { describe(*members); });
+        if (!members->areKnown.load(std::memory_order_acquire))
+            std::call_once(members->once, [this] { describe(*members), members->areKnown = true; });
         return *members;
     }
 };

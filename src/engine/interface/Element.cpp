@@ -60,8 +60,9 @@ void Element::layOutNow() const {
 
 Rect Element::worldRect() const {
     Rect own = rect(), world{Vec2(1e30f), Vec2(-1e30f)};
+    const Mat4& matrix = node().worldMatrix();
     for (Vec2 corner : {own.min, own.max, Vec2(own.min.x, own.max.y), Vec2(own.max.x, own.min.y)}) {
-        Vec2 point = Vec2(node().toWorld(Vec3(corner, 0)));
+        Vec2 point = Vec2(matrix * Vec4(corner, 0, 1));
         world = {glm::min(world.min, point), glm::max(world.max, point)};
     }
     return world;

@@ -40,7 +40,9 @@ public:
 
 private:
     void update() override;
+    Ref<BallGroundRaytracer> ground;
     Vec3 shown{0};
+    std::optional<double> shownSince;  // the ray after which nothing was left to change
 };
 static const ComponentClass<BallGroundMaterialHandler> ballGroundMaterialHandler("BallGroundMaterialHandler");
 
@@ -48,15 +50,18 @@ void BallGroundMaterialHandler::update() {
     constexpr float oldest = 0.333f, moved = 0.025f, range = 5;  // seconds, feet, feet
     constexpr float near = 0.5f, away = 2.75f;                   // feet above the ground: from all to nothing
     constexpr float perSecond = 10;
-    const Ball* ball = node().findAbove<Ball>();
     auto* courses = CourseManager::instance();
     const Hole* hole = courses ? courses->CurrentHole.get() : nullptr;
-    auto* ground = ball ? BallGroundRaytracer::of(*ball) : nullptr;
+    if (const Ball* ball = ground ? nullptr : node().findAbove<Ball>()) ground = BallGroundRaytracer::of(*ball);
     if (!hole || !ground || !drawnBall) return;
     const auto& below = ground->getRaytraceWithinTimeAndDist(oldest, moved, range);
+    if (shownSince == below.timestamp) return;
     const float share = below.hasGroundInfo ? glm::smoothstep(away, near, below.distFromBottom) : 0;
     const Vec3 wanted = groundLight(*hole, below.terrain) * share;
-    if (shown == wanted) return;
+    if (shown == wanted) {
+        shownSince = below.timestamp;
+        return;
+    }
     const Vec3 left = (wanted - shown) * std::max(1 - perSecond * world().time.delta, 0.0f);
     shown = glm::length(left) < 0.002f ? wanted : wanted - left;
     drawnBall->values.set("groundLight", shown);

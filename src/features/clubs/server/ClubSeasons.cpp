@@ -10,7 +10,7 @@
 namespace Game {
 
 static constexpr Duration windowLength = std::chrono::days(1);
-static constexpr std::size_t mostWorkedOut = 40'000;  // days of residents that are remembered: some weeks of all clubs
+static constexpr std::size_t mostWorkedOut = 6'000;  // seasons of residents that are remembered: some of all clubs
 
 // --- one season
 
@@ -77,18 +77,22 @@ const ClubSeason* ClubSeasons::find(const std::string& id) {
 
 // --- residents
 
-const std::vector<ClubSeasons::Earned>& ClubSeasons::earned(const Resident& resident, const ClubSeason& season,
-                                                            int window) {
-    const auto key = keyOf(resident, season, window);
-    const auto found = workedOut.find(key);
-    if (found != workedOut.end()) return found->second;
+const ClubSeasons::Day& ClubSeasons::earned(const Resident& resident, const ClubSeason& season, int window) {
+    if (const auto& known = dayOf(resident, season, window)) return *known;
     if (workedOut.size() > mostWorkedOut) workedOut.clear();
     const GuildSeasonStage stage = season.stageOf(season.windows[std::size_t(window)]);
     const StoredClub* club =
         stage == GuildSeasonStage::REGULAR_SEASON ? nullptr : findResidentClub(server, firstClubOf(server, resident));
-    if (!club) return workedOut[key] = workOut(resident, season, window);
+    if (!club) return dayOf(resident, season, window).emplace(workOut(resident, season, window));
     workOutTogether(*club, season, stage);
-    return workedOut.at(key);
+    return dayOf(resident, season, window).value();
+}
+
+// Those of a season lie side by side, since boards go through all of them.
+std::optional<ClubSeasons::Day>& ClubSeasons::dayOf(const Resident& resident, const ClubSeason& season, int window) {
+    auto& days = workedOut[std::uint64_t(season.number) << 32 | std::uint64_t(resident.number)];
+    if (days.empty()) days.resize(season.windows.size());
+    return days[std::size_t(window)];
 }
 
 void ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage) {
@@ -101,11 +105,11 @@ void ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& seas
                 for (auto& each : earned(*member, season, window)) before += each.points;
 
     int all = 0;  // if they play as always
-    std::vector<std::vector<Earned>*> days;
+    std::vector<Day*> days;
     for (int window = 0; window < int(season.windows.size()); ++window)
         if (season.stageOf(season.windows[std::size_t(window)]) == stage)
             for (const Resident* member : members) {
-                days.push_back(&(workedOut[keyOf(*member, season, window)] = workOut(*member, season, window)));
+                days.push_back(&dayOf(*member, season, window).emplace(workOut(*member, season, window)));
                 for (auto& each : *days.back()) all += each.points;
             }
     const auto* bracket = rules.bracketConfigs.brackets.get(rules.bracketConfigs.getDivisionForPoints(before));
@@ -127,11 +131,12 @@ void ClubSeasons::workOutTogether(const StoredClub& club, const ClubSeason& seas
 }
 
 // About as much as a player earns who plays half a dozen matches a day, and now and then a tournament.
-std::vector<ClubSeasons::Earned> ClubSeasons::workOut(const Resident& resident, const ClubSeason& season,
-                                                      int window) const {
-    std::vector<Earned> all;
+ClubSeasons::Day ClubSeasons::workOut(const Resident& resident, const ClubSeason& season, int window) const {
+    constexpr std::size_t mostOfADay = 7 + 1 + 3;  // matches, a tournament, missions
+    Day all;
     Random chance = resident.chance("for his club " + std::to_string(season.number * 8 + window));
     if (chance.unit() < 0.15f) return all;  // a day off
+    all.reserve(mostOfADay);
 
     const Instant begin = season.windows[std::size_t(window)];
     const Duration length = season.windowEnd(window) - begin;

@@ -35,19 +35,18 @@ public:
         GuildPointsCategory category;
         int points;
     };
+    using Day = std::vector<Earned>;  // one window of a season
     // What a resident earns in one window of a season, in the order of time. In playoffs and finals, the members of a
     // club of residents earn together what the rules of its division allow. Valid until the next call.
-    const std::vector<Earned>& earned(const Resident& resident, const ClubSeason& season, int window);
+    const Day& earned(const Resident& resident, const ClubSeason& season, int window);
 
 private:
     struct Name {
         NameOf<ClubSeason> title;
         static void describe(auto& f) { f("title", &Name::title); }
     };
-    static std::uint64_t keyOf(const Resident& resident, const ClubSeason& season, int window) {
-        return std::uint64_t(season.number) << 32 | std::uint64_t(window) << 24 | std::uint64_t(resident.number);
-    }
-    std::vector<Earned> workOut(const Resident& resident, const ClubSeason& season, int window) const;
+    std::optional<Day>& dayOf(const Resident& resident, const ClubSeason& season, int window);
+    Day workOut(const Resident& resident, const ClubSeason& season, int window) const;
     // All that the members earn in this stage.
     void workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage);
 
@@ -57,7 +56,7 @@ private:
     GuildSeasonConfig rules;
     int tours = 1;
     std::map<int, ClubSeason> known;
-    std::unordered_map<std::uint64_t, std::vector<Earned>> workedOut;
+    std::unordered_map<std::uint64_t, std::vector<std::optional<Day>>> workedOut;  // by season and resident
 };
 
 // Where a club stands in a season.

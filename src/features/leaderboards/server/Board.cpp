@@ -63,16 +63,24 @@ void Board::loadPlayers() {
     std::ranges::sort(players, LeaderboardEntry::DESCENDING_SORT);
 }
 
+// One who has played moves by a few places. Only the rows between are touched.
 void Board::bringPlayers() {
+    const auto at = [this](int place) { return players.begin() + place; };
     for (auto& id : std::exchange(changed, {})) {
-        if (const auto old = known.find(id); old != known.end()) {
-            players.erase(players.begin() + playersBefore(old->second));
-            known.erase(old);
+        const auto old = known.find(id);
+        const int from = old == known.end() ? int(players.size()) : playersBefore(old->second);
+        if (!server.shared().has<BoardStanding>(id)) {
+            if (old != known.end()) players.erase(at(from)), known.erase(old);
+            continue;
         }
-        if (!server.shared().has<BoardStanding>(id)) continue;
         const LeaderboardEntry entry{.userId = id, .rowData = server.shared().get<BoardStanding>(id)};
-        known[id] = entry;
-        players.insert(players.begin() + playersBefore(entry), entry);
+        const int to = playersBefore(entry);
+        if (old == known.end()) players.emplace_back();
+        *at(from) = known[id] = entry;
+        if (to > from)
+            std::rotate(at(from), at(from + 1), at(to));
+        else
+            std::rotate(at(to), at(from), at(from + 1));
     }
 }
 

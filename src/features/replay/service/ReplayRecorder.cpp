@@ -25,9 +25,9 @@ double realTime() { return World::current().time.real; }
 
 // The ring also goes along with a putt, where nobody sees it.
 bool isUnseen(const ReplayUserAction& action) {
+    if (typeid(action) != typeid(TargetPositionUpdate) && typeid(action) != typeid(TargetRadiusUpdate)) return false;
     const auto* states = GameStateManager::instance();
-    if (!states || !dynamic_cast<const PuttingState*>(states->getCurrentState())) return false;
-    return dynamic_cast<const TargetPositionUpdate*>(&action) || dynamic_cast<const TargetRadiusUpdate*>(&action);
+    return states && dynamic_cast<const PuttingState*>(states->getCurrentState());
 }
 
 ReplayCourseConfig presentHole() {

@@ -149,6 +149,7 @@ private:
         resident.hours = chance.between(3, 9);
         resident.firstHour = (chance.between(9, 22) - country.hoursFromUtc + 24) % 24;
         resident.joined = opening + day * chance.between(0, 500);
+        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f);
 
         const int face = chance.between(0, int(faces.size()));
         NameList::Name name;
@@ -327,7 +328,7 @@ Inventory Resident::inventory() const {
 // Matches are spread evenly over the tours that the resident has reached.
 Resident::Record Resident::record(int trophies, Instant when) const {
     const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
-    const int matches = trophies / 4 + int(daysHere * chance("career").between(0.5f, 4.0f));
+    const int matches = trophies / 4 + int(daysHere * matchesADay);
     const int tour = ranks->tourOf(trophies);
     const int played = matches / tour, won = int(float(played) * (0.42f + 0.16f * skill));
     return {played * tour, won * tour};

@@ -56,6 +56,7 @@ struct Resident {
 private:
     friend struct ResidentList;
     const ResidentRanks* ranks = nullptr;
+    float matchesADay = 0;  // beside those that brought the trophies
     float levelOn(double day) const;
 };
 

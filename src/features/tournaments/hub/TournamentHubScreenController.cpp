@@ -40,13 +40,15 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
     hear<TournamentScheduleUpdatedEvent>(this, [this](const TournamentScheduleUpdatedEvent& event) {
         if (!event.scheduledTournaments) return;
         scheduledTournaments = *event.scheduledTournaments;
+        const auto first = std::exchange(tournamentInfoPromise, std::nullopt);
         updateUI();
-        if (const auto first = std::exchange(tournamentInfoPromise, std::nullopt)) first->resolve();
+        if (first) first->resolve();
     });
     challenges->placeChanged.subscribe(this, [this] { showPlace(); });
     banners->open = [this](const EventMessageItem& message) { openAnnounced(message); };
-    banners->isLeft = [this](const EventMessageItem& message) {  // the host may have called it off
-        return isOfChallenges(message) || tournamentOf(message.linkedId);
+    // The host may have called it off. Until the schedule has come nobody sees the screen.
+    banners->isLeft = [this](const EventMessageItem& message) {
+        return tournamentInfoPromise || isOfChallenges(message) || tournamentOf(message.linkedId);
     };
     const auto* place = restoreState.as<TournamentHubLoadData>();
     if (!place) place = data.as<TournamentHubLoadData>();
