@@ -69,6 +69,8 @@ Routine ScreenFlow::change() {
         locks->removeLock(LOAD_MAIN_MENU_LOCK);
     }
     isUnderWay = false;
+    // Also of a menu that a game mode has replaced while it waited for its turn.
+    if (auto* locks = InputLockManager::instance()) locks->removeLock(LOAD_MAIN_MENU_LOCK);
     showWhenReady();
 }
 

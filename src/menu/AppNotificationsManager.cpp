@@ -99,6 +99,7 @@ void AppNotificationsManager::scheduleNotifications() {
 // One that would meet another comes later, as long as the host finds it of use.
 void AppNotificationsManager::addHosts(std::vector<Reminder>& wanted) const {
     for (auto& own : hosts.fullList) {
+        if (hasDisabledNotification(player(), enumText(own.type))) continue;
         Instant when = own.scheduledTime;
         const auto oneThatMeets = [&] {
             return std::ranges::find_if(wanted, [&](auto& other) { return abs(other.when - when) < apart; });

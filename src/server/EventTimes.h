@@ -87,7 +87,10 @@ private:
 
         void add(const EventTimes::Version& version);
         bool isTakenOut() const { return versions.back().stageEnds.empty(); }
-        bool has(std::int64_t number) const { return number == 0 || (number > 0 && interval != Duration()); }
+        bool has(std::int64_t number) const {  // clients may ask for any: its times must fit into an Instant
+            return number == 0 ||
+                   (number > 0 && interval != Duration() && number <= never.time_since_epoch() / 2 / interval);
+        }
         std::int64_t lastBefore(Instant when) const;  // the number of the last one that has begun; below 0: none
         std::size_t versionAt(Instant when) const;
         EventRun run(std::int64_t number, Instant asOf = never) const;

@@ -137,6 +137,8 @@ TEST_F(CalendarTest, TellsWhatRunsAndWhatComes) {
     EXPECT_EQ(week->stageAt(week->end() + 1s), 1);
     EXPECT_FALSE(calendar.find("once", 1));
     EXPECT_FALSE(calendar.find("never", 0));
+    for (int farAhead : {3'050'107, std::numeric_limits<int>::max()})  // no clock knows these times
+        EXPECT_FALSE(calendar.find("stages", farAhead)) << farAhead;
     EXPECT_TRUE(Calendar<Meal>(server, "missing.json").on(newYear).empty());
 }
 

@@ -66,3 +66,24 @@ TEST_F(HostileClients, NoDeviceIsKeptWithABookForAName) {
         EXPECT_EQ(post("/collect/push", keys.push, Json::object({{"player", text}})), status);
     }
 }
+
+// Each page for devices expects an object, or a list of them.
+TEST_F(HostileClients, NothingElseThanAnObjectEndsTheServer) {
+    const CollectorKeys keys;
+    const std::pair<const char*, std::string> pages[] = {{"/collect/installs/start", keys.installs},
+                                                         {"/collect/campaigns/start", keys.campaigns},
+                                                         {"/collect/push", keys.push},
+                                                         {"/collect/push/lines", keys.push},
+                                                         {"/collect/product", keys.product},
+                                                         {"/collect/product/now", keys.product}};
+    int batch = 0;
+    for (auto& [url, key] : pages)
+        for (const char* body : {"", "null", "1", "\"a\"", "[]", "[1]", "[null]", "[[]]", "{}", "{\"run\": [1]}"}) {
+            HttpRequest request{.method = HttpMethod::POST, .url = url, .body = body};
+            request.headers = {
+                {"Collect-Key", key}, {"Collect-Device", "eve"}, {"Collect-Batch", std::to_string(++batch)}};
+            int status = 0;
+            server.request(request, [&](Peer::Reply reply) { status = reply.response.status; });
+            EXPECT_TRUE(status >= 200 && status < 500) << url << " answers " << status << " to " << body;
+        }
+}

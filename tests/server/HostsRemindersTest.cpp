@@ -61,3 +61,33 @@ TEST_F(HostsReminders, AreNotMoreInADayThanTheHostAllows) {
     const auto ofFirstDay = std::ranges::count_if(list, [](auto& each) { return each.second < 24 * 60; });
     EXPECT_EQ(ofFirstDay, 6) << testing::PrintToString(list);
 }
+
+// What the device says later is in the language that the player has chosen since, and has what they switched on again.
+TEST_F(HostsReminders, FollowTheSettings) {
+    write(reminders, "{\"cup\": {\"first\": \"" + toText(server->now() + 5h) +
+                         R"(", "length": "PT3H", "entries": [{"type": "COME_BACK",)"
+                         R"( "text": {"en": "The cup ends", "de": "Der Pokal endet"}}]}})");
+    const auto hears = [this](const char* text) {
+        putAside(*ada, true);
+        const bool isPlanned = minutesUntil(text) > 0;
+        putAside(*ada, false);
+        return isPlanned;
+    };
+    const auto choose = [this](const char* name) {
+        for (int i = 0; i < 20 && !ada->canTap(name); ++i) ada->drag("ScreenFrame", {0, -500});
+        ada->rest(3);  // a finger on a list that moves only stops it
+        ada->tap(name);
+        ada->rest(2);
+    };
+    EXPECT_TRUE(hears("The cup ends"));
+    ada->tap("settings");
+    choose("remindToComeBack");
+    EXPECT_FALSE(hears("The cup ends"));
+    ada->killAndStart();
+    ada->tap("settings");
+    choose("remindToComeBack");
+    EXPECT_TRUE(hears("The cup ends"));
+    choose("Deutsch");
+    EXPECT_TRUE(hears("Der Pokal endet"));
+    EXPECT_FALSE(hears("The cup ends"));
+}

@@ -144,6 +144,8 @@ private:
         Json records;
         try {
             records = readJson(request.body);
+            for (std::size_t i = 0; i < records.size(); ++i)
+                if (!std::as_const(records)[i].as<Json::Object>()) return {.status = 400};
         } catch (const JsonError&) {
             return {.status = 400};
         }

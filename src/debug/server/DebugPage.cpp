@@ -17,7 +17,12 @@ public:
         server.on<LogCommand>([](ServerCall& call, const LogCommand::Params& line) {
             auto& lines = call.player.change<ClientLog>(ClientLog::file).lines;
             lines.push_back({line.clientTime, encodeUtf8(decodeUtf8(line.message).substr(0, ClientLog::longestLine))});
-            if (lines.size() > ClientLog::mostLines) lines.erase(lines.begin());
+            std::size_t bytes = 0;
+            for (auto& each : lines) bytes += each.message.size();
+            while (lines.size() > ClientLog::mostLines || bytes > ClientLog::mostBytes) {
+                bytes -= lines.front().message.size();
+                lines.erase(lines.begin());
+            }
             return Empty();
         });
         server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {

@@ -68,6 +68,7 @@ private:
     mutable std::unordered_map<std::string, bool> existing;         // each kind in a file asks
     std::vector<std::string> reading;
     int timesForgotten = 0;
+    bool isAhead = false;  // on a worker thread: the texts belong to the main one, and no screen fails for want of one
 };
 
 }

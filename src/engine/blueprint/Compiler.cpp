@@ -104,6 +104,7 @@ Promise<> Blueprints::readAhead(std::vector<std::string> paths) {
     if (paths.empty()) return Promise<>::resolved();
     auto apart = std::make_shared<Blueprints>(world);
     apart->isPreview = isPreview;
+    apart->isAhead = true;
     apart->known = known;
     return inBackground(world,
                         [apart, paths = std::move(paths)] {

@@ -226,7 +226,6 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
             mistake(inside->number, "\"" + line.word + "\" has no fields");
 }
 
-// `field key=value`: a record of the component above; a list gets one entry a line.
 // "holes[3].pins"
 static std::string textOf(const Path& path) {
     std::string name;
@@ -238,6 +237,7 @@ static std::string textOf(const Path& path) {
     return name;
 }
 
+// `field key=value`: a record of the component above; a list gets one entry a line.
 void BlueprintCompiler::Body::record(const Line& line, int node, int part, const Path& start, const RecordType& type) {
     const Field* field = type.get().field(line.word);
     if (!field) {
@@ -395,8 +395,10 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     }
     if (type.kind == Type::Kind::Text)
         if (auto key = readTextKey(each.value)) {
-            auto& texts = outer.library.world.part<TextSource>().find;
-            if (texts && !texts(key->file, key->key))
+            const auto isMissing = [&](const TextSource& texts) {
+                return texts.find && !texts.find(key->file, key->key);
+            };
+            if (!outer.library.isAhead && isMissing(outer.library.world.part<TextSource>()))
                 mistake(each.line, label + ": there is no text \"" + each.value + "\"; in quotes it stands as it is");
             plan.actions.push_back({target, {}, key});
             return;

@@ -58,8 +58,8 @@ const Json& Json::operator[](std::size_t index) const {
 
 Json& Json::operator[](std::string_view name) {
     if (isNull()) value = Object();
-    assert(as<Object>() && "only objects have members");
-    return (*as<Object>())[std::string(name)];
+    if (auto* object = as<Object>()) return (*object)[std::string(name)];
+    throw JsonError("only objects have members");
 }
 
 std::size_t Json::size() const {

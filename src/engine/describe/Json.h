@@ -60,7 +60,7 @@ public:
     // A member of an object, an element of a list; null when there is none.
     const Json& operator[](std::string_view name) const;
     const Json& operator[](std::size_t index) const;
-    // Adds the member; a null value becomes an object first.
+    // Adds the member; a null value becomes an object first. Throws JsonError when it is something else.
     Json& operator[](std::string_view name);
     std::size_t size() const;  // of a list or an object, else 0
 

@@ -32,25 +32,35 @@ Content::Content(World& world) {
         add(std::make_shared<ContentFolder>(*folder));
 }
 
+void Content::add(std::shared_ptr<const ContentSource> source) {
+    std::lock_guard lock(mutex);
+    sources.insert(sources.begin(), std::move(source));
+}
+
+Content::Sources Content::all() const {
+    std::lock_guard lock(mutex);
+    return sources;
+}
+
 std::optional<std::string> Content::read(std::string_view path) const {
-    for (auto source = sources.rbegin(); source != sources.rend(); ++source)
-        if (auto content = (*source)->read(path)) return content;
+    for (auto& source : all())
+        if (auto content = source->read(path)) return content;
     return std::nullopt;
 }
 
 std::optional<std::string> Content::readBeginning(std::string_view path, std::size_t bytes) const {
-    for (auto source = sources.rbegin(); source != sources.rend(); ++source)
-        if (auto content = (*source)->readBeginning(path, bytes)) return content;
+    for (auto& source : all())
+        if (auto content = source->readBeginning(path, bytes)) return content;
     return std::nullopt;
 }
 
 bool Content::exists(std::string_view path) const {
-    return std::ranges::any_of(sources, [path](auto& source) { return source->exists(path); });
+    return std::ranges::any_of(all(), [path](auto& source) { return source->exists(path); });
 }
 
 std::vector<std::string> Content::list(std::string_view folder) const {
     std::vector<std::string> names;
-    for (auto& source : sources) std::ranges::move(source->list(folder), std::back_inserter(names));
+    for (auto& source : all()) std::ranges::move(source->list(folder), std::back_inserter(names));
     return names;
 }
 

@@ -37,7 +37,7 @@ private:
 // The content of a game (`world.part<Content>()`). Paths begin with the folder of their kind and have their ending:
 // "pictures/icons/close.png", "sounds/ball/hit.ogg", "meshes/flag/pole.glb",
 // "blueprints/Blueprints/Screens/StageScreen.blueprint". It begins with the folders of the world's settings, the first
-// before the others: what is written by hand, then what the tools made.
+// before the others: what is written by hand, then what the tools made. From any thread.
 class Content {
 public:
     explicit Content(World& world);
@@ -45,11 +45,13 @@ public:
     std::optional<std::string> readBeginning(std::string_view path, std::size_t bytes) const;
     bool exists(std::string_view path) const;
     std::vector<std::string> list(std::string_view folder) const;  // for tools and for what helps to find mistakes
-    // Sources added later are asked first. Call it before other threads read.
-    void add(std::shared_ptr<const ContentSource> source) { sources.push_back(std::move(source)); }
+    void add(std::shared_ptr<const ContentSource> source);         // asked before those that are there
 
 private:
-    std::vector<std::shared_ptr<const ContentSource>> sources;
+    using Sources = std::vector<std::shared_ptr<const ContentSource>>;
+    Sources all() const;  // as they are now: other threads read while one is added
+    mutable std::mutex mutex;
+    Sources sources;  // the first one is asked first
 };
 
 // A type whose values name something in the content: the picture "icons/close". Its owner says how to tell whether

@@ -1,7 +1,6 @@
 #include "engine/physics/CollisionMesh.h"
 
 #include "engine/files/Content.h"
-#include "engine/log/Log.h"
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Mesh.h"
 #include "engine/world/World.h"
@@ -243,10 +242,7 @@ CollisionMeshes::CollisionMeshes(World& world) {
                 for (const Mesh& mesh : *file)
                     if (mesh.name == name) found = &mesh;
         }
-        if (!found) {
-            logError("no mesh \"" + path + "\" for a collider");
-            return nullptr;
-        }
+        if (!found) return nullptr;
         return std::make_shared<CollisionMesh>(found->points, found->corners, found->normals, isConvex);
     };
 }

@@ -74,7 +74,6 @@ public:
     const Box& bounds() const { return around; }
     bool isConvex() const { return convex; }
     const std::vector<Vec3>& vertices() const { return points; }
-    const std::vector<Vec3>& normals() const { return pointNormals; }
     const std::vector<std::uint32_t>& triangles() const { return indices; }
     // The blend of the corners' normals at a point of the triangle; length 1.
     Vec3 smoothNormal(int triangle, const Vec3& point) const;

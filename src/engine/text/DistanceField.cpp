@@ -1,3 +1,4 @@
+#include "engine/math/Float4.h"
 #include "engine/text/FontFile.h"
 
 namespace engine {
@@ -6,68 +7,78 @@ namespace {
 
 constexpr float farAway = 1e10f;
 
-// For each place of a row, the least of f(q) + (p - q)^2: the lower envelope of parabolas standing on the values.
-class LineTransform {
+// For each point of a picture the square of the way to the nearest edge. Ways beyond `spread` points may come out
+// longer than they are: nobody sees the difference. A margin of that width saves every look at the neighbours a test.
+class Ways {
 public:
-    explicit LineTransform(int longest) : values(longest), tops(longest), borders(longest + 1) {}
+    Ways(int width, int height, int spread, float everywhere)
+        : width(width),
+          height(height),
+          spread(spread),
+          stride((width + 3) / 4 * 4 + 2 * spread),
+          squares(std::size_t(stride * (height + 2 * spread)), farAway) {
+        for (int y = 0; y < height; ++y) std::fill_n(&at(0, y), width, everywhere);
+    }
+    float& at(int x, int y) { return squares[std::size_t((y + spread) * stride + x + spread)]; }
 
-    void run(float* line, int step, int count) {
-        for (int i = 0; i < count; ++i) values[i] = line[i * step];
-        int last = 0;
-        tops[0] = 0;
-        borders[0] = -farAway;
-        borders[1] = farAway;
-        for (int q = 1; q < count; ++q) {
-            if (values[q] >= farAway) continue;
-            float crossing = 0;
-            do {
-                int top = tops[last];
-                crossing = (values[q] - values[top] + float(q * q - top * top)) / float(2 * (q - top));
-            } while (crossing <= borders[last] && --last >= 0);
-            tops[++last] = q;
-            borders[last] = crossing;
-            borders[last + 1] = farAway;
-        }
-        for (int p = 0, k = 0; p < count; ++p) {
-            while (borders[k + 1] < float(p)) ++k;
-            float way = float(p - tops[k]);
-            line[p * step] = values[tops[k]] + way * way;
-        }
+    // `columns`: one of the same size, to be written over.
+    void find(Ways& columns) {
+        look(stride, columns);
+        columns.look(1, *this);
     }
 
 private:
-    std::vector<float> values;
-    std::vector<int> tops;
-    std::vector<float> borders;
+    static Float4 four(const float* from) {
+        Float4 values;
+        std::memcpy(&values, from, sizeof values);
+        return values;
+    }
+    void look(std::ptrdiff_t step, Ways& result) {
+        for (int y = 0; y < height; ++y) {
+            const float* here = &at(0, y);
+            float* to = &result.at(0, y);
+            for (int x = 0; x < width; x += 4, here += 4, to += 4) {
+                Float4 least = four(here);
+                const int ways = bits(least > all(0.0f)) ? spread : 0;
+                for (int way = 1; way <= ways; ++way) {
+                    const Float4 nearer = smaller(four(here - way * step), four(here + way * step));
+                    least = smaller(nearer + all(float(way * way)), least);
+                }
+                std::memcpy(to, &least, sizeof least);
+            }
+        }
+    }
+
+    int width, height, spread, stride;
+    std::vector<float> squares;
 };
 
 }
 
-// Grey points hold the edge: their coverage says how far it lies from their middle. Columns first, then rows.
+// Grey points hold the edge: their coverage says how far it lies from their middle.
 DistanceField distanceField(const std::uint8_t* grey, int width, int height, int stride, int spread) {
     DistanceField field{width + 2 * spread, height + 2 * spread, {}};
-    std::size_t count = std::size_t(field.width) * std::size_t(field.height);
-    std::vector<float> outside(count, farAway), inside(count, 0.0f);
+    Ways outside(field.width, field.height, spread, farAway), inside(field.width, field.height, spread, 0);
+    Ways columns(field.width, field.height, spread, farAway);
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            int covered = grey[y * stride + x];
+            const int covered = grey[y * stride + x];
             if (!covered) continue;
-            std::size_t at = std::size_t(y + spread) * std::size_t(field.width) + std::size_t(x + spread);
-            float away = 0.5f - float(covered) / 255;
-            outside[at] = covered == 255 ? 0 : std::max(0.0f, away) * std::max(0.0f, away);
-            inside[at] = covered == 255 ? farAway : std::max(0.0f, -away) * std::max(0.0f, -away);
+            const float away = 0.5f - float(covered) / 255, out = std::max(0.0f, away), in = std::max(0.0f, -away);
+            outside.at(x + spread, y + spread) = covered == 255 ? 0 : out * out;
+            inside.at(x + spread, y + spread) = covered == 255 ? farAway : in * in;
         }
     }
-    LineTransform transform(std::max(field.width, field.height));
-    for (auto* distances : {&outside, &inside}) {
-        for (int x = 0; x < field.width; ++x) transform.run(distances->data() + x, field.width, field.height);
-        for (int y = 0; y < field.height; ++y) transform.run(distances->data() + y * field.width, 1, field.width);
-    }
-    field.values.resize(count);
-    for (std::size_t i = 0; i < count; ++i) {
-        float distance = std::sqrt(inside[i]) - std::sqrt(outside[i]);
-        field.values[i] = std::uint8_t(std::clamp(128 + distance * 127 / float(spread) + 0.5f, 0.0f, 255.0f));
-    }
+    outside.find(columns);
+    inside.find(columns);
+    field.values.resize(std::size_t(field.width * field.height));
+    auto* value = field.values.data();
+    const float perPoint = 127 / float(spread);
+    for (int y = 0; y < field.height; ++y)
+        for (int x = 0; x < field.width; ++x) {
+            const float distance = std::sqrt(inside.at(x, y)) - std::sqrt(outside.at(x, y));
+            *value++ = std::uint8_t(std::clamp(128.5f + distance * perPoint, 0.0f, 255.0f));
+        }
     return field;
 }
 

@@ -46,10 +46,6 @@ void BattleStageIntroState::onEnterState() {
     });
     openScreen(loadWindow(battleRoundIntroModal, intro)).catchError(reportFailure);
 }
-void BattleStageIntroState::shutDown(Leaving how) {
-    closeScreen();
-    GolfGameState::shutDown(how);
-}
 
 // --- after a stage
 
@@ -59,10 +55,6 @@ void BattleTimesUpState::onEnterState() {
         .catchError(this, [this, number = entry()](const Failure& failure) {
             if (isCurrentEntry(number)) reportFailure(failure);  // else the results came at once, and closed it
         });
-}
-void BattleTimesUpState::shutDown(Leaving how) {
-    closeScreen();
-    GolfGameState::shutDown(how);
 }
 
 // --- their windows

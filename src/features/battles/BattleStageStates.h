@@ -30,7 +30,6 @@ public:
 
 protected:
     void load() override {}
-    void shutDown(Leaving how) override;
 
 private:
     BattleStageIntro intro;
@@ -56,7 +55,6 @@ public:
 
 protected:
     void load() override {}
-    void shutDown(Leaving how) override;
 };
 
 }

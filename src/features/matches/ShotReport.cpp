@@ -15,7 +15,8 @@ void reportFlight(UserShotTakenAction& report, const BallSimulation& flight, con
 void reportShot(UserShotTakenAction& report, const Golfer& golfer) {
     const Ball& ball = *golfer.ball;
     reportFlight(report, *ball.ballSimulation, ball.holePosition);
-    report.shotSetupData = ball.shotSetupData;
+    // A copy: the golfer aims the next shot with the same object, while this one may still wait for the network.
+    report.shotSetupData = std::make_shared<ShotSetupDataModel>(*ball.shotSetupData);
     report.shotReplayData = ball.shotRecorder->replay;
     const ShotResultsDataModel& results = report.shotReplayData->results;
     report.shotDistance = results.totalDistance;

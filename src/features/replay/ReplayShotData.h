@@ -82,7 +82,7 @@ struct ReplayShotData {
     std::shared_ptr<ShotReplayDataModel> shotReplayData;
     std::shared_ptr<Inventory> inventory;
     int maxTrophyCount = 0, maxDivisionReached = 0;
-    float shotTakenTime = 0;  // seconds after the recording began
+    float shotTakenTime = 0;  // of earlier formats; below 0 the record is not valid
     std::string startingBallId;
     std::vector<std::string> startingPinIds;
     int eventHoleIndex = 0, holeAttempt = 0;

@@ -76,7 +76,7 @@ struct StandingsScorecardLoadData {
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;
     std::string tournamentId, tournamentImageUrl;  // no address: the tournament's own picture
     std::optional<ScorecardLoadData> scorecardViewLoadData;
-    bool forceHideHeaderAndButtons = false;  // closes by a tap beside it
+    bool forceHideHeaderAndButtons = false;  // only the table
     std::shared_ptr<const TournamentConfigItem> tournamentConfig;
     std::optional<int> defaultStageViewing;
     int currentHoleIndex = 0;

@@ -22,7 +22,7 @@ constexpr Duration plannedAhead = std::chrono::days(14);
 struct HostsReminder {
     Map<std::string, std::string> text;                              // by language
     std::vector<std::string> players;                                // ids; without any it is for all
-    NotificationType type = NotificationType::BATTLE_STARTING_SOON;  // players switch it off together with these
+    NotificationType type = NotificationType::BATTLE_STARTING_SOON;  // games leave it out while these are switched off
     static void describe(Fields<HostsReminder>& f) {
         f("text", &HostsReminder::text), f("players", &HostsReminder::players), f("type", &HostsReminder::type);
     }
@@ -54,6 +54,7 @@ public:
         reminders.whenChanged([tellAll](const auto&) { tellAll(); });
         reminders.follow(tellAll);
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) { tell(player); });
+        server.hear<LanguageChosen>([this](ServerCall& call, const LanguageChosen&) { tell(call.player); });
         server.hear<DocumentAsked>([this](ServerCall& call, const DocumentAsked&) { plan(call.player); });
         server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) { show(call.player, asked); });
     }
@@ -68,9 +69,7 @@ private:
         for (auto& run : reminders.between(server.now(), server.now() + plannedAhead)) {
             const HostsReminder& its = *run.entry;
             const bool isForPlayer = its.players.empty() || std::ranges::count(its.players, player.id);
-            if (!isForPlayer || run.start() <= server.now() ||
-                std::ranges::count(data.userDisabledNotifications, its.type))
-                continue;
+            if (!isForPlayer || run.start() <= server.now()) continue;
             auto& planned = data.fullList.emplace_back();
             planned.body = textFor(player, its.text), planned.type = its.type;
             planned.scheduledTime = planned.whenEarly = run.start(), planned.whenLate = run.end();

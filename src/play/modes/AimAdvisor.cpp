@@ -162,11 +162,11 @@ Vec3 SuggestedAim::withinReach(const Vec3& aim) const {
 void SuggestedAim::judge(const Vec3& aim, BallSimulation& shot) {
     const Vec3 rest = shot.position(), beyond = flat(rest - pin);
     const bool isPlayable = ShotFinder::isValidTargetPosition(rest) && !shot.encounteredSimIssue();
-    const float miss = shot.isSunk() ? besideTheCup : isPlayable ? glm::length(beyond) : hopeless - 1;
+    const float miss = shot.isSunk() ? nearEnough + 1 : isPlayable ? glm::length(beyond) : hopeless - 1;
     if (miss < bestMiss) best = aim, bestMiss = miss, bestRest = rest;
     const bool isReachable = glm::distance(from, pin) <= ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(
                                                              *golfer, golfer->ball->currentTerrainUnderBall());
-    if (!isReachable || (bestMiss <= nearEnough && !shot.isSunk()) || ++tries == mostTries) return askTheWind();
+    if (!isReachable || bestMiss <= nearEnough || ++tries == mostTries) return askTheWind();
     // The aim moves by as much as the ball missed, and by less after some tries: on a slope, a small change
     // can move the ball far.
     const float share = tries < 3 ? 1.0f : 0.6f;

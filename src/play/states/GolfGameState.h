@@ -23,7 +23,8 @@ protected:
     void shutDown(Leaving how) override;  // after an exit the camera films on, for the next state
     Node* ownerNode() const;
 
-    // Makes the interface; call it in the load. The state enters it with each entry. None if it cannot be made.
+    // Makes the interface; call it in the load, and its `enterState` with each entry. The state leaves it by itself. None
+    // if it cannot be made.
     template <class T>
     T* makeUI(const std::string& name, Node* container) {
         T* made = makeStateUI<T>(name, container);

@@ -1,7 +1,5 @@
 #include "presentation/ball/BallContactShadowHandler.h"
 
-#include "physics/course/GolfTee.h"
-#include "presentation/ball/BallGroundRaytracer.h"
 #include "presentation/course/HoleScenery.h"
 
 namespace Game {
@@ -16,10 +14,10 @@ void BallContactShadowHandler::disabled() {
 
 // The physics use a larger ball than the one that is drawn, and smoother ground. Seen from near by, the drawn ball
 // would float above its shade, or lie buried.
-static Vec3 laidOnGround(const Ball& ball, BallGroundRaytracer& ground) {
+Vec3 BallContactShadowHandler::placeOfDrawnBall(const Ball& ball) const {
     constexpr float moved = 0.003f, range = 1;        // feet
     constexpr float touches = 0.15f, isInAir = 0.3f;  // feet from its middle to the ground
-    const auto& below = ground.getRaytraceWithinDistance(moved, range);
+    const auto& below = ballGroundRaytracer->getRaytraceWithinDistance(moved, range);
     const float far = below.hasGroundInfo ? below.distFromCenter : isInAir;
     const float share = glm::clamp((isInAir - far) / (isInAir - touches), 0.0f, 1.0f);
     const float gap = std::max(far - GroundMarks::Ball().radius, 0.0f);  // none for one that drops into the cup
@@ -29,32 +27,23 @@ static Vec3 laidOnGround(const Ball& ball, BallGroundRaytracer& ground) {
 
 Vec3 BallContactShadowHandler::seenPlace(const Ball& ball) {
     const auto* shade = ball.node().findBelow<BallContactShadowHandler>(Inactive::Include);
-    auto* ground = BallGroundRaytracer::of(ball);
-    const bool isLaid = shade && shade->isActive() && shade->drawnBall && ground;  // on a peg it is not
-    return isLaid ? laidOnGround(ball, *ground) : ball.position();
-}
-
-Ball* BallContactShadowHandler::ball() const {
-    if (Ball* above = node().findAbove<Ball>()) return above;
-    const GolfTee* tee = node().findAbove<GolfTee>();
-    return tee ? tee->ball.get() : nullptr;
+    const bool isLaid = shade && shade->isActive();  // on a peg it is not
+    return isLaid ? shade->placeOfDrawnBall(ball) : ball.position();
 }
 
 // Runs after everything has moved, as the shade lies below the ball as that is drawn.
 void BallContactShadowHandler::lateUpdate() {
     constexpr float oldest = 0.5f, range = 1, touching = 0.025f;  // seconds, feet, feet
     traces->balls.clear();
-    Ball* shown = ball();
-    if (!shown) return;
-    auto* ground = BallGroundRaytracer::of(*shown);
-    if (ground && drawnBall) drawnBall->node().setPosition(laidOnGround(*shown, *ground));
-    const auto distance = ground ? ground->getGroundDistanceWithinTime(oldest, range) : std::nullopt;
+    const Ball* ball = node().findAbove<Ball>();
+    if (!ball) return;
+    drawnBall->node().setPosition(placeOfDrawnBall(*ball));
+    const auto distance = ballGroundRaytracer->getGroundDistanceWithinTime(oldest, range);
     if (!distance || *distance >= touching)
         intensity = 0;
     else
         intensity = intensity > 0.95f ? 1 : intensity + (1 - intensity) * std::min(world().time.delta, 1.0f);
-    const Vec3 place = drawnBall ? drawnBall->node().position() : shown->position();
-    traces->balls.push_back({.place = place, .contact = intensity});
+    traces->balls.push_back({.place = drawnBall->node().position(), .contact = intensity});
 }
 
 }

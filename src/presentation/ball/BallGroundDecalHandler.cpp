@@ -11,6 +11,7 @@ public:
     int maxDecals = 5;                             // that fade at the same time
     float timeBeforeStartFade = 10, fadeTime = 4;  // seconds
     float minTravelDistForDecal = 30;              // feet
+    Ref<BallGroundRaytracer> ballGroundRaytracer;
 
     void onBallMoved(const Vec3& from, const Vec3& to) override;  // far: all marks go
     void destroyAllGroundDecals();
@@ -42,6 +43,7 @@ private:
 static const ComponentClass<BallGroundDecalHandler> ballGroundDecalHandler("BallGroundDecalHandler");
 
 void BallGroundDecalHandler::describe(Fields<BallGroundDecalHandler>& f) {
+    f("ballGroundRaytracer", &BallGroundDecalHandler::ballGroundRaytracer);
     f.optional("maxDecals", &BallGroundDecalHandler::maxDecals);
     f.optional("timeBeforeStartFade", &BallGroundDecalHandler::timeBeforeStartFade);
     f.optional("fadeTime", &BallGroundDecalHandler::fadeTime);
@@ -79,9 +81,7 @@ void BallGroundDecalHandler::onBallBounce() {
 void BallGroundDecalHandler::placeHitDecal(float strength) {
     constexpr float range = 1, weakest = 0.2f;
     firstBounceDecalReady = false;
-    auto* ground = BallGroundRaytracer::of(*ball);
-    if (!ground) return;
-    const auto& below = ground->getNewRaytrace(range);
+    const auto& below = ballGroundRaytracer->getNewRaytrace(range);
     if (!below.hasGroundInfo) return;
     const Vec3 place = below.groundHitPoint;
     addToFadeList();

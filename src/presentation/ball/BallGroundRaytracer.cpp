@@ -9,10 +9,6 @@ static const ComponentClass<BallGroundRaytracer> ballGroundRaytracer("BallGround
 
 constexpr float ballRadius = 0.1f;
 
-BallGroundRaytracer* BallGroundRaytracer::of(const Ball& ball) {
-    return ball.node().findBelow<BallGroundRaytracer>(Inactive::Include);
-}
-
 const GroundRaytraceResult& BallGroundRaytracer::getNewRaytrace(float traceRange) {
     static const LayerMask ground = layerMask({GolfGameLayers::LAYER_PLAYABLE_AREA});
     const Vec3 from = node().position();

@@ -19,8 +19,6 @@ struct GroundRaytraceResult {
 // answer may be, or how far the ball may have moved since. They all get the same object: read it at once.
 class BallGroundRaytracer : public Component, public BallGroundRaytracerApi {
 public:
-    static BallGroundRaytracer* of(const Ball& ball);  // or none
-
     const GroundRaytraceResult& getNewRaytrace(float traceRange);
     const GroundRaytraceResult& getRaytraceWithinTime(float maxAge, float traceRange);
     const GroundRaytraceResult& getRaytraceWithinDistance(float maxDist, float traceRange);

@@ -4,7 +4,6 @@
 #include "core/events/Hear.h"
 #include "physics/course/CourseManager.h"
 #include "physics/ground/TerrainUtils.h"
-#include "presentation/ball/BallGroundRaytracer.h"
 
 namespace Game {
 
@@ -62,9 +61,8 @@ void BallGroundTrailHandler::onBallMoved(const Vec3& from, const Vec3& to) {
 
 std::optional<BallTraces::Line::Kind> BallGroundTrailHandler::groundThatIsRolledOn(GroundRaytraceResult& below) const {
     constexpr float oldest = 0.075f, range = 0.25f, touching = 0.1f;  // feet
-    auto* ground = ball && isMoving ? BallGroundRaytracer::of(*ball) : nullptr;
-    if (!ground) return {};
-    below = ground->getRaytraceWithinDistance(oldest, range);
+    if (!isMoving) return {};
+    below = ballGroundRaytracer->getRaytraceWithinDistance(oldest, range);
     if (!below.hasGroundInfo || below.distFromBottom > touching) return {};
     const TerrainType terrain = below.terrain;
     if (terrain == TerrainType::Bunker) return Line::Kind::sand;

@@ -1,10 +1,8 @@
 #pragma once
-#include "physics/ball/Ball.h"
+#include "presentation/ball/BallGroundRaytracer.h"
 #include "presentation/course/GroundMarks.h"
 
 namespace Game {
-
-struct GroundRaytraceResult;
 
 // What a rolling ball draws on the ground: on grass a dark line in the dew, which stays until the hole is over; in a
 // bunker a furrow, which fades some time after the ball has come to rest. Where the ball hops, the line has a gap.
@@ -12,6 +10,7 @@ class BallGroundTrailHandler : public Component, public BallGroundMarkApi {
 public:
     float minRollDistToStartTrail = 0.33f, minRollTimeToStartTrail = 0.33f;  // feet, seconds
     float minTimeBeforeFadeTrail = 10, trailFadeTime = 4;                    // seconds after the ball has stopped
+    Ref<BallGroundRaytracer> ballGroundRaytracer;
 
     void onBallMoved(const Vec3& from, const Vec3& to) override;
     void removeAllGroundTrails();
@@ -19,6 +18,7 @@ public:
     void created() override;
     void update() override;
     static void describe(auto& f) {
+        f("ballGroundRaytracer", &BallGroundTrailHandler::ballGroundRaytracer);
         f.optional("minRollDistToStartTrail", &BallGroundTrailHandler::minRollDistToStartTrail);
         f.optional("minRollTimeToStartTrail", &BallGroundTrailHandler::minRollTimeToStartTrail);
         f.optional("minTimeBeforeFadeTrail", &BallGroundTrailHandler::minTimeBeforeFadeTrail);

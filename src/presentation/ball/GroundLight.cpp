@@ -36,11 +36,14 @@ Vec3 groundLight(const Hole& hole, TerrainType terrain) {
 class BallGroundMaterialHandler : public Component {
 public:
     Ref<MeshRenderer> drawnBall;
-    static void describe(auto& f) { f("drawnBall", &BallGroundMaterialHandler::drawnBall); }
+    Ref<BallGroundRaytracer> ballGroundRaytracer;
+    static void describe(auto& f) {
+        f("drawnBall", &BallGroundMaterialHandler::drawnBall);
+        f("ballGroundRaytracer", &BallGroundMaterialHandler::ballGroundRaytracer);
+    }
 
 private:
     void update() override;
-    Ref<BallGroundRaytracer> ground;
     Vec3 shown{0};
     std::optional<double> shownSince;  // the ray after which nothing was left to change
 };
@@ -52,9 +55,8 @@ void BallGroundMaterialHandler::update() {
     constexpr float perSecond = 10;
     auto* courses = CourseManager::instance();
     const Hole* hole = courses ? courses->CurrentHole.get() : nullptr;
-    if (const Ball* ball = ground ? nullptr : node().findAbove<Ball>()) ground = BallGroundRaytracer::of(*ball);
-    if (!hole || !ground || !drawnBall) return;
-    const auto& below = ground->getRaytraceWithinTimeAndDist(oldest, moved, range);
+    if (!hole) return;
+    const auto& below = ballGroundRaytracer->getRaytraceWithinTimeAndDist(oldest, moved, range);
     if (shownSince == below.timestamp) return;
     const float share = below.hasGroundInfo ? glm::smoothstep(away, near, below.distFromBottom) : 0;
     const Vec3 wanted = groundLight(*hole, below.terrain) * share;

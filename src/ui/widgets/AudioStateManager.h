@@ -9,8 +9,8 @@ namespace Game {
 
 using namespace engine;
 
-// Plays the sounds that widgets ask for. The sound manager puts itself into `world.part<SharedAudioPlayer>()`; without
-// it widgets are silent.
+// Plays the sounds that widgets ask for. The game puts its own into `world.part<SharedAudioPlayer>()`; without one
+// widgets are silent.
 class IAudioPlayer {
 public:
     virtual ~IAudioPlayer() = default;
@@ -59,7 +59,7 @@ enum class PlayStates { mute, enter, exit, idle, press, release, refresh, toggle
 
 // The sounds of a widget, one for each moment such as a press. Most moments name a sound of the game. A node with an
 // AnimationAudioPlayer can do more, and fades out when another moment comes:
-//     + AudioStateManager  pressSound=click exitSound=popupExit
+//     + AudioStateManager  pressSound=click exitSound=PopupSlideExit
 class AudioStateManager : public Component {
 public:
     PlayStates playState = PlayStates::mute;

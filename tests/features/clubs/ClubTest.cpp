@@ -154,6 +154,22 @@ TEST(Clubs, AFrenchPlayerReadsFrench) {
     for (const char* english : {" the ", " to ", " we ", " is "}) EXPECT_EQ(heard.find(english), heard.npos) << heard;
 }
 
+// As people write them: with marks in front, a hyphen, a capital that is not in the alphabet of English.
+TEST(Clubs, ResidentsHearGreetingsInTheLanguagesOfTheGame) {
+    ClubVisit ada("Ada", monday);
+    const StoredClub& open = residentsOf(ada.server, GuildJoinMode::PUBLIC);
+    const auto joined = ada.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(open.id); });
+    ASSERT_TRUE(joined) << ada.refusal;
+    const auto room = ada.enterChat(joined->chatChannelId);
+    ada.run(30);  // until they have welcomed her
+    for (const char* greeting : {"¡Hola!", "İyi akşamlar!", "¡Muchas gracias!"}) {
+        ada.say(room, greeting);
+        const auto before = ada.lines.size();
+        ada.run(20);
+        EXPECT_GT(ada.lines.size(), before) << greeting << " in " << ada.heard();
+    }
+}
+
 TEST(Clubs, APrivateClubOfResidentsAnswersWithinTwoMinutes) {
     ClubVisit ada("Ada", monday);
     const StoredClub& club = residentsOf(ada.server, GuildJoinMode::PRIVATE);

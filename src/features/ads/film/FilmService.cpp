@@ -43,6 +43,7 @@ void FilmService::beginAnew() {
     next.reset();
     isReady = isAsking = isTelling = false;
     nextAsk = nextTell = 0;
+    policy = Json(), mayTellPlayed = false;  // another player may sign in, who has not been asked yet
 }
 
 void FilmService::setUserId(const std::string& id) {

@@ -2,7 +2,6 @@
 
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
@@ -77,13 +76,12 @@ void BattleLobbyPlayers::updateLobbyUI() {
     };
     std::ranges::stable_sort(leaders, std::greater(), figureOf);
     sortTypeLabel->setText(translate("battle", sortByCoins ? "lobby.coins" : "lobby.final-rounds"));
-    const std::string player = getService<UserServiceApi>().getUserId().value_or("");
     BattleStagingLeadersList::Data rows;
     int ownRank = 0;
     for (int rank = 1; const BattleLobbyLeader& leader : leaders) {
         const auto& row = rows.emplace_back(std::make_shared<BattleStagingLeadersListItemData>());
         row->userId = leader.userId, row->coins = leader.coins, row->wins = leader.finalRounds;
-        row->rank = rank++, row->isUserRow = leader.userId == player;
+        row->rank = rank++, row->isUserRow = leader.userId == player().id;
         if (row->isUserRow) ownRank = row->rank;
     }
     showLocalPlayerRow(ownRank);

@@ -12,7 +12,8 @@ namespace Game {
 namespace {
 
 constexpr std::size_t messagesKept = 50;
-constexpr int longestText = 140;  // units
+constexpr int longestText = 140;              // units
+constexpr std::size_t longestPhraseId = 100;  // bytes
 // No player can choose these phrases.
 constexpr std::string_view saidByPages = "private-chat-text-";
 constexpr Duration delays = 2s;  // by which two messages may come closer together
@@ -53,7 +54,11 @@ ChatMessage say(GameServer& server, const std::string& channelId, ChatMessage me
     message.id = ++channel.lastId;
     if (!message.timestamp) message.timestamp = server.now();
     channel.messages.push_back(message);
-    if (channel.messages.size() > messagesKept) channel.messages.erase(channel.messages.begin());
+    if (channel.messages.size() > messagesKept) {  // who fills half of it pushes out their own lines, not the others'
+        const auto isTheirs = [&](const ChatMessage& other) { return other.sender.id == message.sender.id; };
+        const bool isHalf = std::ranges::count_if(channel.messages, isTheirs) > std::ptrdiff_t(messagesKept / 2);
+        channel.messages.erase(isHalf ? std::ranges::find_if(channel.messages, isTheirs) : channel.messages.begin());
+    }
     for (auto& id : channel.listeners)
         if (ServerPlayer* player = server.findPlayer(id)) pushMessages(*player, channelId, {message});
     return message;
@@ -133,7 +138,7 @@ private:
         const InGameChatItem* item = chosen ? chosen->inGameChatItem.get() : nullptr;
         if (!item) return nullptr;
         if (auto* phrase = item->getPreCannedTextChatItem())
-            return phrase->id.starts_with(saidByPages) ? nullptr : payload;
+            return phrase->id.size() > longestPhraseId || phrase->id.starts_with(saidByPages) ? nullptr : payload;
         auto* emoji = item->getEmojiChatItem();
         const bool isOurs = emoji && std::ranges::count(gameDataOf(server).inGameChatEmojis(), emoji->imageUrl) > 0;
         return isOurs && hasEmojis ? payload : nullptr;

@@ -87,6 +87,7 @@ void ClubEntry::invite(ServerCall& call, const std::string& userId) {
     if (!isPlayer && !findResident(server, userId)) throw ClubRefusal("UNKNOWN_USER");
     if (int(club.members.size()) >= clubs.mostMembers()) throw ClubRefusal("GUILD_FULL");
     if (club.member(userId)) throw ClubRefusal("USER_ALREADY_IN_GUILD");
+    if (openRequest(club.invitations, userId, now)) return;
     const auto open = std::ranges::count_if(club.invitations, [now](auto& each) { return now < each.expiresAt; });
     if (std::size_t(open) >= ClubMembers::mostInvitations) throw ClubRefusal("GUILD_AT_MAX_INVITATIONS");
     if (isPlayer && !members.takesInvitations(userId)) throw ClubRefusal("USER_DISABLED_INVITATIONS");

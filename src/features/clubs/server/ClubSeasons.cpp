@@ -10,6 +10,7 @@
 namespace Game {
 
 static constexpr Duration windowLength = std::chrono::days(1);
+static constexpr Duration farthestAhead = std::chrono::days(100);  // seasons are kept, and anybody may ask for any
 static constexpr std::size_t mostWorkedOut = 6'000;  // seasons of residents that are remembered: some of all clubs
 
 // --- one season
@@ -71,7 +72,9 @@ const ClubSeason* ClubSeasons::number(int number) {
 const ClubSeason* ClubSeasons::find(const std::string& id) {
     at(server.now());  // the series is known from then on
     const auto its = readNumber<int>(id.substr(id.rfind('_') + 1));
-    const ClubSeason* season = its ? number(*its) : nullptr;
+    const auto run = its && !series.empty() ? calendar.find(series, *its) : std::nullopt;
+    if (!run || run->start() > server.now() + farthestAhead) return nullptr;
+    const ClubSeason* season = number(*its);
     return season && season->id == id ? season : nullptr;
 }
 

@@ -77,10 +77,12 @@ void ClubTalk::welcome(const std::string& clubId, const std::string& userId, Ins
 std::optional<std::string> ClubTalk::heard(const std::string& text) const {
     if (text.size() > longestHeard) return std::nullopt;
     // Compares whole words, so that "his" is no "hi". Japanese and Chinese have no blanks between words.
-    std::string words = " ";
-    for (char letter : inLowerCase(text))
-        words += std::string_view("!?.,:;()").find(letter) == std::string_view::npos ? letter : ' ';
-    words += ' ';
+    std::u32string letters = decodeUtf8(" " + inLowerCase(text) + " ");
+    for (char32_t& letter : letters) {
+        if (std::u32string_view(U"!?.,:;()-¿¡").find(letter) != std::u32string_view::npos) letter = ' ';
+        if (letter == U'İ') letter = 'i';
+    }
+    const std::string words = encodeUtf8(letters);
     for (auto& [occasion, byLanguage] : all.hears)
         for (auto& [language, phrases] : byLanguage)
             for (auto& phrase : phrases)

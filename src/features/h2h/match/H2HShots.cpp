@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/replay/GameModeEvents.h"

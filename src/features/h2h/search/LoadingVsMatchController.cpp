@@ -60,6 +60,7 @@ public:
                           ? h2hService->joinMatch(search.tour, search.currency, search.usingMasteryPin)
                           : h2hService->joinMatchByUserLobbyId(search.tour, search.userLobbyId, search.currency,
                                                                search.usingMasteryPin);
+        backButton->setInteractable(true);  // pressed any earlier it has called nothing off
         joined.then(this, [this](const std::shared_ptr<const MatchInfo>& match) { follow(match->id); })
             .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
     }

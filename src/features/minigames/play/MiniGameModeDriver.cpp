@@ -175,7 +175,7 @@ void MiniGameModeDriver::submitShot() {
     lastShotRewardedItem.reset();
     ringReached = rings->getRingIndexAtPosition(restingPlace());
     ReplayShotData shot(user->id, shotNumber, -1);
-    shot.shotSetupData = golfer->shotSetupData;
+    shot.shotSetupData = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
     shot.shotReplayData = golfer->ball->shotRecorder->replay;
     sendShot(ringReached, shot)
         .then(this, [this](const std::optional<RewardedItem>& won) { handleAnswer(won); })

@@ -21,7 +21,7 @@ public:
 
     // --- for the rows
     void play(const ReplayItem& item);  // brings its hole to the device first
-    void select(const std::string& replayId, bool isSelected);
+    void select(const std::string& replayId, bool isNowSelected);
     void rename(const std::shared_ptr<ReplayShotSummary>& shot);
     void setFavorite(const std::shared_ptr<ReplayShotSummary>& shot, bool isFavorite);
 

@@ -15,7 +15,7 @@ struct TimedPacket {
 // comes after the countdown.
 enum class BeforeShot { Message, Film, Countdown, NextBall };
 
-// How long the shot takes from its beginning until the ball rests, without the time for thinking.
+// How long the shot takes from its beginning until the next one may begin, without the time for thinking.
 float quickestShot(const ReplayShotData& shot, BeforeShot before);
 float untilLetGo(const ReplayShotData& shot, BeforeShot before);  // and until the ball is hit
 // The packets from the beginning of the shot on. `shot` has everything but its actions.

@@ -90,7 +90,7 @@ public:
     // Each lesson points at the place of the button, whichever button is there by then.
     void didShow() override {
         UIScreen::didShow();
-        const auto* lessons = GolfFTUEManager::instance();
+        auto* lessons = GolfFTUEManager::instance();
         if (!lessons) return;
         const char* step = nullptr;
         if (transition.currentState == MysterBoxModalState::LOCKED_ONLY)
@@ -98,8 +98,7 @@ public:
         else if (transition.currentState != MysterBoxModalState::TIME_UP &&
                  !isTooDear(getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry)))
             step = GolfFTUEManager::SPEEDUP_MYSTERY_BOX;
-        if (step && !lessons->isTutorialStepComplete(step))
-            GolfFTUEManager::instance()->openFtueStep(step, FTUETarget{action});
+        if (step && !lessons->isTutorialStepComplete(step)) lessons->openFtueStep(step, FTUETarget{action});
     }
 
     static void describe(Fields<MysteryBoxUnlockModalController>& f) {
@@ -171,16 +170,13 @@ private:
     }
 
     void startWait() {
-        lock = InputLock(lockKey);
-        getService<MysteryBoxServiceApi>()
-            .unlockMysteryBox(user, userEntry)
+        lockedWhile(lockKey, getService<MysteryBoxServiceApi>().unlockMysteryBox(user, userEntry))
             .then(this,
                   [this](const MysteryBoxServiceApi::Entry& unlocked) {
                       if (unlocked->locked) return;  // another bag was waiting after all
                       GolfFTUEManager::complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
                       dismiss();
                   })
-            .finally(this, [this] { lock.release(); })
             .catchError(tellFailure);
     }
 
@@ -226,7 +222,6 @@ private:
     std::optional<Promise<>> firstUpdate{Promise<>("the bag's state")};
     UIStateTransition<MysterBoxModalState> transition{*this};
     BagOpening opening;
-    InputLock lock;  // while the waiting time is being started
 
     Ref<Label> title, subtitle, details, timerText;
     Ref<Node> timer;

@@ -45,7 +45,7 @@ public:
 
     bool isOver() const override { return round.end.has_value(); }
     MatchInfo info() const override;
-    void follow(const std::string& userId, SentMatchEvents& present) override;  // only tells how things are now
+    void follow(const std::string& userId, SentMatchEvents& present) override;  // a practice without a pin begins anew
     void hasRead(const std::string& userId) override;
     void end(FinalMatchStatus status);  // does nothing when it is over already
 

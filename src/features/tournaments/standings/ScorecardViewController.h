@@ -15,9 +15,6 @@ public:
     void afterLoad() override;
     static void describe(Fields<ScorecardViewController>& f);
 
-protected:
-    ScorecardLoadData loadData;
-
 private:
     void updateScorecardUserInfo();
     void showFlight();
@@ -33,6 +30,7 @@ private:
     Ref<Label> result, strokes;  // of the hole
     Ref<Scorecard> frontScorecard, backScorecard;
     Ref<Node> closeButton;
+    ScorecardLoadData loadData;
     bool isAfterHole = false;  // marks the hole, and shows only the nine holes that it is one of
     SocialUserInfo scorecardSocialUserInfo;
     int leagueDivision = 0;  // the player's; 0 is none

@@ -21,8 +21,10 @@ public:
         }
         server.on<StartLocDataSubscriptionCommand>(
             [this](ServerCall& call, const StartLocDataSubscriptionCommand::Params& params) {
-                if (call.player.get<PlayerLanguage>().language != params.language)
+                if (call.player.get<PlayerLanguage>().language != params.language) {
                     call.player.change<PlayerLanguage>().language = params.language;
+                    this->server.tell(call, LanguageChosen());
+                }
                 const auto table = tableOf(params.language);
                 if (table) known[call.player.id] = table->hashCode;
                 const bool isKnown = !table || table->hashCode == params.userLocState;

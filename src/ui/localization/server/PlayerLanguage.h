@@ -10,6 +10,8 @@ struct PlayerLanguage {
     static void describe(engine::Fields<PlayerLanguage>& f) { f("language", &PlayerLanguage::language); }
 };
 
+struct LanguageChosen {};  // by a newcomer's game, or in the settings
+
 // A text that is written in several languages, as the player reads it. English stands in for what is missing.
 inline std::string textFor(ServerPlayer& player, const Map<std::string, std::string>& byLanguage) {
     const std::string* text = byLanguage.get(player.get<PlayerLanguage>().language);
