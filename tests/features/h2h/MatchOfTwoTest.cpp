@@ -257,6 +257,24 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
 }
 
+// Ada has holed out and is cut off. Bob's last ball, which can't save him, still rolls when her time to return is over.
+TEST_F(TwoInAMatch, WhoHasWonMayBeAway) {
+    bool isLate = false;
+    ada.strokes = holesIn(2);
+    bob.strokes = [&](int, int shot) { return Stroke{.isTaken = shot == 0 || isLate, .after = 30}; };
+    ASSERT_TRUE(meet()) << ada.report();
+    ASSERT_TRUE(bothPlayUntil([&] { return std::ranges::count(bob.seen, adas + " 0.1") > 0; }, 30));
+    ada.link->weather().isDown = true, ada.link->cutSockets();
+    EXPECT_FALSE(playUntil(
+        {&bob}, [&] { return bob.end().has_value(); }, 58.5));
+    isLate = true;
+    ASSERT_TRUE(playUntil(
+        {&bob}, [&] { return bob.end().has_value(); }, 20))
+        << bob.report();
+    EXPECT_EQ(bob.end()->winner, adas);
+    EXPECT_EQ(bob.end()->forfeiter, "");
+}
+
 // Two games of one person could else climb to the top without a shot.
 TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) {
     const auto giveUp = [&](MatchClient& loser) {

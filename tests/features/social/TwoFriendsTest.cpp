@@ -191,3 +191,26 @@ TEST(RandomUse, OfTwoFriends) {
         they.expectNoErrors();
     });
 }
+
+// A game that was put aside goes on without a new start.
+TEST_F(TwoFriends, AreOnlineAgainAfterAMinuteAway) {
+    constexpr float away = 60, each = 0.25f, patience = 8;  // seconds: between two steps of the server; a silent socket
+    const auto isOnline = [this] { return presenceOf(ada.server, adas).connected; };
+    const auto putAside = [this](bool isAside) {
+        World::Scope inHand(ada.world);
+        ada.world.pause(isAside);
+    };
+    ASSERT_TRUE(isOnline());
+    const Instant begin = ada.world.clock().utc();
+    putAside(true);
+    for (float passed = 0; passed < away; passed += each) {
+        ada.server.step(begin + seconds(passed));
+        if (passed == patience) ada.link->cutSockets();
+    }
+    EXPECT_FALSE(isOnline());
+    putAside(false);
+    ada.world.focus(true);
+    ada.world.frame(away);
+    ada.rest(5);
+    EXPECT_TRUE(isOnline());
+}

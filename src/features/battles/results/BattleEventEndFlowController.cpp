@@ -41,10 +41,7 @@ public:
                           if (grant) loadData.bagTypeToClaim = grant->battleRewardDefn.clubBagType;
                       })
                 .ifPossible()
-                .finally(this, [this, settled] {
-                    tellResult(rank());
-                    settled.resolve();
-                });
+                .finally(this, [settled] { settled.resolve(); });
         }
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
@@ -115,6 +112,7 @@ private:
     void showPages() {
         if (loadData.gotoStandingScreen) return showStandings();
         fillResults();
+        tellResult(rank());
         // The comparison with a star has already said how the player did: only a winner has more to hear. The table
         // after a round has said it, too: without a prize, there is nothing to add.
         const auto featured = comparison();

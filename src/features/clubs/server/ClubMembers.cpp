@@ -28,7 +28,7 @@ GuildInfo::GuildMember rightsIn(const StoredClub& club, const ServerCall& call) 
 
 static constexpr std::size_t mostKicked = 100;  // that a club remembers
 
-static void tellOfClub(ServerPlayer& player, const std::string& clubId) {
+void tellOfClub(ServerPlayer& player, const std::string& clubId) {
     GuildUpdatedMessage updated;
     updated.guildId = clubId;
     player.push<GuildTopic>(std::move(updated));

@@ -15,6 +15,8 @@ const StoredClub& clubOfPlayer(Clubs& clubs, const ServerCall& call);
 // What the player may do in this club.
 GuildInfo::GuildMember rightsIn(const StoredClub& club, const ServerCall& call);
 
+void tellOfClub(ServerPlayer& player, const std::string& clubId);  // makes the player's game fetch it again
+
 // Knows who belongs to which club. It changes the clubs' records and the players' own ones together, and everybody
 // concerned hears of it. Residents and players are treated alike.
 class ClubMembers {

@@ -42,6 +42,9 @@ public:
             if (members.isPlayer(player.id)) members.forgetExpired(player.id, server.now());
         });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { life.came(player.id); });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {  // the club may have changed meanwhile
+            if (const std::string clubId = clubs.clubOf(player.id); !clubId.empty()) tellOfClub(player, clubId);
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { members.forget(player.id); });
         showHonours(server, clubs);
         answerQuestions();

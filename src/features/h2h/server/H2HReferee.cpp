@@ -203,6 +203,7 @@ void H2HReferee::goOn() {
 }
 
 void H2HReferee::endAbsence() {
+    if (match.holeEndsAt) return;  // the last ball still rolls, and who has won is known
     auto& [first, second] = match.sides;
     if (first.isResident || second.isResident) return;  // a resident waits
     const auto isGone = [this](const H2HSide& side) { return side.awaySince && server.now() >= side.isGoneAt(); };

@@ -55,6 +55,11 @@ public:
             server.shared().change<ResidentVisit>(deed.residentId).until = server.now() + deed.stays;
         });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { welcome(player); });
+        server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
+            if (online().contains(player.id) || !player.has<User>()) return;
+            changeOnline()[player.id];  // a return is not worth a line on the devices of friends
+            welcome(player);
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { remove(player.id); });
         server.every(1s, [this] { lookAround(); });
     }
