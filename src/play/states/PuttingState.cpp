@@ -141,6 +141,7 @@ void PuttingState::handlePowerChange(float power) {
     }
     auto* preview = PuttPreviewLineController::current();
     if (preview && preview->isVisible()) preview->reset();
+    if (puttingUI) puttingUI->puttPreviewSimResults = PuttPreviewLineController::PuttPreviewSimResults::MISS;
 }
 void PuttingState::handleAccuracyChange(float accuracy, float, float) { newAccuracyMod = accuracy; }
 void PuttingState::handlePuttingDirectionChange(const Vec3& direction) {

@@ -57,6 +57,8 @@ private:
         times.push_back(server.now());
         if (report.notes) report.notes = firstUnits(*report.notes, longestNote);
         if (report.context) report.context = firstUnits(*report.context, longestContext);
+        std::ranges::sort(report.reasons);  // a client may have sent one of them over and over
+        report.reasons.erase(std::ranges::unique(report.reasons).begin(), report.reasons.end());
         const int number = ++server.shared().change<ContentReports>().count;
         server.shared().change<ContentReport>(std::to_string(number)) = {call.player.id, server.now(),
                                                                          std::move(report)};
