@@ -17,12 +17,9 @@ const Properties::Value* Properties::find(ValueName name) const {
     return place != values.end() && place->first == name ? &place->second : nullptr;
 }
 
-static void setValue(ShaderProgram& program, ValueName name, const Properties::Value& value) {
-    std::visit([&](const auto& plain) { program.set(name, plain); }, value);
-}
-
 void Properties::apply(ShaderProgram& program) const {
-    for (const auto& [name, value] : values) setValue(program, name, value);
+    for (const auto& [name, value] : values)
+        std::visit([&, &name = name](const auto& plain) { program.set(name, plain); }, value);
 }
 
 void ShaderProgram::take(std::span<const Properties* const> sources) {
@@ -31,7 +28,7 @@ void ShaderProgram::take(std::span<const Properties* const> sources) {
         for (std::size_t i = sources.size(); i > 0 && !found; --i)
             if (sources[i - 1]) found = sources[i - 1]->find(uniform.name);
         if (found)
-            setValue(*this, uniform.name, *found);
+            std::visit([&](const auto& plain) { set(uniform, plain); }, *found);
         else if (uniform.isTaken)
             forget(uniform);
         uniform.isTaken = found;

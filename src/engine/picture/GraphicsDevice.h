@@ -177,15 +177,10 @@ public:
 
     // Values stay until they are set again, and are 0 before. Names that the program has no use for are skipped; so are
     // parts that the shader does not ask for, and those that are missing are 0.
-    void set(ValueName name, float value) { write(name, {&value, 1}); }
-    void set(ValueName name, const Vec2& value) { write(name, {&value.x, 2}); }
-    void set(ValueName name, const Vec3& value) { write(name, {&value.x, 3}); }
-    void set(ValueName name, const Vec4& value) { write(name, {&value.x, 4}); }
-    void set(ValueName name, const Mat4& value) { write(name, {&value[0].x, 16}); }
-    void set(ValueName name, std::span<const Vec4> values) {  // an array
-        if (!values.empty()) write(name, {&values[0].x, values.size() * 4});
+    template <class T>
+    void set(ValueName name, const T& value) {
+        if (Uniform* uniform = find(name)) set(*uniform, value);
     }
-    void set(ValueName sampler, const TexturePointer& texture);
 
     // Every value from the last of these that has it. What an earlier call found and this one does not is 0 again.
     void take(std::span<const Properties* const> sources);
@@ -204,9 +199,15 @@ private:
         bool isTaken = false;
     };
     Uniform* find(ValueName name);
-    void write(ValueName name, std::span<const float> numbers) {
-        if (Uniform* uniform = find(name)) write(*uniform, numbers);
+    void set(Uniform& uniform, float value) { write(uniform, {&value, 1}); }
+    void set(Uniform& uniform, const Vec2& value) { write(uniform, {&value.x, 2}); }
+    void set(Uniform& uniform, const Vec3& value) { write(uniform, {&value.x, 3}); }
+    void set(Uniform& uniform, const Vec4& value) { write(uniform, {&value.x, 4}); }
+    void set(Uniform& uniform, const Mat4& value) { write(uniform, {&value[0].x, 16}); }
+    void set(Uniform& uniform, std::span<const Vec4> values) {  // an array
+        if (!values.empty()) write(uniform, {&values[0].x, values.size() * 4});
     }
+    void set(Uniform& sampler, const TexturePointer& texture);
     void write(Uniform& uniform, std::span<const float> numbers);
     void forget(Uniform& uniform);
     void send(const Uniform& uniform, std::size_t numbers);

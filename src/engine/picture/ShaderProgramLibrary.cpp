@@ -154,9 +154,8 @@ void ShaderProgram::send(const Uniform& uniform, std::size_t numbers) {
     }
 }
 
-void ShaderProgram::set(ValueName name, const TexturePointer& texture) {
-    const Uniform* uniform = find(name);
-    if (uniform && uniform->unit >= 0) textures[std::size_t(uniform->unit)] = texture;
+void ShaderProgram::set(Uniform& sampler, const TexturePointer& texture) {
+    if (sampler.unit >= 0) textures[std::size_t(sampler.unit)] = texture;
 }
 
 }

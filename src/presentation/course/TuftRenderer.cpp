@@ -167,7 +167,8 @@ void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball,
     for (const Cell& cell : cells) {
         const float far = glm::length(glm::clamp(view.eye, cell.low, cell.high) - view.eye) * nearer;
         if (far > reach || !view.sees(cell.low, cell.high + Vec3(0, 4, 0))) continue;
-        for (std::uint32_t i = cell.first; i < cell.first + cell.count; ++i) {
+        const float most = shareAt(far / reach);
+        for (std::uint32_t i = cell.first; i < cell.first + cell.count && tufts[i].random <= most; ++i) {
             const Tuft& tuft = tufts[i];
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
             if (away <= 1 && tuft.random <= shareAt(away) && !isCleared(tuft)) add(tuft, away, view.eye, ball);
