@@ -95,9 +95,10 @@ private:
     // Half a course is no course: only files that nobody has touched for a minute are released.
     void releaseChanges() {
         const std::string now = packer().state();
-        if (std::exchange(seen, now) != now || std::exchange(packed, now) == now) return;
+        if (std::exchange(seen, now) != now || packed == now) return;
         const int before = release;
         pack();
+        packed = now;  // not if the disk was full: the next look tries again
         if (release == before) return;
         eachConnected(server, [this](ServerPlayer& player) { tell(player); });
     }

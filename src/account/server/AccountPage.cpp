@@ -202,10 +202,10 @@ private:
         call.isLogin = true;
         keepPermission(call);
         server.tell(call, DocumentAsked());
-        call.player.change<User>().activeSessionId = newGuid();  // a broken link that returns keeps it
         const User& document = call.player.get<User>();
         UserLoginCommand::Result result;
         result.user = std::make_shared<User>(document);
+        result.user->activeSessionId = newGuid();  // a broken link that returns keeps it
         result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
         result.userNotificationData = std::make_shared<UserNotificationData>(call.player.get<UserNotificationData>());
         result.isNewUser = !document.lastLoggedIn;

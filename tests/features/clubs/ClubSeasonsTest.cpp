@@ -1,4 +1,4 @@
-#include "../../server/OwnContent.h"
+#include "../../server/OwnEvents.h"
 #include "ClubOnPhones.h"
 #include "ClubVisit.h"
 #include "ClubsAtServer.h"
@@ -52,6 +52,33 @@ TEST(ClubSeasons, TwoSeasonsAreTheSameOnAServerThatSlept) {
         return told;
     };
     EXPECT_EQ(live(false), live(true));
+}
+
+// A week that is called off brings nothing, and another series takes over. What comes after either is settled as ever.
+TEST(ClubSeasons, GoOnAfterTheHostHasChangedTheCalendar) {
+    const std::string usual = *Folder("content").read("events/clubs.json"), first = "\"first\"";
+    const std::string fortnights = R"({"fortnights": {"first": ")" + toText(monday + 7 * day - 9h) +
+                                   R"(", "interval": "P2W", "stages": ["P11D", "P2D", "P1D"],
+                                   "entries": [{"title": "dawn"}]}})";
+    std::string withPause = usual;
+    withPause.insert(usual.find(first), "\"calledOff\": [\"" + toText(monday + 7 * day) + "\"], ");
+    struct Case {
+        std::string calendar;
+        std::vector<Duration> paidUntil;  // from this Monday on
+    };
+    for (auto& [calendar, paidUntil] : {Case{withPause, {7 * day, 21 * day}}, Case{fortnights, {21 * day}}}) {
+        OwnEvents own("clubs.json", usual);
+        ClubVisit ada("Ada", monday, &*own);
+        ada.found("Quiet Nine");
+        Folder((*own).settings().content).write("events/clubs.json", calendar);
+        ada.run(65);
+        letLive(*own, monday + 22 * day);
+        std::vector<Duration> paid;
+        for (auto& grant : own->player(ada.id()).get<User>().rewards->rewardsToClaim)
+            if (auto* won = dynamic_cast<const GuildSeasonRewardGrant*>(grant.get()))
+                paid.push_back(ClubSeasons(*own).find(won->guildSeasonRewardDefn.guildSeasonId)->end() - monday + 9h);
+        EXPECT_EQ(paid, paidUntil) << calendar;
+    }
 }
 
 TEST(ClubSeasons, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {

@@ -1,5 +1,6 @@
 #include "features/clubs/server/ClubLife.h"
 
+#include "features/clubs/server/ClubOffice.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/social/server/ResidentFriends.h"
 #include "server/Chances.h"
@@ -15,7 +16,7 @@ constexpr float residentsAccept = 0.85f;   // the share of invitations
 constexpr Duration chatterForgotten = std::chrono::days(3);  // nobody reads older talk
 
 struct ClubClock {
-    int lastSeason = -1;  // that was settled, or was over before the server began
+    std::optional<int> lastSeason;  // that was settled, or was over before the server began
     static void describe(Fields<ClubClock>& f) { f("lastSeason", &ClubClock::lastSeason); }
 };
 
@@ -40,18 +41,19 @@ std::optional<ClubLife::Due> ClubLife::nextDue() const {
 }
 
 void ClubLife::catchUp() {
-    const ClubSeason* present = clubs.seasons.at(server.now());
-    if (!present) return;
-    if (server.shared().get<ClubClock>().lastSeason < 0)
+    const ClubSeason* present = clubs.seasons.at(server.now());  // none in a week that was called off
+    if (present && !server.shared().get<ClubClock>().lastSeason)
         server.shared().change<ClubClock>().lastSeason = present->number - 1;
     for (;;) {
-        const int number = server.shared().get<ClubClock>().lastSeason + 1;
-        const ClubSeason* ended = number < present->number ? clubs.seasons.number(number) : nullptr;
+        const int number = server.shared().get<ClubClock>().lastSeason.value_or(-1) + 1;
+        const ClubSeason* next = clubs.seasons.number(number);
+        const bool hasEnded = next && next->end() <= server.now(),
+                   isCalledOff = !next && present && number < present->number;
         const auto due = nextDue();
-        if (!ended && !due) return;
-        if (ended && (!due || ended->end() <= due->plan.when)) {
+        if (!hasEnded && !isCalledOff && !due) return;
+        if (isCalledOff || (hasEnded && (!due || next->end() <= due->plan.when))) {
             server.shared().change<ClubClock>().lastSeason = number;  // first: what follows from it may come back here
-            seasonEnd.settle(*ended);
+            if (next) seasonEnd.settle(*next);
             continue;
         }
         const StoredClub::Plan& plan = due->plan;
@@ -79,11 +81,7 @@ void ClubLife::carryOut(const std::string& clubId, const StoredClub::Plan& plan)
             if (accepts) members.enter(clubId, plan.userId, ClubMembers::Way::Accepted, when);
             return;
         }
-        case What::ApproveLogo: {
-            StoredClub& changed = clubs.change(clubId);
-            if (!changed.pendingLogo.empty()) changed.logo = std::exchange(changed.pendingLogo, {});
-            return members.tell(clubId);
-        }
+        case What::ApproveLogo: approveLogo(server, clubs.change(clubId)); return members.tell(clubId);
         case What::Invite: {
             const bool isStillMeant = club.member(plan.text) && members.isPlayer(plan.userId) &&
                                       members.takesInvitations(plan.userId) &&

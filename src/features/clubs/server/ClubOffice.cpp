@@ -19,6 +19,10 @@ struct UploadedLogo {
     static void describe(Fields<UploadedLogo>& f) { f("png", &UploadedLogo::base64); }
 };
 
+void removeLogo(GameServer& server, const std::string& path) {
+    if (path.starts_with(uploadedLogos)) server.shared().remove<UploadedLogo>(nameOfPicture(path));
+}
+
 }
 
 ClubSettings::ClubSettings(GameServer& server, Clubs& clubs) : server(server), clubs(clubs) {
@@ -49,8 +53,11 @@ void ClubSettings::apply(StoredClub& club, const GuildSettings& wanted) {
     club.joinMode = wanted.joinMode;
     club.minimumDivisionId = std::clamp(wanted.minimumJoinDivisionId, 1, std::max(1, int(data.leagueDivisions.size())));
     const auto& logos = data.stockClubLogos;
-    if (const auto* stock = logos.get(wanted.stockLogoId); stock && wanted.logoBytes.empty()) {
-        removeLogo(club.logo), removeLogo(std::exchange(club.pendingLogo, {}));
+    // Whoever changes something else sends the logo along that still stands there. That is no choice against their own
+    // picture, which waits.
+    const auto* stock = logos.get(wanted.stockLogoId);
+    if (stock && wanted.logoBytes.empty() && pathOf(*stock) != club.logo) {
+        removeLogo(server, club.logo), removeLogo(server, std::exchange(club.pendingLogo, {}));
         club.logo = pathOf(*stock);
     }
     if (club.logo.empty() && !logos.empty()) club.logo = pathOf(logos.begin()->second);
@@ -59,14 +66,17 @@ void ClubSettings::apply(StoredClub& club, const GuildSettings& wanted) {
 bool ClubSettings::takeLogo(const std::string& clubId, const GuildSettings& wanted) {
     if (wanted.logoBytes.empty()) return false;
     StoredClub& club = clubs.change(clubId);
-    removeLogo(club.pendingLogo);
+    removeLogo(server, club.pendingLogo);
     const std::string name = club.id + "-" + std::to_string(server.random.next());
     server.shared().change<UploadedLogo>(name).base64 = ZipUtils::encodeBytesToString(wanted.logoBytes);
     club.pendingLogo = std::string(uploadedLogos) + name + ".png";
     return true;
 }
-void ClubSettings::removeLogo(const std::string& path) {
-    if (path.starts_with(uploadedLogos)) server.shared().remove<UploadedLogo>(nameOfPicture(path));
+
+void approveLogo(GameServer& server, StoredClub& club) {
+    if (club.pendingLogo.empty()) return;
+    removeLogo(server, club.logo);
+    club.logo = std::exchange(club.pendingLogo, {});
 }
 
 static constexpr int longestMessage = 500;  // units

@@ -18,11 +18,11 @@ public:
     bool takeLogo(const std::string& clubId, const GuildSettings& wanted);  // true when one waits for its approval now
 
 private:
-    void removeLogo(const std::string& path);
-
     GameServer& server;
     Clubs& clubs;
 };
+
+void approveLogo(GameServer& server, StoredClub& club);  // the one that waits takes the old one's place
 
 // What members decide about their club and write on its board. Most of it needs a role. All but `dismiss` throw
 // ClubRefusal.

@@ -13,6 +13,18 @@ static constexpr Duration windowLength = std::chrono::days(1);
 static constexpr Duration farthestAhead = std::chrono::days(100);  // seasons are kept, and anybody may ask for any
 static constexpr std::size_t mostWorkedOut = 6'000;  // seasons of residents that are remembered: some of all clubs
 
+// The series by which seasons have gone, one after the other.
+struct ClubSeries {
+    struct One {
+        std::string name;
+        int before = 0;  // what its own numbers leave out: seasons of other series
+        int latest = 0;  // the last season that has begun by it
+        static void describe(auto& f) { f("name", &One::name), f("before", &One::before), f("latest", &One::latest); }
+    };
+    std::vector<One> all;
+    static void describe(Fields<ClubSeries>& f) { f("all", &ClubSeries::all); }
+};
+
 // --- one season
 
 GuildSeasonStage ClubSeason::stageOf(Instant when) const {
@@ -44,15 +56,33 @@ ClubSeasons::ClubSeasons(GameServer& server)
 }
 
 const ClubSeason* ClubSeasons::at(Instant when) {
-    for (auto& run : calendar.on(when)) {
-        series = run.series;
-        return number(run.number);
-    }
-    return nullptr;
+    const auto runs = calendar.on(when);
+    if (runs.empty()) return nullptr;
+    const auto& series = server.shared().get<ClubSeries>().all;
+    for (std::size_t i = series.size(); i-- > 0;)
+        for (auto& run : runs) {
+            const int its = series[i].before + run.number;
+            const bool isNew = its > series[i].latest;
+            if (run.series != series[i].name || (isNew && i + 1 < series.size())) continue;
+            if (isNew) server.shared().change<ClubSeries>().all.back().latest = its;
+            return number(its);
+        }
+    const auto& run = runs.front();
+    const int first = series.empty() ? run.number : series.back().latest + 1;
+    server.shared().change<ClubSeries>().all.push_back({run.series, first - run.number, first});
+    return number(first);
+}
+
+std::optional<Calendar<ClubSeasons::Name>::Run> ClubSeasons::runOf(int number) const {
+    const auto& series = server.shared().get<ClubSeries>().all;
+    if (series.empty() || number < 0) return std::nullopt;
+    const auto found = std::ranges::lower_bound(series, number, {}, &ClubSeries::One::latest);
+    const auto& its = found == series.end() ? series.back() : *found;
+    return calendar.find(its.name, number - its.before);
 }
 
 const ClubSeason* ClubSeasons::number(int number) {
-    const auto run = series.empty() || number < 0 ? std::nullopt : calendar.find(series, number);
+    const auto run = runOf(number);
     if (!run || run->times.size() != 4) return nullptr;
     const std::string id = run->entry->title + "_***_" + std::to_string(number);
     ClubSeason& season = known[number];
@@ -72,7 +102,7 @@ const ClubSeason* ClubSeasons::number(int number) {
 const ClubSeason* ClubSeasons::find(const std::string& id) {
     at(server.now());  // the series is known from then on
     const auto its = readNumber<int>(id.substr(id.rfind('_') + 1));
-    const auto run = its && !series.empty() ? calendar.find(series, *its) : std::nullopt;
+    const auto run = its ? runOf(*its) : std::nullopt;
     if (!run || run->start() > server.now() + farthestAhead) return nullptr;
     const ClubSeason* season = number(*its);
     return season && season->id == id ? season : nullptr;

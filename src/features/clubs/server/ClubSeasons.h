@@ -7,7 +7,7 @@ namespace Game {
 
 // One season. It begins on a Monday, with some days for all clubs; then come the playoffs and the finals.
 struct ClubSeason {
-    int number = 0;
+    int number = 0;  // counts on when the host puts another series in the place of the old one
     std::string id;  // "dawn_***_2931"
     std::shared_ptr<const GuildSeasonConfig> config;
     std::vector<Instant> windows;  // when each day of it begins
@@ -51,8 +51,8 @@ private:
     void workOutTogether(const StoredClub& club, const ClubSeason& season, GuildSeasonStage stage);
 
     GameServer& server;
+    std::optional<Calendar<Name>::Run> runOf(int number) const;
     Calendar<Name> calendar;
-    std::string series;  // the one that is in the file
     GuildSeasonConfig rules;
     int tours = 1;
     std::map<int, ClubSeason> known;

@@ -118,7 +118,7 @@ std::vector<GuildLeaderboardEntry> ClubBoards::board(LeaderboardScope scope, con
         seasonId.empty() || scope != LeaderboardScope::SEASON ? clubs.seasons.at(now) : clubs.seasons.find(seasonId);
     std::vector<std::pair<int, std::string>> points;
     if (its)
-        for (auto& row : clubs.standings(*its, now)) {
+        for (auto& row : std::vector(clubs.standings(*its, now))) {  // earlier seasons may push this table out
             if (division && row.division != *division) continue;
             const int before = scope == LeaderboardScope::ALL_TIME ? clubs.pointsBefore(*its, row.clubId) : 0;
             points.emplace_back(-row.total() - before, row.clubId);

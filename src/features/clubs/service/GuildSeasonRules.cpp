@@ -11,12 +11,12 @@ namespace Game {
 
 namespace GuildSeasonRules {
 
-// Throws std::out_of_range for a division that the season does not name.
+// None for a division that the season does not name.
 static const std::vector<GuildSeasonConfig::RankPointMap>* rowsOf(const GuildSeasonConfig& config,
                                                                   DivisionType division, GameType gameType) {
     const auto& points = config.pointsConfig;
-    if (gameType == GameType::TOURNAMENT) return &points.tournamentRankPoints.at(division);
-    if (gameType == GameType::BATTLE) return &points.battleRankPoints.at(division);
+    if (gameType == GameType::TOURNAMENT) return points.tournamentRankPoints.get(division);
+    if (gameType == GameType::BATTLE) return points.battleRankPoints.get(division);
     return nullptr;
 }
 
