@@ -108,6 +108,21 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
     phone.press(Key::Back);
 }
 
+TEST_F(BallWindows, InARoundAPurchaseLeavesNothingToTapThatIsTooDear) {
+    phone.asServer([](ServerCall& call) {
+        auto& wallet = call.player.change<User>().globalProgress;
+        wallet->premium = 10;
+        call.sideband().globalProgress = wallet;
+    });
+    loadWindow(ballInfoModal,
+               {.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("marigold"),
+                .disableOOCFlow = true});
+    phone.tap("purchaseButton", 3);
+    EXPECT_EQ(phone.textOf("quantityLabel"), "3");
+    EXPECT_LT(phone.user()->globalProgress->premium, 6);
+    EXPECT_FALSE(phone.canTap("purchaseButton"));
+}
+
 // However the screen ends before it was seen, the player hears of it, and touches come through again.
 TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
     openBag();
