@@ -38,6 +38,24 @@ TEST_F(HostsFiles, ABoughtOfferStaysOnTheShelfAndSaysWhenItComesAgain) {
     EXPECT_EQ(ada->user()->globalProgress->premium, gems);
 }
 
+TEST_F(HostsFiles, AnOfferOfOneBagSaysWhatIsInItAndComesAgainOnAnotherDate) {
+    const std::string bag = R"({"goods": ["store.clubPack.tier-*.gold"], "title": {"en": "The bag of the week"}})";
+    write(offers, fromNowOn("big-bag", bag));
+    haveGems(*ada, 1000);
+    ada->tap("store", 3);
+    ASSERT_TRUE(ada->findsText("The bag of the week")) << ada->whatIsThere();
+    ada->tap("price", 2);
+    ASSERT_TRUE(ada->shows(confirmPurchaseModal)) << ada->whatIsThere();
+    EXPECT_NE(ada->textOf("cards"), "");
+    EXPECT_NE(ada->textOf("chances"), "");
+    ada->tap("price", 3);
+    while (ada->canTap("next")) ada->tap("next", 2);
+    ada->rest(2);
+    EXPECT_FALSE(ada->findsText("The bag of the week")) << "she has it";
+    write(offers, fromNowOn("big-bag", bag));
+    EXPECT_TRUE(ada->findsText("The bag of the week")) << ada->whatIsThere();
+}
+
 TEST_F(HostsFiles, AWindowAtHomeComesOnceOrAgainAndAgain) {
     for (const bool comesAgain : {false, true}) {
         SCOPED_TRACE(comesAgain);

@@ -178,7 +178,9 @@ struct PinPack {
 };
 static std::optional<PinPack> firstPackWith(int masteryPins) {
     for (auto& item : getService<StoreServiceApi>().getStoreItems()) {
-        if (!item->storeItemId.starts_with(CourseMasteryServiceApi::masteryPinStoreItemId)) continue;
+        if (!item->storeItemId.starts_with(CourseMasteryServiceApi::masteryPinStoreItemId) ||
+            isForOtherTier(*item, player().courseMastery->masteryPinTier))
+            continue;
         const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item->rewardId);
         if (reward && reward->masteryPins >= masteryPins) return PinPack{item, reward->masteryPins};
     }

@@ -33,6 +33,13 @@ struct Way {
 };
 using WayPointer = std::shared_ptr<Way>;
 
+// Players may go on without waiting, and buy the same once more. That is paid once, and both ways get the answer: only
+// the latest one shows it.
+struct LatestWays {
+    std::map<std::string, const Way*> byItem;
+};
+bool isLatest(const Way& way) { return World::current().part<LatestWays>().byItem[way.order.item->id] == &way; }
+
 void pay(const WayPointer& way);
 
 void awaitAnswer(const WayPointer& way) {
@@ -50,12 +57,14 @@ void tryAgain(const WayPointer& way) {
 
 void buy(const WayPointer& way) {
     way->owned = player().inventory->getExistingClubAndBallIds();
+    World::current().part<LatestWays>().byItem[way->order.item->id] = way.get();
     auto lock = std::make_shared<InputLock>("PURCHASE_LOCK");
     getService<StoreServiceApi>()
         .purchaseItem(*way->order.item, way->cost.currency, way->cost.price)
         .catchError(way->buyer,
                     [way, lock](const Failure& failure) {
                         lock->release();
+                        if (!isLatest(*way)) return way->giveUp();
                         if (isNoLongerSold(failure) && way->isAsking()) std::exchange(way->modal, nullptr)->dismiss();
                         showTransactionError(failure);
                         if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
@@ -65,6 +74,7 @@ void buy(const WayPointer& way) {
                     })
         .then(way->buyer, [way, lock](const PurchaseItemCommand::Result& result) {
             lock->release();
+            if (!isLatest(*way)) return way->giveUp();
             const Promise<> hasFlown("purchase animation");
             const Ref<ConfirmPurchaseModalController> modal = way->isAsking() ? way->modal : nullptr;
             way->done.resolve(Purchased{result.rewardedItem.value_or(RewardedItem()), std::move(way->owned), hasFlown});

@@ -13,7 +13,8 @@ struct PurchaseOrder {
     std::string itemType, location;  // for analytics
     Ref<StoreView> openStoreScreen;  // if the store itself sells it; it then leads to more of the currency
     Ref<UIView> fromView;
-    enum class AfterFailure { TriesAgain, Closes } afterFailure = AfterFailure::TriesAgain;  // of a purchase
+    enum class AfterFailure { TriesAgain, Closes };
+    AfterFailure afterFailure = AfterFailure::TriesAgain;  // what the player can do with the question then
 };
 struct Purchased {
     RewardedItem rewardedItem;

@@ -21,6 +21,9 @@ inline std::optional<Instant> comesAt(const StoreItemDefn& item) {
     return item.metadata ? readInstant(item.metadata->forceShow) : std::nullopt;
 }
 
+// Course pins can have a price for each tier. Those of another tier than the player's own are not for them.
+bool isForOtherTier(const StoreItemDefn& pins, CourseMasteryTier own);
+
 // What the store offers has changed. A new subscriber gets the present list. One purchase can send
 // up to three of these.
 struct StoreUserItemsUpdatedEvent : EventHubEvent {

@@ -31,6 +31,20 @@ struct Reveal : Phone {
         World::Scope inHand(world);
         loadWindow(openMysteryRewardsModal, std::move(data));
     }
+    void openGrants(int count, const RewardedItem& each) {
+        asServer([&](ServerCall& call) {
+            for (int i = 0; i < count; ++i) {
+                auto grant = std::make_shared<MysteryBoxRewardGrant>();
+                grant->reason = GrantReason::mysteryBox, grant->numberOfRewards = 2;
+                addGrant(call, grant, each);
+            }
+        });
+        OpenMysteryRewardsLoadData data;
+        for (auto& grant : user()->rewards->rewardsToClaim) data.rewardGrants.push_back(grant);
+        EXPECT_EQ(data.rewardGrants.size(), std::size_t(count));
+        open(std::move(data));
+        rest(1);
+    }
     UIView* window() {
         World::Scope inHand(world);
         return UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
@@ -232,26 +246,34 @@ TEST(OpenedBag, NorIsAGrantLostToAGameMode) {
          {0.0, 0.02, 1.5}) {  // seconds: none is claimed, one is on its way, one is here
         SCOPED_TRACE(afterTheFirstTap);
         const auto before = ada.user()->globalProgress->premium;
-        ada.asServer([&](ServerCall& call) {
-            RewardedItem things;
-            things.premium = gems, things.virtualCoins = 100;
-            for (int i = 0; i < grants; ++i) {
-                auto grant = std::make_shared<MysteryBoxRewardGrant>();
-                grant->reason = GrantReason::mysteryBox, grant->numberOfRewards = 2;
-                addGrant(call, grant, things);
-            }
-        });
-        OpenMysteryRewardsLoadData data;
-        for (auto& grant : ada.user()->rewards->rewardsToClaim) data.rewardGrants.push_back(grant);
-        EXPECT_EQ(data.rewardGrants.size(), std::size_t(grants));
-        ada.open(std::move(data));
-        ada.rest(1);
+        RewardedItem things;
+        things.premium = gems, things.virtualCoins = 100;
+        ada.openGrants(grants, things);
         if (afterTheFirstTap > 0) ada.tap("next", afterTheFirstTap);
         ada.playsMeanwhile();
         EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
         EXPECT_EQ(ada.user()->globalProgress->premium, before + grants * gems);
         EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, before + grants * gems);
     }
+}
+
+TEST(OpenedBag, WhoDoesNotWaitForTheServerComesOutAndLosesNothing) {
+    Reveal ada;
+    constexpr int grants = 3, gems = 7;
+    const auto before = ada.user()->globalProgress->premium;
+    RewardedItem things;
+    things.premium = gems, things.virtualCoins = 100;
+    ada.openGrants(grants, things);
+    ada.server.faults.heldCommands = {"ClaimGlobalRewardGrantsCommand"};
+    ada.tap("next", 5);
+    ada.tap("goOnButton");
+    ada.tap("next");
+    EXPECT_FALSE(ada.window()) << ada.whatIsThere();
+    ada.server.faults.heldCommands.clear(), ada.server.releaseCommands();
+    ada.playsMeanwhile();
+    EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
+    EXPECT_EQ(ada.user()->globalProgress->premium, before + grants * gems);
+    EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, before + grants * gems);
 }
 
 // The wallet has the coins before the cards show them.

@@ -40,12 +40,17 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     isRefused("GOODMORNING", "promo-error-cooldown-title");
 
     const auto bags = ada.user()->inventory->clubs.size();
-    redeem("FIRSTLIGHT");
+    ada.server.faults.heldCommands = {"RedeemPromoCodeCommand"};
+    redeem("FIRSTLIGHT"), ada.rest(4);
+    ada.tap("goOnButton"), ada.tap("submitButton");
+    ada.server.faults.heldCommands.clear(), ada.server.releaseCommands();
+    ada.rest();
     EXPECT_TRUE(ada.shows("common", "promo-code-first-light")) << "first its message";
     ada.tapText("common", "ok");
     EXPECT_TRUE(ada.shows(openMysteryRewardsModal));
     EXPECT_GT(ada.user()->inventory->clubs.size(), bags);
     dynamic_cast<UIScreen&>(*UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()).dismiss();
     ada.rest();
+    EXPECT_TRUE(ada.shows(promoCodeScreen)) << "it was sent twice, and comes once: " << ada.whatIsThere();
     isRefused("FIRSTDEW", "promo-error-cat-conflict-title");
 }

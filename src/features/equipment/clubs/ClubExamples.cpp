@@ -2,6 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/store/StoreServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/ViewExample.h"
 
@@ -50,10 +51,8 @@ const ViewExample clubInfo(clubInfoModal, [] {
 
 const ViewExample clubOffer(clubUpgradeModal, [] {
     ownMuch();
-    auto offer = std::make_shared<DailyClubStoreItemDefn>();
-    offer->clubId = "long_iron_lark", offer->cardType = CardType::common, offer->purchaseLimit = 5;
-    offer->costs = {{150, CurrencyType::Virtual}};
-    return ViewData(ClubUpgradeLoadData{offer});
+    return ViewData(
+        ClubUpgradeLoadData{getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::DAILY_CLUB).at(0)});
 });
 
 }

@@ -44,13 +44,7 @@ public:
 
     void afterLoad() override {
         UIScreen::afterLoad();
-        hear<StoreUserItemsUpdatedEvent>(this, [this](const StoreUserItemsUpdatedEvent& event) {
-            for (auto& item : event.storeItems)
-                if (auto same = std::dynamic_pointer_cast<DailyClubStoreItemDefn>(item);
-                    same && same->storeItemId == offer->storeItemId && !same->costs.empty())
-                    offer = same;
-            refresh();
-        });
+        hear<StoreUserItemsUpdatedEvent>(this, [this](const StoreUserItemsUpdatedEvent&) { refresh(); });
         const OwnedClub selected = getService<InventoryServiceApi>().getSelectedClub(player(), club->clubType);
         compareButton->node().setActive(selected && selected->clubId != club->clubId);
         AnalyticsUtils::post(
@@ -70,13 +64,18 @@ public:
 
 private:
     void refresh() {
+        const auto onSale = std::dynamic_pointer_cast<DailyClubStoreItemDefn>(
+            getService<StoreServiceApi>().getItemDefn(offer->storeItemId));
+        if (onSale && !onSale->costs.empty()) offer = onSale;
         const User& user = player();
         const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(user, offer->clubId);
         inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
         inventoryItem->setInventoryData(owned);
         subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
         priceLabel->setCosts({offer->costs.front()});
-        const int remaining = offer->purchaseLimit - user.store->dailyClubsPurchased.valueOr(offer->cardType);
+        // The store takes a club away once the player has the cards for all its levels.
+        const int remaining =
+            onSale ? offer->purchaseLimit - user.store->dailyClubsPurchased.valueOr(offer->cardType) : 0;
         cardLimitLabel->node().setActive(owned != nullptr);
         cardLimitLabel->setText(
             translate("store", "label.card-limit", {{"quantity", std::to_string(std::max(remaining, 0))}}));

@@ -6,6 +6,7 @@
 #include "features/equipment/service/PinRules.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
+#include "features/store/server/Holdings.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
@@ -25,24 +26,6 @@ InventoryBag* bagOf(Inventory& inventory) {
     const bool isThere =
         inventory.selectedBagIndex >= 0 && std::size_t(inventory.selectedBagIndex) < inventory.bags.size();
     return isThere ? &inventory.selectedBag() : nullptr;
-}
-
-// These say in the call's sideband what has changed.
-template <class T>
-void tell(std::optional<std::vector<std::shared_ptr<T>>>& told, const std::shared_ptr<T>& item) {
-    if (!told) told.emplace();
-    if (std::ranges::find(*told, item) == told->end()) told->push_back(item);
-}
-void tellChanged(ServerCall& call, const std::shared_ptr<InventoryClub>& club) {
-    tell(call.sideband().updatedInventoryClubs, club);
-}
-void tellChanged(ServerCall& call, const std::shared_ptr<InventoryBall>& ball) {
-    tell(call.sideband().updatedInventoryBalls, ball);
-}
-void tellChanged(ServerCall& call, const std::shared_ptr<InventoryPin>& pin) {
-    auto& told = call.sideband().inventoryPins;
-    if (!told) told.emplace();
-    (*told)[pin->pinId] = pin;
 }
 
 template <class T>

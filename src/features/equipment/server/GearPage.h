@@ -2,8 +2,8 @@
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
 
-// What the pages of matches, tournaments and battles do with a player's equipment. As in RewardPage.h, each function
-// changes the document of `call.player` and says so in the call's sideband.
+// What the pages of matches, tournaments and battles do with a player's equipment. As in store/server/Rewards.h, each
+// function changes the document of `call.player` and says so in the call's sideband.
 //
 //     const GearUsedUp gear = useUpGear(call, {.mode = PlayedIn::Match, .id = match.id}, match.tour);
 //     if (wantsMasteryPins && takeMasteryPins(call, cost)) reward.boosts = masteryPinBoosts(call);

@@ -146,7 +146,7 @@ void MysteryBoxSlot::onButtonPress() {
 }
 
 void MysteryBoxSlot::open() {
-    if (opening.isUnderWay()) return;
+    if (!userEntry || opening.isUnderWay()) return;
     opening
         .open("MYSTERY_BOX_SLOT_INPUT_LOCK",
               {.mysteryBagType = userEntry->bagType, .locationOpened = "main-menu", .rewardSource = "mystery-bag"},

@@ -92,8 +92,12 @@ public:
         promoCode = inputField->text();
         AnalyticsUtils::post("enter-menu", {{"MENU", "Promo Zone"}});
         ownedBefore = player().inventory->getExistingClubAndBallIds();
+        // A code that is sent again without waiting counts once, and is answered twice.
         lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
-            .then(this, [this](const RedeemPromoCodeResponse& response) { handle(response); })
+            .then(this,
+                  [this, time = ++timesSent](const RedeemPromoCodeResponse& response) {
+                      if (time == timesSent) handle(response);
+                  })
             .catchError(this, [] { refuseAny(); });
     }
 
@@ -165,6 +169,7 @@ private:
     Ref<TextField> inputField;
     Ref<Button> submitButton;
     std::string promoCode, lastValidEdit;
+    int timesSent = 0;
     std::set<std::string> ownedBefore;  // clubs and balls, when the code was sent
 };
 const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");

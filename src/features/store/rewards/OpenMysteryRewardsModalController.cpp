@@ -92,15 +92,23 @@ int OpenMysteryRewardsModalController::rewardsToCome() const {
 
 // --- taps
 
+// No tap comes through while the server is asked. If the player goes on without waiting, the next tap closes the
+// window: what was not claimed by then comes at home.
+bool OpenMysteryRewardsModalController::waitsOrLeaves() {
+    if (!claimLock) return false;
+    if (!world().part<InputLocks>().has(claimLock->key())) dismiss();
+    return true;
+}
+
 void OpenMysteryRewardsModalController::onRewardPress() {
-    if (claimLock || summaryLock) return;
+    if (waitsOrLeaves() || summaryLock) return;
     if (stage != Stage::Summary) return goOn();
     if (summary->areComing()) return summary->finish();
     dismiss();
 }
 
 void OpenMysteryRewardsModalController::showAll() {
-    if (stage == Stage::Summary || claimLock) return;
+    if (waitsOrLeaves() || stage == Stage::Summary) return;
     isShowingAll = true;
     goOn();
 }
@@ -230,8 +238,9 @@ void OpenMysteryRewardsModalController::offerClubs() {
 
 void OpenMysteryRewardsModalController::onFlagPress() {
     if (!collectButton->isActive() || summaryLock) return onRewardPress();
+    if (waitsOrLeaves()) return;
     summary->finish();
-    if (!claimLock) playNewClubs();
+    playNewClubs();
 }
 
 // One after the other: of two clubs of a kind, the better one stays in play.

@@ -39,6 +39,7 @@ private:
     int rewardsToCome() const;
 
     void reveal();
+    bool waitsOrLeaves();
     void claimNext();
     void claimed(const std::vector<ClaimedRewardGrant>& grants);
     void goOn();  // as far as possible without a tap

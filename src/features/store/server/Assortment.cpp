@@ -136,33 +136,30 @@ void Assortment::renew(ServerCall& call, int day) {
                 storeOf(call).offers[offerId(own)].eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
 }
 
-// Chooses from the tours that the player has unlocked: first clubs that can still be improved, and one of each
-// rarity if possible.
+// Chooses clubs that can still be improved from the tours that the player has unlocked, one of each rarity if possible.
 std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tour) const {
     struct Choice {
         std::string id;
         CardType rarity;
-        bool isWanted;
     };
     const GlobalGameData& data = gameDataOf(server);
     std::vector<Choice> choices;
     for (auto& [id, levels] : data.clubProgressionConfig) {
         if (levels.empty() || levels.front()->hidden || levels.front()->cardType == CardType::beginner) continue;
         if (levels.front()->metadata.foundInTour > tour || data.luckyShotClubProgressionConfig.contains(id)) continue;
-        choices.push_back({id, levels.front()->cardType, cardsWanted(call, id) > 0});
+        if (cardsWanted(call, id) > 0) choices.push_back({id, levels.front()->cardType});
     }
     for (std::size_t i = 0; i < choices.size(); ++i)
         std::swap(choices[i], choices[std::size_t(server.random.between(int(i), int(choices.size())))]);
     std::vector<std::string> chosen;
     std::set<CardType> rarities;
-    for (bool isWanted : {true, false})
-        for (bool isNewRarity : {true, false})
-            for (auto& choice : choices) {
-                if (chosen.size() == clubsADay || choice.isWanted != isWanted) continue;
-                if (rarities.contains(choice.rarity) == isNewRarity || std::ranges::count(chosen, choice.id)) continue;
-                chosen.push_back(choice.id);
-                rarities.insert(choice.rarity);
-            }
+    for (bool isNewRarity : {true, false})
+        for (auto& choice : choices) {
+            if (chosen.size() == clubsADay) continue;
+            if (rarities.contains(choice.rarity) == isNewRarity || std::ranges::count(chosen, choice.id)) continue;
+            chosen.push_back(choice.id);
+            rarities.insert(choice.rarity);
+        }
     return chosen;
 }
 
@@ -178,25 +175,23 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     if (!today.empty()) addDaily(all, call, tour, today.back());
     for (auto& run : seasons.on(server.now()))
         if (mayBuyPass(call, run.id()))
-            for (auto& pass : goods.seasonPass())
-                add(all, call, std::move(pass), run.end(), std::to_string(run.number));
+            for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.start(), run.end());
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     std::ranges::for_each(all, markContents);
     tellTimedItems(call, all);
     return all;
 }
 
-// `run` tells this time from others when the same is on sale.
-void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& run) {
-    good.item->id = good.run = good.item->id + "-" + run;
+// Its start tells this time from others when the same is on sale.
+void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant start, Instant end) {
+    good.item->id = good.run = good.item->id + "-" + toText(start);
     good.item->expirationDT = end;
     if (!hasHadEnough(call, good)) all.push_back(std::move(good));
 }
 
 void Assortment::addOffers(std::vector<Good>& all, ServerCall& call, int tour) const {
     for (auto& run : offers.on(server.now())) {
-        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
-            std::to_string(run.number));
+        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.start(), run.end());
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
@@ -218,16 +213,17 @@ void Assortment::addOwnOffers(std::vector<Good>& all, const ServerCall& call, in
         for (Reward& part : offer.pays)
             for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
         offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
-        add(all, call, std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
+        const Instant start = *state->storeStartTime;
+        add(all, call, std::move(offer), start, start + own.lasts.duration());
     }
 }
 
 void Assortment::addDaily(std::vector<Good>& all, const ServerCall& call, int tour,
                           const Calendar<Day>::Run& day) const {
-    const std::string number = std::to_string(day.number);
     for (auto& club : call.player.get<Customer>().clubs)
-        if (auto good = goods.dailyClub(club, tour)) add(all, call, std::move(*good), day.end(), number);
-    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), number);
+        if (auto good = goods.dailyClub(club, tour); good && cardsWanted(call, club) > 0)
+            add(all, call, std::move(*good), day.start(), day.end());
+    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.start(), day.end());
 }
 
 StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
@@ -242,7 +238,7 @@ StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& o
             continue;
         auto& item =
             items.emplace_back(goods.specialOffer(run.series, withPicture(call, *run.entry), highestTourOf(call)).item);
-        item->id += "-" + std::to_string(run.number);
+        item->id += "-" + toText(run.start());
         item->metadata->forceShow = toText(run.start());
         item->metadata->priority = 0;  // the store opens with something that one can buy
     }

@@ -152,7 +152,8 @@ std::vector<Good> Goods::always(int tour) const {
     for (auto& bag : list.pinBags) goods.push_back(bagOf(StoreItemType::PIN_PACK, bag, tour));
     for (auto& [quantity, price, tier] : list.masteryPins) {
         const std::string name = std::to_string(quantity), rewardId = "reward.store.masteryPinPack." + name;
-        StoreItemDefn& item = add(StoreItemType::MASTERY_PIN_PACK, name, inGems(price),
+        const std::string ofTier = tier ? "." + std::string(enumText(*tier)) : "";
+        StoreItemDefn& item = add(StoreItemType::MASTERY_PIN_PACK, name + ofTier, inGems(price),
                                   gameDataOf(server).rewards.at(rewardId), quantity);
         item.rewardId = rewardId;
         if (tier) item.metadata->lockedMastery = enumText(*tier);

@@ -36,6 +36,18 @@ void tell(std::optional<std::vector<std::shared_ptr<T>>>& list, const std::share
 
 }
 
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryClub>& club) {
+    tell(call.sideband().updatedInventoryClubs, club);
+}
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryBall>& ball) {
+    tell(call.sideband().updatedInventoryBalls, ball);
+}
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryPin>& pin) {
+    auto& told = call.sideband().inventoryPins;
+    if (!told) told.emplace();
+    (*told)[pin->pinId] = pin;
+}
+
 Holdings::Holdings(ServerCall& call) : call(call), user(call.player.change<User>()) {
     if (!user.inventory) user.inventory = std::make_shared<Inventory>();
     if (!user.globalProgress) user.globalProgress = std::make_shared<GlobalProgress>();
@@ -64,19 +76,17 @@ void Holdings::addClub(const std::string& id, int cards) {
     auto club = owned(user.inventory->clubs, id, &InventoryClub::clubId);
     club->upgradePoints += club->level ? cards : cards - 1;
     club->level = std::max(club->level, 1);
-    tell(call.sideband().updatedInventoryClubs, club);
+    tellChanged(call, club);
 }
 void Holdings::addBall(const std::string& id, int count) {
     auto ball = owned(user.inventory->balls, id, &InventoryBall::ballId);
     ball->quantity += count;
-    tell(call.sideband().updatedInventoryBalls, ball);
+    tellChanged(call, ball);
 }
 void Holdings::addPin(const std::string& id, int count) {
     auto pin = owned(user.inventory->pins, id, &InventoryPin::pinId);
     pin->quantity += count;
-    auto& told = call.sideband().inventoryPins;
-    if (!told) told.emplace();
-    (*told)[id] = pin;
+    tellChanged(call, pin);
 }
 void Holdings::addSpecialPin(SpecialPin pin, int count) {
     user.inventory->specialPins[pin] += count;

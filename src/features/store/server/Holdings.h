@@ -25,4 +25,9 @@ private:
     User& user;
 };
 
+// These say in the call's sideband what has changed.
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryClub>& club);
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryBall>& ball);
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryPin>& pin);
+
 }

@@ -123,6 +123,11 @@ private:
 
 }
 
+bool isForOtherTier(const StoreItemDefn& pins, CourseMasteryTier own) {
+    return pins.metadata && !pins.metadata->lockedMastery.empty() &&
+           !isSameWord(pins.metadata->lockedMastery, enumText(own));
+}
+
 std::shared_ptr<StoreServiceApi> makeStoreService() { return std::make_shared<StoreService>(); }
 
 }

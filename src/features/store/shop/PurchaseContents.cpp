@@ -98,6 +98,10 @@ private:
         addChances(shown.inside.emplace(), *definition->metadata);
         addCards(*shown.inside, boxes().getMysteryBagDistribution(bag, tour));
     }
+    void clubBag(const ItemInfo& part) {  // of an offer
+        clubBag("reward.store.clubPack.tier-" + std::to_string(part.tour) + "." + std::string(enumText(part.bagType)),
+                part.bagType, part.tour);
+    }
     void pinBag(BagType bag, int tour) {
         shown.name = translate("store", "confirmation.pinPack", {{"type", BagTypeUtil::getBagTypeDisplayName(bag)}});
         shown.picture = StoreUIUtil::pinBagPicture(bag);
@@ -126,10 +130,7 @@ private:
         shown.name = titleOf(item);
         if (countedPart(part)) return;
         switch (part.itemType) {
-            case Bag:
-                return clubBag("reward.store.clubPack.tier-" + std::to_string(part.tour) + "." +
-                                   std::string(enumText(part.bagType)),
-                               part.bagType, part.tour);
+            case Bag: return clubBag(part);
             case PinPack: return pinBag(part.bagType, part.tour);
             case MasteryPins: return masteryPins();
             case SpecialPins: return specialPins();
@@ -147,8 +148,7 @@ private:
             if (only.itemType == PinPack) return pinBag(only.bagType, only.tour);
             if (only.itemType == MasteryPins) return masteryPins();
             if (only.itemType == SpecialPins) return specialPins();
-            if (only.itemType == Bag && metadata.bagImage.empty())
-                return clubBag(item.rewardId, only.bagType, only.tour);
+            if (only.itemType == Bag && metadata.bagImage.empty()) return clubBag(only);
         }
         shown.pictureUrl = confirmPicture();
     }

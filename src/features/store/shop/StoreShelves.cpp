@@ -1,7 +1,6 @@
 #include "features/store/shop/StoreShelves.h"
 
 #include "core/text/Translation.h"
-#include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/RewardSeasonServiceApi.h"
@@ -77,11 +76,8 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     add(StoreSection::BALLS, translate("store", "section.balls"), oneOfEachBall(of({Type::BALL_PACK})));
 
     StoreItems pins = of({Type::MASTERY_PIN_PACK, Type::PIN_PACK, Type::SPECIAL_PIN_PACK});
-    const auto tier = enumText(user.courseMastery->masteryPinTier);
-    std::erase_if(pins, [&](const StoreItem& pack) {
-        const std::string& locked = metadataOf(pack).lockedMastery;
-        return !locked.empty() && !isSameWord(locked, tier);
-    });
+    std::erase_if(pins,
+                  [&](const StoreItem& pack) { return isForOtherTier(*pack, user.courseMastery->masteryPinTier); });
     add(StoreSection::PINS, translate("pins", "label"), std::move(pins));
 
     add(StoreSection::PREMIUM, translate("base", "premium"), of({Type::PREMIUM_PACK}));

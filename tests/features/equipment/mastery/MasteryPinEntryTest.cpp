@@ -1,7 +1,9 @@
 #include "features/equipment/MasteryPinEntryController.h"
 
+#include "../../../server/OwnServer.h"
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
+#include "features/store/StoreWindows.h"
 #include "features/store/server/Rewards.h"
 #include "ui/views/UIManager.h"
 
@@ -10,6 +12,7 @@ using namespace Game;
 namespace {
 
 struct MasteryPinEntry : testing::Test {
+    explicit MasteryPinEntry(Phone::Options options = {}) : phone(std::move(options)) {}
     Phone phone;
     std::string answers;  // "yes no "
     MasteryPinEntryController& entry =
@@ -85,4 +88,34 @@ TEST_F(MasteryPinEntry, PinsBoughtForOneGameAreNotUsedInEach) {
     confirm();
     EXPECT_EQ(answers, "yes ");
     EXPECT_FALSE(isPreferred());
+}
+
+TEST(MasteryPins, CostWhatTheHostAsksForThePlayersOwnTier) {
+    std::string goods = *Folder("content").read("store/goods.json");
+    const auto at = goods.find("\"masteryPins\"");
+    goods.replace(at, goods.find('\n', at) - at, R"("masteryPins": {"columns": ["quantity", "price", "tier"],
+        "rows": [[5, 25, "BRONZE"], [5, 20, "GOLD"]]},)");
+    OwnServer server(OwnServer::Files{{"store/goods.json", goods}});
+    struct Player : MasteryPinEntry {
+        using MasteryPinEntry::MasteryPinEntry;
+        void TestBody() override {}
+    } ada(Phone::Options{.server = &*server});
+    Phone& phone = ada.phone;
+    ada.give(1);
+    phone.asServer([](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.courseMastery->masteryPinTier = CourseMasteryTier::GOLD, user.globalProgress->premium = 20;
+        call.sideband().courseMastery = user.courseMastery, call.sideband().globalProgress = user.globalProgress;
+    });
+    ada.ask({.masteryPinCost = 3});
+    phone.tap("useMasteryPinToggle");
+    ada.confirm();
+    EXPECT_NE(phone.textOf("rechargeButton").find("20"), std::string::npos) << phone.textOf("rechargeButton");
+    phone.tap("rechargeButton", 3);
+    ASSERT_TRUE(phone.shows(storeScreen)) << phone.whatIsThere();
+    ada.entry.node().setActive(false);  // it lies above all
+    phone.tapText("store", "masteryPinPack");
+    phone.tap("price", 3);
+    EXPECT_EQ(phone.user()->courseMastery->masteryPinCount, 6) << phone.whatIsThere();
+    EXPECT_EQ(phone.user()->globalProgress->premium, 0);
 }

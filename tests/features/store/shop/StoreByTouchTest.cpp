@@ -6,9 +6,10 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/SeasonPassWindow.h"
 #include "features/store/Interstitial.h"
-#include "features/store/OpenMysteryRewards.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreWindows.h"
+#include "features/store/rewards/OpenMysteryRewardsModalController.h"
+#include "features/store/server/RewardDraw.h"
 #include "features/store/server/Rewards.h"
 #include "features/store/shop/InterstitialModalController.h"
 #include "features/store/shop/StoreScreenController.h"
@@ -173,6 +174,42 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
         EXPECT_EQ(phone.shows(openMysteryRewardsModal), canClubsGrow) << phone.whatIsThere();
         while (phone.canTap("next")) phone.tap("next", 2);
     }
+}
+
+TEST_F(StoreByTouch, ABagThatWasBoughtAgainWithoutWaitingIsPaidAndOpenedOnce) {
+    wallet(0, 1000);
+    phone.tap("store");
+    const StoreItem bag = item(StoreItemType::CLUB_PACK);
+    phone.server.faults.heldCommands = {"PurchaseItemCommand"};
+    for (int time : {1, 2}) {
+        SCOPED_TRACE(time);
+        store()->choose(bag);
+        ASSERT_TRUE(phone.shows(confirmPurchaseModal));
+        phone.tap("price", 5);
+        phone.tap("goOnButton");
+        phone.tap("closeButton");
+    }
+    phone.server.faults.heldCommands.clear(), phone.server.releaseCommands();
+    phone.rest(3);
+    EXPECT_EQ(phone.world.findAll<OpenMysteryRewardsModalController>(true).size(), 1u);
+    EXPECT_EQ(gems(), 1000 - std::int64_t(bag->costs[0].price));
+}
+
+TEST_F(StoreByTouch, AClubIsSoldUntilItHasAllItsCards) {
+    wallet(100'000, 0);
+    phone.tap("store");
+    const auto club = std::dynamic_pointer_cast<DailyClubStoreItemDefn>(item(StoreItemType::DAILY_CLUB));
+    ASSERT_TRUE(club);
+    phone.asServer([&](ServerCall& call) {
+        RewardedItem cards;
+        cards.clubCardPacks = {{club->clubId, cardsWanted(call, club->clubId) - 1}};
+        giveReward(call, cards);
+    });
+    store()->choose(club);
+    phone.tap("upgradeButton", 3);
+    if (phone.canTap("upgradeButton")) phone.tap("upgradeButton", 3);
+    EXPECT_EQ(coins(), 100'000 - std::int64_t(club->costs[0].price)) << "only the last card";
+    EXPECT_FALSE(getService<StoreServiceApi>().getItemDefn(club->storeItemId));
 }
 
 // At each step the player goes on or gives up, and meanwhile the server sends new lists.
