@@ -14,6 +14,7 @@
 #include "features/equipment/collection/RarityDots.h"
 #include "features/store/PriceLabel.h"
 #include "features/store/Purchase.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreServiceApi.h"
 #include "play/ui/PanelApis.h"
 #include "ui/modals/TellFailure.h"
@@ -98,6 +99,7 @@ public:
         const int quantity = owned ? owned->quantity : 0;
         const bool isUnlimited = ball.refillType == RefillType::unlimited;
 
+        showPurchaseOptions();
         const bool isOnlyShown = loadData->isSpecialOffer && !loadData->forceIsPurchaseable;
         const bool isSold = ball.refillType == RefillType::refillable || loadData->forceIsPurchaseable;
         const bool hasOptions =
@@ -131,7 +133,9 @@ public:
         const bool hasAttributes = ballAttributes->setBallProgressionItem(loadData->ballProgressionItem);
         ballAttributesBack->setBallProgressionItem(loadData->ballProgressionItem);
         ballInfoButton->setActive(hasAttributes);
-        showPurchaseOptions();
+        packs = getService<StoreServiceApi>().getBallOptionItems(ballId());
+        for (std::size_t i = 0; i < purchaseOptions.size(); ++i)
+            purchaseOptions[i]->purchaseButton->onClick.subscribe(this, [this, i] { buy(packs[i]); });
         refreshUI();
         // A purchase or another window may change how many balls the player has.
         hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent&) { refreshUI(); });
@@ -152,23 +156,21 @@ public:
     }
 
 private:
+    // After a purchase, the other packs may be too dear.
     void showPurchaseOptions() {
-        const StoreItems options = getService<StoreServiceApi>().getBallOptionItems(ballId());
-        const auto gems = getService<UserServiceApi>().getCurrency(CurrencyType::Premium);
         for (std::size_t i = 0; i < purchaseOptions.size(); ++i) {
             auto& slot = purchaseOptions[i];
-            const bool isOffered = i < options.size() && !options[i]->costs.empty();
+            const bool isOffered = i < packs.size() && !packs[i]->costs.empty();
             slot->node().setActive(isOffered);
             if (!isOffered) continue;
-            const StoreItem& option = options[i];
-            const bool isDisabled = loadData->disableOOCFlow && option->costs[0].price > float(gems);
-            slot->setData(ballId(), option->metadata ? option->metadata->quantity : 0, option->costs[0], isDisabled);
-            slot->purchaseButton->onClick.subscribe(this, [this, option] { buy(option); });
+            const StoreItemDefn& pack = *packs[i];
+            const bool isDisabled = loadData->disableOOCFlow && isTooDear(pack.costs[0]);
+            slot->setData(ballId(), pack.metadata ? pack.metadata->quantity : 0, pack.costs[0], isDisabled);
         }
     }
 
-    void buy(const StoreItem& option) {
-        purchase(this, {.item = option, .itemType = "store_item", .location = loadData->whereSelected})
+    void buy(const StoreItem& pack) {
+        purchase(this, {.item = pack, .itemType = "store_item", .location = loadData->whereSelected})
             .then(this, [this] { refreshUI(); })
             .orTold();  // the player was told, or has changed their mind
     }
@@ -176,6 +178,7 @@ private:
     const std::string& ballId() const { return loadData->ballProgressionItem->ballId; }
 
     std::shared_ptr<const BallInfoLoadData> loadData;
+    StoreItems packs;
     bool isInfoButtonEnabled = false;  // its back is seen
 
     Ref<Label> ballNameLabel, quantityLabel;

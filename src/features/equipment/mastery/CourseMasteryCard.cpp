@@ -109,7 +109,8 @@ CourseMasteryCard::Row CourseMasteryCard::rewardRowOf(CourseMasteryTier tier) {
     return row;
 }
 
-// Only what the player has claimed counts: what is done and not claimed is still to come.
+// Only what the player has claimed counts: what is done and not claimed is still to come. The reward may have to wait
+// for those of lower tiers.
 void CourseMasteryCard::countClaimed(CourseMasteryMissionRowDataModel& rewardRow) const {
     int claimed = 0, all = 0;
     for (auto& challenge : course.challengeList) {
@@ -118,7 +119,7 @@ void CourseMasteryCard::countClaimed(CourseMasteryMissionRowDataModel& rewardRow
         claimed += progress().hasClaimed(challenge.id, rewardRow.tier);
     }
     rewardRow.progress = float(claimed), rewardRow.maxProgress = float(all);
-    rewardRow.claimable = claimed == all;
+    rewardRow.claimable = std::ranges::count(progress().pendingTierRewards, rewardRow.tier) > 0;
 }
 
 void CourseMasteryCard::updateCardMissionsList() {

@@ -1,4 +1,5 @@
 #include "../../../Switches.h"
+#include "../../../server/OwnServer.h"
 #include "Phone.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Label.h"
@@ -7,6 +8,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/MasteryWindows.h"
+#include "features/equipment/mastery/CourseMasteryMissionRow.h"
 #include "features/progression/Deeds.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
@@ -27,6 +29,7 @@ struct MasteryRound {
 };
 
 struct MasteryScreen : testing::Test {
+    explicit MasteryScreen(Phone::Options options = {}) : phone(std::move(options)) {}
     Phone phone;
 
     void play(const MasteryRound& round) {
@@ -148,6 +151,31 @@ TEST_F(MasteryScreen, AClaimThatFailsCanBeRepeatedAndPaysOnce) {
     EXPECT_EQ(figure("Points"), "10 / 720");
     EXPECT_EQ(phone.onServer().get<User>().courseMastery->percentageCompleted, 1);
     EXPECT_EQ(phone.onServer().get<User>().courseMastery->getClaimableItems(), 0);
+}
+
+// A tier is only complete after those below it.
+TEST(MasteryRewards, OfSilverWaitForBronze) {
+    OwnServer server(OwnServer::Files{
+        {"mastery/challenges.json", R"({"heron": {"course": "heron", "holeCount": 9, "challengeList": [{
+        "id": "walk", "missionType": "HOLES_PLAYED", "scoreType": "total",
+        "requirements": {"BRONZE": 1, "SILVER": 2}, "coursePoints": {"BRONZE": 10, "SILVER": 20}}]}})"}});
+    struct Player : MasteryScreen {
+        using MasteryScreen::MasteryScreen;
+        void TestBody() override {}
+    } ada(Phone::Options{.server = &*server});
+    ada.play({.course = "heron", .scores = "========="});
+    ada.openScreen();
+    ada.phone.tap("Heron Lake");
+    enum Row { BronzeHead, Bronze, BronzeReward, SilverHead, Silver, SilverReward };
+    int bags = 0;
+    for (Row row : {Silver, SilverReward, Bronze, BronzeReward, SilverReward}) {
+        ada.phone.world.findAll<CourseMasteryMissionRow>().at(row)->onClaimBtn();
+        ada.phone.rest(2);
+        bags += ada.phone.canTap("next");
+        while (ada.phone.canTap("next")) ada.phone.tap("next", 1);
+    }
+    EXPECT_EQ(bags, 2);
+    EXPECT_EQ(ada.phone.onServer().get<User>().courseMastery->getClaimableItems(), 0);
 }
 
 TEST_F(MasteryScreen, OpensWithoutTheCoursesAndAsksAgain) {
