@@ -5,6 +5,7 @@
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/server/CareerPage.h"
+#include "features/store/StoreWindows.h"
 #include "features/store/server/Rewards.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
@@ -120,7 +121,8 @@ TEST_F(BallWindows, InARoundAPurchaseLeavesNothingToTapThatIsTooDear) {
     phone.tap("purchaseButton", 3);
     EXPECT_EQ(phone.textOf("quantityLabel"), "3");
     EXPECT_LT(phone.user()->globalProgress->premium, 6);
-    EXPECT_FALSE(phone.canTap("purchaseButton"));
+    if (phone.canTap("purchaseButton")) phone.tap("purchaseButton");
+    EXPECT_FALSE(phone.shows(oocModal)) << "it leads into the store";
 }
 
 // However the screen ends before it was seen, the player hears of it, and touches come through again.

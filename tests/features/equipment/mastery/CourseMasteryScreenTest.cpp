@@ -155,13 +155,14 @@ TEST_F(MasteryScreen, AClaimThatFailsCanBeRepeatedAndPaysOnce) {
 
 // A tier is only complete after those below it.
 TEST(MasteryRewards, OfSilverWaitForBronze) {
-    OwnServer server({{"mastery/challenges.json", R"({"heron": {"course": "heron", "holeCount": 9, "challengeList": [{
+    OwnServer server(OwnServer::Files{
+        {"mastery/challenges.json", R"({"heron": {"course": "heron", "holeCount": 9, "challengeList": [{
         "id": "walk", "missionType": "HOLES_PLAYED", "scoreType": "total",
         "requirements": {"BRONZE": 1, "SILVER": 2}, "coursePoints": {"BRONZE": 10, "SILVER": 20}}]}})"}});
     struct Player : MasteryScreen {
         using MasteryScreen::MasteryScreen;
         void TestBody() override {}
-    } ada({.server = &*server});
+    } ada(Phone::Options{.server = &*server});
     ada.play({.course = "heron", .scores = "========="});
     ada.openScreen();
     ada.phone.tap("Heron Lake");

@@ -95,11 +95,11 @@ TEST(MasteryPins, CostWhatTheHostAsksForThePlayersOwnTier) {
     const auto at = goods.find("\"masteryPins\"");
     goods.replace(at, goods.find('\n', at) - at, R"("masteryPins": {"columns": ["quantity", "price", "tier"],
         "rows": [[5, 25, "BRONZE"], [5, 20, "GOLD"]]},)");
-    OwnServer server({{"store/goods.json", goods}});
+    OwnServer server(OwnServer::Files{{"store/goods.json", goods}});
     struct Player : MasteryPinEntry {
         using MasteryPinEntry::MasteryPinEntry;
         void TestBody() override {}
-    } ada({.server = &*server});
+    } ada(Phone::Options{.server = &*server});
     Phone& phone = ada.phone;
     ada.give(1);
     phone.asServer([](ServerCall& call) {
