@@ -72,21 +72,33 @@ float ageOfMouse(const SDL_SysWMEvent& event) {
 #endif
 }
 
-// A press that X has told. SDL leaves it out when it believes that the button is down already, since the window was
-// minimised meanwhile and has missed the release.
-struct ToldPress {
+// What X tells of the mouse's buttons. A window that is minimised with one of them held misses the release. SDL then
+// believes that the button is still down, and leaves its next press out.
+struct ToldButtons {
     std::optional<InputEvent> press;
+    unsigned held = 0;  // so far as the game has heard; bits of SDL_BUTTON
 
-    void take(const SDL_SysWMEvent& event, float age) {
+    void take(const SDL_SysWMEvent& event, float age, Input& input) {
 #ifdef SDL_VIDEO_DRIVER_X11
         if (!event.msg || event.msg->subsystem != SDL_SYSWM_X11) return;
         const XEvent& told = event.msg->msg.x11.event;
-        if (told.type != ButtonPress || told.xbutton.button > SDL_BUTTON_RIGHT) return;  // the others are the wheel
-        press.emplace();
-        press->kind = InputKind::PointerDown;
-        press->button = buttonOf(int(told.xbutton.button));
-        press->position = inPixels(told.xbutton.x, told.xbutton.y);
-        press->age = age;
+        if (told.type != ButtonPress && told.type != ButtonRelease && told.type != EnterNotify) return;
+        const XButtonEvent& mouse = told.xbutton;  // a pointer that comes in has its place there, too
+        const unsigned before = (told.type == EnterNotify ? told.xcrossing.state : mouse.state) / Button1Mask;
+        InputEvent heard{.position = inPixels(mouse.x, mouse.y), .age = age};
+        for (int lost : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT}) {
+            if (!(held & ~before & SDL_BUTTON(lost))) continue;
+            heard.kind = lost == SDL_BUTTON_LEFT ? InputKind::PointerCancel : InputKind::PointerUp;
+            heard.button = buttonOf(lost);
+            input.push(heard);
+        }
+        held &= before;
+        if (told.type == EnterNotify || mouse.button > SDL_BUTTON_RIGHT) return;  // the others are the wheel
+        if (told.type == ButtonRelease) return void(held &= ~SDL_BUTTON(mouse.button));
+        held |= SDL_BUTTON(mouse.button);
+        heard.kind = InputKind::PointerDown;
+        heard.button = buttonOf(int(mouse.button));
+        press = heard;
 #endif
     }
 };
@@ -95,11 +107,11 @@ struct ToldPress {
 
 // A mouse may be reported as a finger too, and a finger as a mouse: each is read once, as what it is.
 bool Input::take(const SDL_Event& event, Vec2 windowSize) {
-    auto& told = world.part<ToldPress>();
+    auto& told = world.part<ToldButtons>();
     if (event.type == SDL_SYSWMEVENT) {  // comes right before what the window makes of it
         if (told.press) push(*std::exchange(told.press, std::nullopt));
         mouseAge = ageOfMouse(event.syswm);
-        told.take(event.syswm, mouseAge);
+        told.take(event.syswm, mouseAge, *this);
         return false;
     }
     if (event.type == SDL_MOUSEBUTTONDOWN) told.press.reset();

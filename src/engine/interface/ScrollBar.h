@@ -34,6 +34,7 @@ public:
     void created() override;
     void started() override;
     void lateUpdate() override;
+    void disabled() override { dragging = false; }  // the finger is not heard of again
     static void describe(auto& f) { f.optional("view", &ScrollBar::view), f("handle", &ScrollBar::handle); }
 
 private:

@@ -165,7 +165,7 @@ void ScrollView::pointerDown(PointerEvent& event) {
 }
 
 void ScrollView::dragBegan(PointerEvent& event) {
-    if (event.button != 0 || dragging || !isActive() || !content) return;
+    if (event.button != 0 || (dragging && event.pointer != finger) || !isActive() || !content) return;
     stopMovement();
     finger = event.pointer;
     dragging = true;

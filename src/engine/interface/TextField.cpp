@@ -111,7 +111,7 @@ void TextField::dragged(PointerEvent& event) {
     if (hasFocus) placeCaret(event);
 }
 void TextField::placeCaret(const PointerEvent& event) {
-    if (!label) return;
+    if (!label || !composing.empty()) return;  // until then the caret is the input method's
     Element& box = label->element();
     const Vec2 point(box.node().toLocal(Vec3(event.point, 0)));
     at = written.empty() ? 0 : label->characterAt({point.x - box.rect().min.x, box.rect().max.y - point.y});

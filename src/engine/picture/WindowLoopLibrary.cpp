@@ -232,8 +232,9 @@ WindowEnd runInWindow(World& world, int otherWindows) {
         SDL_Event event;
         if (world.isPaused() && SDL_WaitEventTimeout(&event, restTime)) isOpen &= take(event);
         while (SDL_PollEvent(&event)) isOpen &= take(event);
-        // Under a pointer that holds something, another size would be a movement: it comes when the player lets go.
-        if (full.wantsOther && SDL_GetMouseState(nullptr, nullptr) == 0)
+        // Under a pointer that holds something, another size would be a movement: it comes when the player lets go,
+        // which may be where this window doesn't hear it.
+        if (full.wantsOther && SDL_GetGlobalMouseState(nullptr, nullptr) == 0)
             place.toggleFullScreen(), full.wantsOther = false;
         full.isOn = place.isFull();
         if (world.isPaused()) {

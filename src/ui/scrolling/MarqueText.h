@@ -20,7 +20,7 @@ public:
     void dragged(PointerEvent&) override { dragging = true; }
     void dragEnded(PointerEvent&) override { dragging = false; }
     void enabled() override { previousTime = -1; }  // a text that was crossing goes on from where it was
-    void disabled() override { cleanup(); }
+    void disabled() override { dragging = false, cleanup(); }
 
 protected:
     explicit MarqueeMotion(float startDelay) : startDelaySeconds(startDelay) {}

@@ -36,6 +36,14 @@ TEST_F(InterfaceFixture, AScrollBarShowsWhileSomethingMovesAndCanBeDragged) {
     run(2);
     EXPECT_EQ(alpha(), 0);
     EXPECT_NEAR(content.worldRect().min.y, frame.worldRect().min.y, 1);
+
+    view.setNormalizedPosition({0, 0.5f}), run(0.3f);
+    touch(InputKind::PointerDown, from);
+    touch(InputKind::PointerMove, from + Vec2(0, 50)), world.frame();
+    frame.node().setActive(false), world.frame();  // another page comes while it is held
+    touch(InputKind::PointerUp, from + Vec2(0, 50)), world.frame();
+    frame.node().setActive(true), run(2);
+    EXPECT_EQ(alpha(), 0);
 }
 
 // 8,000 units of content: the handle is longer than its share. On a narrow screen all of it is drawn smaller.

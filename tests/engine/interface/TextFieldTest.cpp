@@ -124,6 +124,8 @@ TEST_F(TextFieldTest, WhatIsBeingComposedIsSeen) {
     EXPECT_EQ(label.text(), "a<u>にほ</u>b");
     EXPECT_EQ(field.text(), "ab");
     press(Key::Backspace);  // the input method's
+    for (InputKind click : {InputKind::PointerDown, InputKind::PointerUp}) touch(click, {390, 50});  // behind all
+    world.frame();
     input.push({.kind = InputKind::Text, .text = "日本"}), world.frame();
     EXPECT_EQ(label.text(), "a日本b");
     input.push({.kind = InputKind::Composing, .text = "ご"}), world.frame();

@@ -73,6 +73,14 @@ TEST_F(NestedScrollTest, ASwipeAndATapReachTheRightOne) {
     EXPECT_FALSE(pages.isDragHandled());
 }
 
+TEST_F(NestedScrollTest, PagesStillTurnAfterTheirListWentUnderTheFinger) {
+    drag({500, 390}, {500, 90}, 5);
+    list.node().setActive(false);
+    touch(InputKind::PointerUp, {500, 90});
+    swipe({900, 50}, {500, 50});  // counts from where it begins, not from where the other one did
+    EXPECT_LT(pages.content->anchoredPosition().x, -250);
+}
+
 TEST_F(WidgetFixture, WhatScrollsSidewaysIsAsWideAsItsContent) {
     Node& view = build(R"(
 ScrollView  at=topLeft size=300,100 horizontal=true vertical=false inertia=false
