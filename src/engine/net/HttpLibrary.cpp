@@ -119,7 +119,6 @@ private:
     void run(std::stop_token ending) {
         while (!ending.stop_requested()) {
             for (Pointer& transfer : takeAdded()) begin(transfer);
-            bool isAnyPaused = false;
             for (std::size_t i = 0; i < running.size(); ++i) {
                 Transfer& transfer = *running[i];
                 if (transfer.isCancelled())
@@ -128,7 +127,6 @@ private:
                     transfer.isPaused = false;
                     curl_easy_pause(transfer.handle, CURLPAUSE_CONT);
                 }
-                isAnyPaused |= transfer.isPaused;
             }
             int count = 0;
             curl_multi_perform(multi, &count);
@@ -140,6 +138,7 @@ private:
                 if (found != running.end())
                     finish(*found, endOf(result, message->easy_handle), curl_easy_strerror(result));
             }
+            const bool isAnyPaused = std::ranges::any_of(running, [](Pointer& each) { return each->isPaused; });
             // ms. New requests and what arrives end the wait; a cancelled or refused download is noticed after it.
             int longestWait = isAnyPaused ? 5 : running.empty() ? 1000 : 50;
             curl_multi_poll(multi, nullptr, 0, longestWait, nullptr);

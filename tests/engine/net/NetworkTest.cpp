@@ -75,6 +75,7 @@ TEST_P(NetworkTest, ADownloadComesInPiecesAndTellsWhenItBroke) {
     };
     EXPECT_EQ(ask({.url = "/", .onData = take}).end, HttpEnd::Finished);
     EXPECT_EQ(pieces, (std::vector<std::size_t>{262'144, 262'144, 175'712}));
+    EXPECT_LT(world.time.frame, 60) << "a frame takes a ms, and each piece is there some frames after the last";
     pieces.clear();
     EXPECT_EQ(ask({.url = "/broken", .onData = take}).end, HttpEnd::Failed);
     EXPECT_EQ(pieces, (std::vector<std::size_t>{262'144, 37'856}));
