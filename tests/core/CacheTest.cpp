@@ -81,6 +81,9 @@ TEST_F(CacheTest, ValuesGrowOldAndMayBeSetDuringALoad) {
     EXPECT_EQ(cache->get(1).value(), "new");
     clock->advance(0.1);
     EXPECT_TRUE(cache->get(1).isPending());
+    loads[2].resolve("newest");
+    clock->set(clock->utc() - 24h);
+    EXPECT_TRUE(cache->get(1).isPending()) << "nobody knows how old it is";
     auto plain = Builder().build();
     EXPECT_EQ(plain->get(4).catchError([](const Failure& failure) { return failure.message(); }).value(),
               "Value not found for key 4 and no loader was specified");

@@ -129,7 +129,8 @@ public:
             std::shared_ptr<Entry> entry = *found;
             entry->lastAccessedTime = now;
             if (entry->maxTimeToLive && entry->valueUpdatedTime &&
-                *entry->valueUpdatedTime + *entry->maxTimeToLive <= now)
+                (now < *entry->valueUpdatedTime ||  // the device's clock was set back
+                 now >= *entry->valueUpdatedTime + *entry->maxTimeToLive))
                 return loadValue(entry);
             if (retriesFailures && entry->loaderPromise && entry->loaderPromise->isRejected()) return loadValue(entry);
             if (entry->loaderPromise) return *entry->loaderPromise;

@@ -42,8 +42,9 @@ struct RoutineList::Entry {
     bool isDead = false, isStepping = false;
 };
 
-RoutineList::RoutineList(World& world) : world(world) {}
-RoutineList::RoutineList() : world(World::current()) {}
+// Parts end in the reverse order of their making: made here, the schedule outlives each part that has a list.
+RoutineList::RoutineList(World& world) : world(world) { world.part<RoutineSchedule>(); }
+RoutineList::RoutineList() : RoutineList(World::current()) {}
 
 RoutineList::~RoutineList() {
     stopAll();

@@ -25,7 +25,11 @@ World::~World() {
         destroyPending();
     } while (!rootNodes.empty());         // what ended may have made something
     detail::finishBackgroundWork(*this);  // it may use any part
-    posted.clear();
+    {
+        std::vector<std::function<void()>> unheard;  // ends outside the lock, since what it holds may post in turn
+        std::lock_guard lock(postedMutex);
+        unheard.swap(posted);
+    }
     while (!partsInOrder.empty()) partsInOrder.pop_back();
 }
 
@@ -56,13 +60,13 @@ void World::frame(float elapsed) {
     time.game += time.delta;
     ++time.frame;
 
-    runPosted();                          // what other threads and the network sent
-    runFixedSteps();                      //
-    runHook(Start);                       // components that have become active
-    runHook(Update);                      //
-    part<Tweens>().step(*this);           // and delayed calls
-    part<RoutineSchedule>().step(false);  //
-    runHook(LateUpdate);                  //
+    runPosted();  // what other threads and the network sent
+    runFixedSteps();
+    runHook(Start);  // components that have become active
+    runHook(Update);
+    part<Tweens>().step(*this);  // and delayed calls
+    part<RoutineSchedule>().step(false);
+    runHook(LateUpdate);
     guarded("beforeDrawing", [this] { beforeDrawing(); });
     guarded("offscreenCameras", [this] { offscreenCameras(); });
     guarded("mainCamera", [this] { mainCamera(); });
