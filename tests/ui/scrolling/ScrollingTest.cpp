@@ -77,8 +77,8 @@ TEST_F(NestedScrollTest, PagesStillTurnAfterTheirListWentUnderTheFinger) {
     drag({500, 390}, {500, 90}, 5);
     list.node().setActive(false);
     touch(InputKind::PointerUp, {500, 90});
-    swipe({700, 50}, {200, 50});
-    EXPECT_LT(pages.content->anchoredPosition().x, -300);
+    swipe({900, 50}, {500, 50});  // counts from where it begins, not from where the other one did
+    EXPECT_LT(pages.content->anchoredPosition().x, -250);
 }
 
 TEST_F(WidgetFixture, WhatScrollsSidewaysIsAsWideAsItsContent) {
