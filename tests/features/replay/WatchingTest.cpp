@@ -174,6 +174,30 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
         << "not their own face";
 }
 
+// Ada puts her game aside for longer than Bob is left waiting, and he wants to go on all the same.
+TEST(Watching, WhoStaysSeesTheNextShotOfAPlayerWhoComesBack) {
+    WatchedRoundOfTwo both;
+    both.begin();
+    both.play();
+    const auto putAside = [&](bool isAside) {
+        World::Scope inHers(both.ada.world);
+        both.ada.world.pause(isAside);
+    };
+    putAside(true);
+    const auto isAsked = [&] { return both.bob.shows("replay", "watch.leave"); };
+    ASSERT_TRUE(both.runUntil(isAsked, 70)) << both.bob.whatIsThere();
+    both.bob.tapText("common", "no");
+    putAside(false);
+    ASSERT_TRUE(both.runUntil([&] { return both.round.isTurn(); }, 60)) << both.ada.whatIsThere();
+    both.round.hit();
+    const auto hasSeen = [&] {
+        const auto &played = both.hers.flights, &seen = both.theirs.flights;
+        return played.size() > 1 && !both.hers.wasFlying && !both.theirs.wasFlying &&
+               glm::distance(seen.back().to, played.back().to) < 0.5f;  // feet
+    };
+    EXPECT_TRUE(both.runUntil(hasSeen, 60)) << both.bob.whatIsThere();
+}
+
 // Ada has tried the hole with a practice pin: from then on it counts.
 TEST(Watching, AHoleBeginsAnewForBoth) {
     WatchedRoundOfTwo both;

@@ -197,8 +197,10 @@ void ReplayTournamentGameModeController::performOwn(const ReplayUserAction& acti
 // --- what stands around the hole
 
 void ReplayTournamentGameModeController::update() {
+    constexpr double longestSilence = 300;  // seconds: a player may think for a while, or read the card
     SpectatingMode::update();
     if (!golfer || isGoing()) return;
+    if (silence() > longestSilence) return giveUp();
     panels->show(isBeforeStroke() || isIn(*ballFlightState));
     panels->writeTime(tournamentInfo->config->getStageEndTime(stageIndex) - TimeUtil::gameTimeNow());
 }

@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t mostBytes = 8 << 20;  // of a round, as it came; nobody plays one that has as many
 constexpr std::size_t packetsOfMessage = 500;
-constexpr Duration patience = 60s;  // until the round of a player who is gone counts as over
+constexpr Duration patience = 60s;    // of those who watch a player who is gone
+constexpr Duration longestAway = 1h;  // as a session lasts: then the player's game begins anew
 constexpr Duration residentsStep = 250ms;
 
 // Brings rounds to those who watch them, while they are played. A stream is one round, and lives as long as that: a
@@ -36,9 +37,11 @@ public:
         });
         server.hear<StreamAsked>(
             [this](ServerCall&, const StreamAsked& asked) { asked.isThere = hasBegun(asked.userId); });
-        for (auto moment : {PlayerMoment::Lost, PlayerMoment::Came})
-            server.when(moment, [this](ServerPlayer& player) { waitFor(player.id); });
-        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { leave(player.id); });
+        server.when(PlayerMoment::Lost, [this](ServerPlayer& player) { waitFor(player.id); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            leave(player.id);
+            if (hasBegun(player.id)) end(player.id);
+        });
         server.when(PlayerMoment::Returned, [this](ServerPlayer& player) {
             if (const auto stream = streams.find(player.id); stream != streams.end()) stopWaiting(stream->second);
         });
@@ -97,12 +100,8 @@ private:
 
     // Tells the watchers that the stream is over. If the round has told them itself, `forget` is enough.
     void end(const std::string& userId) {
-        const auto stream = streams.find(userId);
-        if (stream == streams.end()) return;
-        SpectatorStreamResetMessage reset;
-        reset.streamId = stream->second.id;
-        for (auto& watcher : stream->second.watchers)
-            if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(reset);
+        if (!streams.contains(userId)) return;
+        sendWatchersAway(userId);
         forget(userId);
     }
     void forget(const std::string& userId) {
@@ -111,11 +110,25 @@ private:
         for (auto& watcher : stream.watchers) watchers.erase(watcher);
         streams.erase(userId);
     }
+    void sendWatchersAway(const std::string& userId) {
+        Stream& stream = streams.at(userId);
+        SpectatorStreamResetMessage reset;
+        reset.streamId = stream.id;
+        for (auto& watcher : std::exchange(stream.watchers, {})) {
+            if (auto* player = server.findPlayer(watcher)) player->push<SpectatorTopic>(reset);
+            watchers.erase(watcher);
+        }
+    }
 
+    // The round outlives the patience of those who watch: a player who comes back goes on with it, and doesn't send its
+    // beginning again.
     void waitFor(const std::string& userId) {
         const auto stream = streams.find(userId);
         if (stream == streams.end() || stream->second.waiting) return;
-        stream->second.waiting = server.later(patience, [this, userId] { end(userId); });
+        stream->second.waiting = server.later(patience, [this, userId] {
+            sendWatchersAway(userId);
+            streams.at(userId).waiting = server.later(longestAway, [this, userId] { end(userId); });
+        });
     }
     void stopWaiting(Stream& stream) {
         if (stream.waiting) server.callOff(std::exchange(stream.waiting, 0));
