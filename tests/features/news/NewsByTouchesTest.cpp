@@ -160,6 +160,9 @@ TEST_F(NewsByTouches, AnAlertThatComesLaterJoinsHome) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Tonight"); }, 10)) << ada.whatIsThere();
     ada.tap("alertButton");
     EXPECT_TRUE(ada.shows(qorMessageDetails)) << ada.whatIsThere();
+    ada.tapText("common", "button-continue");
+    EXPECT_TRUE(ada.shows(bagInventoryScreen)) << "where its link leads: " << ada.whatIsThere();
+    EXPECT_TRUE(isAlone());
 }
 
 TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {

@@ -22,7 +22,7 @@ inline constexpr const char* oneOfEach = R"({
         "type": "RewardMessageItem", "iconURL": "/images/news/nobody.png", "header": {"en": "A gift"}, "body": {"en": "For you"}, "rewardId": "coins_small",
         "rewardType": "coins"}]},
     "alert": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "AlertMessageItem", "channels": ["Main Menu"], "header": {"en": "Tonight"}, "description": {"en": "Rest"}}]},
+        "type": "AlertMessageItem", "channels": ["Main Menu"], "link": "bag", "header": {"en": "Tonight"}, "description": {"en": "Rest"}}]},
     "event": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
         "type": "EventMessageItem", "channels": ["Main Menu"], "toasterImage": "/images/news/rings.png", "header": {"en": "Windy week"}}]}})";
 

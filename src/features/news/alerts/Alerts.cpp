@@ -5,11 +5,12 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/device/Device.h"
 #include "features/clubs/ChatServiceApi.h"
 #include "features/news/WebPages.h"
 #include "features/news/motd/ShownMessages.h"
 #include "models/User.h"
+#include "ui/modals/TellFailure.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -173,6 +174,17 @@ void QorMessageRow::setup(std::shared_ptr<MessageItem> shown) {
                                                          : message->localizedModalButtonText());
 }
 
-void QorMessageRow::handleButtonClick() { Device::current().openLink(pageAddress(message->link)); }
+void QorMessageRow::handleButtonClick() {
+    const std::string link = pageAddress(message->link);
+    const bool isPage = link.find("://") != link.npos;  // the player comes back from it, and may read on
+    FlowManager::instance()
+        ->loadHyperlink(link)
+        .then(this,
+              [this, isPage] {
+                  auto* window = node().findAbove<QorMessageDetailsController>();
+                  if (window && !isPage) window->dismiss();
+              })
+        .catchError(tellFailure);
+}
 
 }
