@@ -69,9 +69,7 @@ const UserTask* UserAchievement::firstNonCollectedItem() const {
 bool UserAchievement::completed() const {
     return std::ranges::all_of(items, &UserTask::isAchieved) && !firstNonCollectedItem();
 }
-bool UserAchievement::hasRewardsToClaim() const {
-    return completed() && allItemRewardsClaimed() && config && !config->rewards.empty();
-}
+bool UserAchievement::hasRewardsToClaim() const { return completed() && config && !config->rewards.empty(); }
 bool UserAchievement::canUpgradeRewards() const {
     if (usePremiumRewards) return false;
     return (config && config->premiumReward()) || std::ranges::any_of(items, [](const UserTask& task) {

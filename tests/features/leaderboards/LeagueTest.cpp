@@ -74,6 +74,23 @@ TEST(League, ThePlaceBeforeAMatchAndTheBagsOfEachPlace) {
     EXPECT_EQ(leagues.getDivisionIndex(leagues.getDivisionById(2)), 1);
 }
 
+// The server has put a damaged record aside, with all who were in that league.
+TEST(League, GoesOnWhenItsRecordIsLost) {
+    GameServer server;
+    {
+        LeagueVisit ada(server, "Ada", monday);
+        const std::string league = ada.leagues().currentLeague->leagueId;
+        ada.asServer([&](ServerCall& call) { call.server.shared().remove<LeagueGroup>(league); });
+        ada.play(2);
+        const auto table = ada.table();
+        EXPECT_EQ(places(table), std::vector{ada.user().id});
+        EXPECT_EQ(table.entries.at(0).coins, 2 * LeagueVisit::purse);
+    }
+    LeagueVisit ada(server, "Ada", monday + week);
+    ada.play(1);
+    EXPECT_GT(ada.table().entries.size(), 1u) << "the next one has all of them again";
+}
+
 TEST(League, FourWeeksAndAMonthAwayAreTheSameOnAServerThatSlept) {
     GameServer asleep, awake;
     const std::string told = fourWeeks(asleep, [](Instant) {});

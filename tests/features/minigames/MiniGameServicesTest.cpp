@@ -1,4 +1,5 @@
 #include "../../account/SkipTutorial.h"
+#include "../../server/OwnServer.h"
 #include "MiniGameDays.h"
 #include "PassTime.h"
 #include "account/UserServiceApi.h"
@@ -94,6 +95,21 @@ TEST(LuckyShot, AReportWithoutAFlightCountsForNothing) {
         EXPECT_TRUE(won.isResolved() && !won.value()) << what;
         EXPECT_EQ(ada.state().freeShotsRemaining, free) << what;
     }
+}
+
+// A host may begin the series on the day on which everybody comes for the first time.
+TEST(MiniGames, TheFirstDayHasItsFreeShots) {
+    OwnServer::Files files;
+    for (const char* file : {"events/luckyshot.json", "events/minigolf.json"}) {
+        const std::string first = "1970-01-01";
+        std::string text = *Folder("content").read(file);
+        files[file] = text.replace(text.find(first), first.size(), toText(ManualClock().utc()).substr(0, first.size()));
+    }
+    OwnServer host(files);
+    MiniGamePlayer ada({.server = &*host});
+    ASSERT_EQ(ada.state().sequenceNumber, 0);
+    EXPECT_EQ(ada.state().freeShotsRemaining, 5);
+    EXPECT_EQ(ada.golfState().freeShotsRemaining, 5);
 }
 
 TEST(LuckyShot, WhatTheShotWinsIsInWalletAndBag) {

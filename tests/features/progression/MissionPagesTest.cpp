@@ -1,9 +1,12 @@
+#include "../../server/OwnEvents.h"
 #include "../leaderboards/LeagueVisit.h"
 #include "MissionVisit.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/server/MissionGroups.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/StoreServiceApi.h"
+#include "server/WrittenContent.h"
 
 using namespace Game;
 using namespace std::chrono_literals;
@@ -129,6 +132,55 @@ TEST(MissionPage, WhoeverWasAwayOverSeveralEndsFindsAllInOrder) {
     EXPECT_EQ(writeJson(ada.user().achievements), writeJson(ada.player().get<User>().achievements));
 }
 
+// While Ada plays, the host takes the day's tasks out, writes some that a newcomer can't do, and mends it all.
+TEST(MissionPage, ADayWithoutTasksHoldsUpNobody) {
+    const std::string file = "events/tasks.json", written = *Folder("content").read(file);
+    OwnEvents host("tasks.json", written);
+    MissionVisit ada(seasonStart + 18h, {.server = &*host});
+    const auto writeDay = [&](const std::string& tasks) {
+        std::string text = written;
+        const std::size_t begin = text.find('"'), end = text.find("\"" + weekly);
+        host.content.write(file, text.replace(begin, end - begin, tasks));
+        ada.run(62);
+    };
+    const auto isTold = [&](const char* mistake) {
+        const auto told = mistakesIn(*host);
+        return std::ranges::any_of(told, [&](auto& each) { return each.find(mistake) != each.npos; });
+    };
+    writeDay("");
+    EXPECT_TRUE(isTold("has no tasks"));
+    ada.staysUntil(seasonStart + std::chrono::days(1) + 18h);
+    EXPECT_FALSE(ada.group(daily));
+    const std::string action = ada.group(weekly)->items[0].config->action;
+    ada.plays(action);
+    EXPECT_EQ(ada.group(weekly)->items[0].progressAmount, 1) << ada.report();
+
+    writeDay(R"("daily-missions": {"columns": ["action", "kind", "leadsTo", "needs", "perDay", "amounts"], "rows": [
+        ["CasesOpened", "Small", "bags", null, 0, [1]], ["BattlesPlayed", "Other", "battles", "Battles", 0, [1]],
+        ["DailyFinds", "Small", "store", "StoreDailyClubs", 1, [1]]]},)");
+    EXPECT_TRUE(isTold("too few tasks"));
+    host.content.write(file, written);
+    ada.run(62);
+    EXPECT_TRUE(ada.group(daily)) << "the day has begun after all";
+    EXPECT_FALSE(isTold("tasks"));
+}
+
+// One record has what the player has to do, and another one how far the player is: either may be lost.
+TEST(MissionPage, BeginsAnewWhenHalfOfItIsLost) {
+    MissionVisit ada;
+    const std::string first = ada.today().id;
+    const auto task = ada.today().config->items[0];
+    ada.plays(task.action, task.amountRequired);
+    ada.staysUntil(seasonStart + std::chrono::days(1) + 18h);
+    ASSERT_TRUE(ada.user().achievements->activeAchievements.at(first).items[0].isUnclaimed());
+    ada.asServer([](ServerCall& call) { call.player.remove<ChosenMissions>(); });
+    EXPECT_FALSE(ada.claims(first, 0).rewardedItem) << "nobody knows what it was";
+
+    ada.asServer([](ServerCall& call) { call.player.change<User>().achievements = nullptr; });
+    ada.plays("HolesFinished");
+    EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u) << ada.report();
+}
+
 // By the calendar of the game, a player who does the daily tasks on five days a week is at the vault in the last week,
 // and one who does everything has a rank to reach on the last day.
 TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
@@ -155,6 +207,38 @@ TEST(SeasonPage, ASeasonLastsAsLongAsItIsMeantTo) {
         else
             EXPECT_GE(ada.unlocked(), 30);
     }
+}
+
+TEST(SeasonPage, ARankMayPayNothing) {
+    std::string track = *Folder("content/events").read("track.json");
+    for (const std::string reward : {R"("coins_small", )", R"("balls_dewdrop", )"})
+        track.replace(track.find(reward), reward.size(), "null, ");
+    OwnEvents host("track.json", track);
+    MissionVisit ada(seasonStart + 18h, {.server = &*host});
+    ada.finishes(ada.today());
+    const std::string season = ada.season().seasonId;
+    ada.claimsRank(0);
+    EXPECT_TRUE(ada.season().stages[0].collectedStandardReward) << ada.report();
+    ada.comesBack(seasonStart + std::chrono::days(28 * 2 + 3));  // the second one waits until then
+    EXPECT_NE(ada.season().seasonId, season);
+    EXPECT_TRUE(ada.seasons().completedEntries.empty());
+}
+
+// From then on no screen shows the season before.
+TEST(SeasonPage, WhatWaitsIsGivenWhenAnotherSeriesTakesOver) {
+    const std::string file = "events/seasons.json", name = "\"season\"";
+    std::string text = *Folder("content").read(file);
+    OwnEvents host("seasons.json", text);
+    MissionVisit ada(seasonStart + 18h, {.server = &*host});
+    ada.finishes(ada.today());
+    ada.staysUntil(seasonStart + std::chrono::days(28) + 1h);
+    ASSERT_EQ(ada.seasons().completedEntries.size(), 1u);
+    const auto coins = ada.user().globalProgress->virtualCoins;
+    host.content.write(file, text.replace(text.find(name), name.size(), "\"evenings\""));
+    ada.run(62);
+    EXPECT_TRUE(ada.season().seasonId.starts_with("evenings")) << ada.season().seasonId;
+    EXPECT_TRUE(ada.seasons().completedEntries.empty());
+    EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins + 250);
 }
 
 TEST(SeasonPage, RanksAndPassCostWhatWasSaid) {

@@ -94,7 +94,7 @@ std::vector<std::string> FilmRewards::cappedFor(ServerPlayer& player) const {
 }
 
 Reward FilmRewards::takeNext(ServerCall& call) {
-    const Reward reward(gameDataOf(server).rewards.at(*next(call.player)));
+    const Reward reward = rewardCalled(server, *next(call.player));
     auto& state = changeRecord(call, &User::watchAndEarnUserData);
     ++state.progressiveRewards->currentRewardTrack->nextToClaimIndex;
     for (auto& each : gameDataOf(server).wtoePlacements)

@@ -21,6 +21,13 @@ int numberOf(const std::string& cupId) {  // in its series; below 0 for an id th
 
 }
 
+// The ids that players have name no series.
+Cups::Cups(GameServer& server) : server(server), calendar(server, "cups.json") {
+    calendar.tryAll([](const Run& run) {
+        if (run.series != cupSeries) throw std::runtime_error("the only series of cups is " + cupSeries);
+    });
+}
+
 std::string Cups::idOf(const Run& run) { return std::string(idBegins) + std::to_string(run.number + 1); }
 
 std::optional<Cups::Run> Cups::running() const {

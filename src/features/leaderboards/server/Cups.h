@@ -12,7 +12,7 @@ public:
     using Run = Calendar<CupPlan>::Run;
     using Row = CrestalCupLeaderboard::Entry;
 
-    explicit Cups(GameServer& server) : server(server), calendar(server, "cups.json") {}
+    explicit Cups(GameServer& server);
 
     static std::string idOf(const Run& run);
     std::optional<Run> running() const;

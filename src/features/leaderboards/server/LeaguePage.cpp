@@ -139,7 +139,7 @@ private:
         const auto& leagues = call.player.get<User>().leagueUserData->previousLeagues;
         if (leagues.empty() || !purse) return std::nullopt;
         const LeagueGroup& last = groupOf(leagues.back().leagueId);
-        if (!last.finalTable) return std::nullopt;
+        if (!last.finalTable || last.end <= last.begin) return std::nullopt;
         const auto& entries = last.finalTable->entries;
         const auto row = std::ranges::find(entries, call.player.id, &LeagueLeaderboardEntry::userId);
         if (row == entries.end()) return std::nullopt;
@@ -159,18 +159,23 @@ private:
             server.shared().change<LeagueGroup>(id) =
                 LeagueGroup::of(server, id, division, purse, winsOfRivals(call, purse));
         }
-        LeagueGroup& group = server.shared().change<LeagueGroup>(id);
-        group.players.push_back({.userId = call.player.id, .tiebreaker = tiebreakerOf(id, call.player.id)});
+        (void)rowOf(call.player, id);
         return {.leagueId = id,
                 .startDate = TimeUtil::instantToSimpleISO8601Format(server.now()),
-                .endTime = group.end,
+                .endTime = groupOf(id).end,
                 .divisionId = division};
     }
 
+    // Adds the player if the league has no such row: for a new one, or because its record was lost.
+    LeagueLeaderboardEntry& rowOf(const ServerPlayer& player, const std::string& leagueId) {
+        auto& players = server.shared().change<LeagueGroup>(leagueId).players;
+        const auto row = std::ranges::find(players, player.id, &LeagueLeaderboardEntry::userId);
+        if (row != players.end()) return *row;
+        return players.emplace_back(
+            LeagueLeaderboardEntry{.userId = player.id, .tiebreaker = tiebreakerOf(leagueId, player.id)});
+    }
     LeagueLeaderboardEntry& ownEntry(ServerCall& call) {
-        const auto& league = call.player.get<User>().leagueUserData->currentLeague;
-        auto& players = server.shared().change<LeagueGroup>(league->leagueId).players;
-        return *std::ranges::find(players, call.player.id, &LeagueLeaderboardEntry::userId);
+        return rowOf(call.player, call.player.get<User>().leagueUserData->currentLeague->leagueId);
     }
     void count(ServerCall& call, std::int64_t coins, int games) {
         keepInLeague(call);  // what comes after the end counts for the next one

@@ -40,7 +40,10 @@ public:
 
     MiniGameEvents(GameServer& server, PlayedIn game, const std::string& file)
         : server(server), game(game), calendar(server, file, isPause) {
-        calendar.tryAll([&server](const Run& run) { expectPlayers(server, run.entry->players); });
+        calendar.tryAll([&server](const Run& run) {
+            if (!isPause(run.series)) expectPlaces(run);
+            expectPlayers(server, run.entry->players);
+        });
     }
     void whenChanged(const std::function<void()>& hearer) {
         calendar.whenChanged([hearer](const auto&) { hearer(); });
@@ -92,6 +95,15 @@ public:
 
 private:
     inline static const std::string daily = "daily";
+    static void expectPlaces(const Run& run) {
+        if (run.series != daily) throw std::runtime_error("expected " + daily + ", or a name that begins with pause");
+        const Day& day = *run.entry;
+        std::size_t cups = 1, tees = day.tees.size();
+        if constexpr (std::is_same_v<Config, MiniGameConfig>)
+            cups = day.event.config.pins.size(), tees = day.event.config.tees.size();
+        if (day.cups.size() != cups) throw std::runtime_error("cups: expected " + std::to_string(cups));
+        if (day.tees.size() != tees) throw std::runtime_error("tees: expected " + std::to_string(tees));
+    }
     static bool isPause(const std::string& series) { return series.starts_with("pause"); }  // "pause", "pause-bob"
 
     GameServer& server;

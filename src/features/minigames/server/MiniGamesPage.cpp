@@ -108,7 +108,8 @@ private:
         return {};
     }
     static bool isOver(const MiniGameShots& shots, const EventRun& today) {
-        return shots.sequenceNumber != today.number && !shots.isInActiveSession;
+        const bool isNew = !shots.eventEndTime;  // then the number says nothing
+        return isNew || (shots.sequenceNumber != today.number && !shots.isInActiveSession);
     }
     template <class Config, class State>
     static bool hasNews(const ServerPlayer& player, State* state, const MiniGameEvents<Config>& events) {

@@ -29,7 +29,6 @@ MissionsClaim claimOf(const SeasonRewardsItemData& row, SeasonReward which);
 MissionsClaim claimOfAll(const RewardSeasonUserData::Entry& season);  // whatever this player can claim in it
 
 class MissionsRewardImage;
-struct MissionsItemData;
 
 // The missions under one tab, the season's ranks under the other, and the season itself above them. As long as the
 // player can claim something from the season before, the screen can show that season instead.

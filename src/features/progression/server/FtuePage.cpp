@@ -2,7 +2,6 @@
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
-#include "server/GameDataPage.h"
 #include "server/Testers.h"
 
 namespace Game {
@@ -30,7 +29,7 @@ public:
             result.response->stage = params.stage;
             if (isIncentive && isNew)
                 result.response->rewardedItem =
-                    giveReward(call, gameDataOf(call.server).rewards.at(FtueServiceApi::fbIncentiveRewardId));
+                    giveReward(call, rewardCalled(call.server, FtueServiceApi::fbIncentiveRewardId));
             return result;
         });
     }

@@ -32,8 +32,8 @@ AchievementUserData& missionsOf(ServerCall& call) {
 MissionGroups::MissionGroups(GameServer& gameServer) : server(gameServer), groups(server, "missions.json") {
     const auto passes = Goods(server).seasonPass();
     if (!passes.empty()) passPrice = passes.front().item->costs.front();
-    whenWritten(server, taskFile, [this] { (void)tasks(); });  // tells its mistakes
-    groups.tryAll([this](const Run& run) { tryOnEachTour(run); });
+    const auto tryAll = [this] { groups.tryAll([this](const Run& run) { tryOnEachTour(run); }); };
+    tryAll();
     server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
         follow(server.callOf(player));
         tell(player);
@@ -45,6 +45,7 @@ MissionGroups::MissionGroups(GameServer& gameServer) : server(gameServer), group
     const auto allKeepUp = [this, keepUp] { eachConnected(server, keepUp); };
     groups.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
     groups.follow(allKeepUp);
+    whenWritten(server, taskFile, [tryAll, allKeepUp] { tryAll(), allKeepUp(); });
     server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
     server.hear<ThingBought>([this](ServerCall& call, const ThingBought& bought) {
         const bool isPass = bought.storeItemId.starts_with(anyPass);  // which is theirs once this call is over
@@ -74,12 +75,15 @@ std::vector<MissionTask> MissionGroups::tasksOf(const std::string& series) const
     throw std::runtime_error("tasks.json has no tasks for it");
 }
 
+// For whoever has the fewest tasks to choose from: a newcomer on the last evening of the group.
 void MissionGroups::tryOnEachTour(const Run& run) const {
     if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
     const auto known = tasksOf(run.series);
     for (auto& [tour, config] : gameDataOf(server).h2hConfig) {
-        const MissionPlayer newcomer{
-            .tour = tour, .entryFee = config->coinCost, .isOpen = [](QSchoolUnlock) { return true; }};
+        const MissionPlayer newcomer{.tour = tour,
+                                     .entryFee = config->coinCost,
+                                     .isOpen = [](QSchoolUnlock) { return false; },
+                                     .isInTheMiddle = true};
         Random chance(1);
         (void)chooseMissions(*run.entry, known, newcomer, chance);
     }
@@ -91,7 +95,10 @@ bool MissionGroups::follow(ServerCall& call) {
     const User& user = call.player.get<User>();
     const auto& chosen = call.player.get<ChosenMissions>();
     auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now()) : std::vector<Run>();
-    std::erase_if(runs, [&](auto& run) { return chosen.find(run.id()); });
+    std::erase_if(runs, [&](auto& run) {
+        const AchievementConfig* group = chosen.find(run.id());
+        return group && !isOver(user, *group);
+    });
     const bool isAnyOver = std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
     if (runs.empty() && !isAnyOver) return false;
     const bool isNew = !call.player.has<ChosenMissions>();
@@ -115,7 +122,11 @@ void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
     AchievementConfig group;
     group.id = run.id(), group.locId = run.series;
     group.startTime = run.start(), group.length = Period{.time = run.end() - run.start()};
-    group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
+    try {
+        group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
+    } catch (const std::runtime_error&) {
+        return;  // tasks.json has just been written: within a minute the calendar tells it, and leaves this group out
+    }
     if (!passPrice)
         for (auto& task : group.items) task.rewards.resize(1);
     if (std::ranges::any_of(group.items, &AchievementConfig::Item::premiumReward))
@@ -126,22 +137,22 @@ void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
     chosen.groups.push_back(std::move(group));
 }
 
-// The group has ended or was called off, and nothing in it can still be claimed.
+// The group has ended or was called off, and nothing in it can still be claimed. Or the player's document has lost it.
 bool MissionGroups::isOver(const User& user, const AchievementConfig& group) const {
+    const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
+    if (!own) return true;
     const auto [series, number] = EventRun::partsOf(group.id);
     if (server.now() < *group.expirationTime() && !groups.isCalledOff(series, number)) return false;
-    const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
-    return !own || std::ranges::none_of(own->items, &UserAchievement::Item::isUnclaimed);
+    return std::ranges::none_of(own->items, &UserAchievement::Item::isUnclaimed);
 }
 
 void MissionGroups::removeOver(ServerCall& call) {
     auto& missions = missionsOf(call);
-    std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
-        if (!isOver(call.player.get<User>(), group)) return false;
-        missions.activeAchievements.erase(group.id);
-        missions.completedAchievements.erase(group.id);
-        return true;
-    });
+    auto& chosen = call.player.change<ChosenMissions>();
+    std::erase_if(chosen.groups, [&](auto& group) { return isOver(call.player.get<User>(), group); });
+    const auto isGone = [&](auto& each) { return !chosen.find(each.first); };
+    missions.activeAchievements.eraseIf(isGone);
+    missions.completedAchievements.eraseIf(isGone);
 }
 
 // --- what the player is told

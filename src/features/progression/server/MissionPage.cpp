@@ -16,8 +16,10 @@ using UserTask = UserAchievement::Item;
 
 bool isDone(const Task& task, const UserTask& own) { return own.progressAmount >= task.maxProgress(); }
 
+// None unless the player has both the task and its progress: each is in a record of its own, which may be lost.
 UserTask* taskOf(ServerCall& call, const std::string& groupId, int index) {
-    auto* group = missionsOf(call).activeAchievements.get(groupId);
+    const bool isChosen = call.player.get<ChosenMissions>().find(groupId);
+    auto* group = isChosen ? missionsOf(call).activeAchievements.get(groupId) : nullptr;
     return group && index >= 0 && index < int(group->items.size()) ? &group->items[std::size_t(index)] : nullptr;
 }
 
@@ -146,10 +148,11 @@ private:
     void settle(ServerCall& call, Instant end) {
         std::vector<Task> unclaimed;
         for (auto& group : call.player.get<ChosenMissions>().groups) {
-            if (*group.expirationTime() > end) continue;
-            auto& items = missionsOf(call).activeAchievements.at(group.id).items;
-            for (std::size_t i = 0; i < items.size(); ++i)
-                if (items[i].isUnclaimed()) items[i].rewardClaimed = true, unclaimed.push_back(group.items[i]);
+            auto* own = missionsOf(call).activeAchievements.get(group.id);
+            if (!own || *group.expirationTime() > end) continue;
+            for (std::size_t i = 0; i < own->items.size(); ++i)
+                if (own->items[i].isUnclaimed())
+                    own->items[i].rewardClaimed = true, unclaimed.push_back(group.items[i]);
         }
         for (const Task& task : unclaimed) give(call, task);
         if (call.player.has<ChosenMissions>()) groups.show(call, groups.follow(call));

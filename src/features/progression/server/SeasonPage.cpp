@@ -6,7 +6,6 @@
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Rewards.h"
 #include "server/Calendar.h"
-#include "server/GameDataPage.h"
 #include "server/OneByOne.h"
 
 namespace Game {
@@ -74,11 +73,12 @@ private:
         const auto [series, number] = EventRun::partsOf(seasonId);
         return seasons.find(series, number);
     }
-    // Rewards of a season can be claimed until the next season is over, too.
+    // Rewards of a season can be claimed until the next one of its series is over, too. Without a next one, no client
+    // would show them.
     bool isForgotten(const Entry& entry) const {
         const auto run = runOf(entry.seasonId);
         const auto next = run ? seasons.find(run->series, run->number + 1) : std::nullopt;
-        return !run || (next && next->end() <= server.now());
+        return !run || !next || next->end() <= server.now();
     }
 
     static RewardSeasonUserData& seasonOf(ServerCall& call) {
@@ -229,7 +229,7 @@ private:
 
     Reward rewardOf(const Entry& entry, int stage, SeasonReward which) const {
         const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
-        return gameDataOf(server).rewards.at(rank.rewardId(which));
+        return rewardCalled(server, rank.rewardId(which));
     }
 
     RewardedItem claim(ServerCall& call, const ClaimRewardSeasonRewardCommand::Params& wish) {

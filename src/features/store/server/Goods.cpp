@@ -208,8 +208,8 @@ std::optional<Good> Goods::dailyClub(const std::string& clubId, int tour) const 
 std::vector<Good> Goods::seasonPass() const {
     std::vector<Good> passes;
     for (auto& each : list.seasonPass) {
-        const Reward pays = each.rewardId.empty() ? Reward() : Reward(gameDataOf(server).rewards.at(each.rewardId));
-        Good& pass = passes.emplace_back(good(StoreItemType::REWARD_SEASON, each.name, inGems(each.gems), pays));
+        Good& pass = passes.emplace_back(
+            good(StoreItemType::REWARD_SEASON, each.name, inGems(each.gems), rewardCalled(server, each.rewardId)));
         pass.item->rewardId = each.rewardId;
         pass.item->purchaseLimit = 1;
     }

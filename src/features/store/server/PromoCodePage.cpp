@@ -4,7 +4,6 @@
 #include "features/store/service/StoreCommands.h"
 #include "models/User.h"
 #include "server/Calendar.h"
-#include "server/GameDataPage.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
@@ -133,8 +132,7 @@ private:
         if (!tier) return refused("MAX_TOTAL_CLAIMS_REACHED", &config);
 
         PromoCodeRedeemResult result;
-        if (!code.rewards.empty())
-            result.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(code.rewards[*tier]))};
+        if (!code.rewards.empty()) result.rewardedItems = {giveReward(call, rewardCalled(server, code.rewards[*tier]))};
         result.rewardTierIndex = int(*tier);
         result.rewardTiers = config.rewardTiers;
         result.locId = code.locId;

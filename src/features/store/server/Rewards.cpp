@@ -67,6 +67,11 @@ int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0
 
 }
 
+Reward rewardCalled(GameServer& server, const std::string& rewardId) {
+    const auto* item = gameDataOf(server).rewards.get(rewardId);
+    return item ? Reward(*item) : Reward();
+}
+
 RewardedItem giveReward(ServerCall& call, const Reward& promised) { return giveReward(call, std::vector{promised}); }
 
 RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised) {

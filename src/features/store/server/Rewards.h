@@ -6,7 +6,7 @@
 // change in the call's sideband. They work the same in a command, in a timer, and for the other player of a match
 // (GameServer::callOf).
 //
-//     giveReward(call, gameDataOf(server).rewards.at("coins_small"));
+//     giveReward(call, rewardCalled(server, "coins_small"));
 //     if (!pay(call, entry.price)) return Result{.isTooPoor = true};
 //
 //     Reward prize(division.rewardPreview->rewards[0]);  // any record that promises something is a Reward
@@ -56,6 +56,9 @@ struct Reward {
     Reward(const QSchoolRewardDefn& school) : Reward(school, school.clubBagType) { boosts = school.rewardBoosts; }
     static void describe(Fields<Reward>& f);
 };
+
+// As the game data have it. Empty if there is none, such as for a rank that has no reward.
+Reward rewardCalled(GameServer& server, const std::string& rewardId);
 
 // Gives all of it at once, and reports it as ThingsWon. Mastery pins, season points and club points are only reported:
 // the pages that keep them listen for that. Returns what the player got, in the order for the window of opened bags:
