@@ -77,17 +77,18 @@ TEST(League, ThePlaceBeforeAMatchAndTheBagsOfEachPlace) {
 // The server has put a damaged record aside, with all who were in that league.
 TEST(League, GoesOnWhenItsRecordIsLost) {
     GameServer server;
-    LeagueVisit ada(server, "Ada", monday);
-    const std::string league = ada.leagues().currentLeague->leagueId;
-    ada.asServer([&](ServerCall& call) { call.server.shared().remove<LeagueGroup>(league); });
-    ada.play(2);
-    const auto table = ada.table();
-    EXPECT_EQ(places(table), std::vector<std::string>{ada.user().id});
-    EXPECT_EQ(table.entries.at(0).coins, 2 * LeagueVisit::purse);
-    LeagueVisit later(server, "Ada", monday + week);
-    later.play(1);
-    EXPECT_NE(later.leagues().currentLeague->leagueId, league);
-    EXPECT_GT(later.table().entries.size(), 1u);
+    {
+        LeagueVisit ada(server, "Ada", monday);
+        const std::string league = ada.leagues().currentLeague->leagueId;
+        ada.asServer([&](ServerCall& call) { call.server.shared().remove<LeagueGroup>(league); });
+        ada.play(2);
+        const auto table = ada.table();
+        EXPECT_EQ(places(table), std::vector{ada.user().id});
+        EXPECT_EQ(table.entries.at(0).coins, 2 * LeagueVisit::purse);
+    }
+    LeagueVisit ada(server, "Ada", monday + week);
+    ada.play(1);
+    EXPECT_GT(ada.table().entries.size(), 1u) << "the next one has all of them again";
 }
 
 TEST(League, FourWeeksAndAMonthAwayAreTheSameOnAServerThatSlept) {

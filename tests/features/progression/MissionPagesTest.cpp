@@ -151,11 +151,13 @@ TEST(MissionPage, ADayWithoutTasksHoldsUpNobody) {
     EXPECT_TRUE(isTold("has no tasks"));
     ada.staysUntil(seasonStart + std::chrono::days(1) + 18h);
     EXPECT_FALSE(ada.group(daily));
-    ada.plays(ada.group(weekly)->items[0].config->action);
+    const std::string action = ada.group(weekly)->items[0].config->action;
+    ada.plays(action);
     EXPECT_EQ(ada.group(weekly)->items[0].progressAmount, 1) << ada.report();
 
-    writeDay(R"("daily-missions": [{"action": "CasesOpened", "amounts": [1]}, {"action": "BattlesPlayed",
-        "needs": "Battles", "amounts": [1]}, {"action": "DailyFinds", "perDay": 1, "amounts": [1]}],)");
+    writeDay(R"("daily-missions": {"columns": ["action", "kind", "leadsTo", "needs", "perDay", "amounts"], "rows": [
+        ["CasesOpened", "Small", "bags", null, 0, [1]], ["BattlesPlayed", "Other", "battles", "Battles", 0, [1]],
+        ["DailyFinds", "Small", "store", "StoreDailyClubs", 1, [1]]]},)");
     EXPECT_TRUE(isTold("too few tasks"));
     host.content.write(file, written);
     ada.run(62);
@@ -167,14 +169,15 @@ TEST(MissionPage, ADayWithoutTasksHoldsUpNobody) {
 TEST(MissionPage, BeginsAnewWhenHalfOfItIsLost) {
     MissionVisit ada;
     const std::string first = ada.today().id;
-    ada.plays(ada.today().config->items[0].action, ada.today().config->items[0].amountRequired);
+    const auto task = ada.today().config->items[0];
+    ada.plays(task.action, task.amountRequired);
     ada.staysUntil(seasonStart + std::chrono::days(1) + 18h);
     ASSERT_TRUE(ada.user().achievements->activeAchievements.at(first).items[0].isUnclaimed());
     ada.asServer([](ServerCall& call) { call.player.remove<ChosenMissions>(); });
     EXPECT_FALSE(ada.claims(first, 0).rewardedItem) << "nobody knows what it was";
 
     ada.asServer([](ServerCall& call) { call.player.change<User>().achievements = nullptr; });
-    for (int i = 0; i < 2; ++i) ada.plays("HolesFinished");
+    ada.plays("HolesFinished");
     EXPECT_EQ(ada.user().achievements->activeAchievements.size(), 3u) << ada.report();
 }
 

@@ -174,17 +174,20 @@ TEST(Watching, ABallThatIsLostGoesBackForBoth) {
         << "not their own face";
 }
 
-// Ada's link is away for longer than Bob is left waiting for her, and he wants to go on all the same.
+// Ada puts her game aside for longer than Bob is left waiting, and he wants to go on all the same.
 TEST(Watching, WhoStaysSeesTheNextShotOfAPlayerWhoComesBack) {
     WatchedRoundOfTwo both;
     both.begin();
     both.play();
-    both.ada.link->weather().isDown = true;
-    both.ada.link->cutSockets();
+    const auto putAside = [&](bool isAside) {
+        World::Scope inHers(both.ada.world);
+        both.ada.world.pause(isAside);
+    };
+    putAside(true);
     const auto isAsked = [&] { return both.bob.shows("replay", "watch.leave"); };
     ASSERT_TRUE(both.runUntil(isAsked, 70)) << both.bob.whatIsThere();
     both.bob.tapText("common", "no");
-    both.ada.link->weather().isDown = false;
+    putAside(false);
     ASSERT_TRUE(both.runUntil([&] { return both.round.isTurn(); }, 60)) << both.ada.whatIsThere();
     both.round.hit();
     const auto hasSeen = [&] {

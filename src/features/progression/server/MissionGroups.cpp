@@ -75,7 +75,7 @@ std::vector<MissionTask> MissionGroups::tasksOf(const std::string& series) const
     throw std::runtime_error("tasks.json has no tasks for it");
 }
 
-// For who has the fewest tasks to choose from: the school has just opened the missions, on the last evening of the group.
+// For whoever has the fewest tasks to choose from: a newcomer on the last evening of the group.
 void MissionGroups::tryOnEachTour(const Run& run) const {
     if (run.entry->evenings < 1) throw std::runtime_error("evenings is not above 0");
     const auto known = tasksOf(run.series);
@@ -95,7 +95,10 @@ bool MissionGroups::follow(ServerCall& call) {
     const User& user = call.player.get<User>();
     const auto& chosen = call.player.get<ChosenMissions>();
     auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now()) : std::vector<Run>();
-    std::erase_if(runs, [&](auto& run) { return chosen.find(run.id()); });
+    std::erase_if(runs, [&](auto& run) {
+        const AchievementConfig* group = chosen.find(run.id());
+        return group && !isOver(user, *group);
+    });
     const bool isAnyOver = std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
     if (runs.empty() && !isAnyOver) return false;
     const bool isNew = !call.player.has<ChosenMissions>();
@@ -122,7 +125,7 @@ void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
     try {
         group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
     } catch (const std::runtime_error&) {
-        return;  // tasks.json has just been written; within a minute the calendar tells what is wrong, and leaves it out
+        return;  // tasks.json has just been written: within a minute the calendar tells it, and leaves this group out
     }
     if (!passPrice)
         for (auto& task : group.items) task.rewards.resize(1);
@@ -145,12 +148,11 @@ bool MissionGroups::isOver(const User& user, const AchievementConfig& group) con
 
 void MissionGroups::removeOver(ServerCall& call) {
     auto& missions = missionsOf(call);
-    std::erase_if(call.player.change<ChosenMissions>().groups, [&](const AchievementConfig& group) {
-        if (!isOver(call.player.get<User>(), group)) return false;
-        missions.activeAchievements.erase(group.id);
-        missions.completedAchievements.erase(group.id);
-        return true;
-    });
+    auto& chosen = call.player.change<ChosenMissions>();
+    std::erase_if(chosen.groups, [&](auto& group) { return isOver(call.player.get<User>(), group); });
+    const auto isGone = [&](auto& each) { return !chosen.find(each.first); };
+    missions.activeAchievements.eraseIf(isGone);
+    missions.completedAchievements.eraseIf(isGone);
 }
 
 // --- what the player is told

@@ -73,8 +73,8 @@ private:
         const auto [series, number] = EventRun::partsOf(seasonId);
         return seasons.find(series, number);
     }
-    // Rewards of a season can be claimed until the next one of its series is over, too. Without that one no client shows
-    // them.
+    // Rewards of a season can be claimed until the next one of its series is over, too. Without a next one, no client
+    // would show them.
     bool isForgotten(const Entry& entry) const {
         const auto run = runOf(entry.seasonId);
         const auto next = run ? seasons.find(run->series, run->number + 1) : std::nullopt;

@@ -120,7 +120,7 @@ private:
         }
     }
 
-    // The round outlives the patience of those who watch: a player who comes back goes on with it, and does not tell its
+    // The round outlives the patience of those who watch: a player who comes back goes on with it, and doesn't send its
     // beginning again.
     void waitFor(const std::string& userId) {
         const auto stream = streams.find(userId);
