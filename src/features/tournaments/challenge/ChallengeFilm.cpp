@@ -8,6 +8,7 @@
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "models/CourseConfig.h"
 #include "presentation/audio/SoundManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -27,6 +28,10 @@ void ChallengeFilm::created() {
                                         {"strokes", std::to_string(best->strokes)}}));
     });
     strokes->onShown.subscribe(this, [this] { film->fadeTo(1, Seconds(0.24)); });
+    strokes->onFailed.subscribe(this, [this] {
+        close();
+        tellFailure(std::runtime_error("The hole cannot be shown"));
+    });
     if (auto* interface = UIManager::instance())
         interface->getUILayer(LayerType::Popups)->onViewShow.subscribe(this, [this](UIView*) { close(); });
 }

@@ -1,10 +1,12 @@
 #include "features/tournaments/challenge/StrokeFilm.h"
 
+#include "assets/AssetManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
+#include "physics/course/LoadHoleManager.h"
 #include "presentation/effects/Flag.h"
 
 namespace Game {
@@ -32,14 +34,28 @@ void StrokeFilm::show(const std::string& course, int hole, Strokes shown) {
     if (shown.empty()) return;
     strokes = std::move(shown);
     begin(0);
+    startRoutine(bringHole(course, hole));
+}
+
+Routine StrokeFilm::bringHole(std::string course, int hole) {
+    // Its files lie on the device, but may not be open yet.
+    const std::string blueprint = LoadHoleManager::constructHolePath(false, course, hole);
+    co_await AssetManager::instance()->loadBundleForScene(blueprint);
     const std::string path = "courses/" + course + "/hole-" + formatted("%02d", hole);
     const auto pins = std::make_shared<std::vector<Vec3>>();
-    scenery->onShown.subscribe(this, [this, pins](HolePicture&) { placeFlag(*pins); });
     scenery->show(path, [&content = world().part<Content>(), path, pins](int points) {
         HoleScene scene = HoleScene::load(content, path, points);
         *pins = scene.pins;
         return scene;
     });
+    while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
+    if (scenery->picture()) {
+        placeFlag(*pins);
+        onShown();
+    } else {
+        strokes.clear();
+        onFailed();
+    }
 }
 
 // The last ball is in the cup, or near the one that was played.
@@ -54,7 +70,6 @@ void StrokeFilm::placeFlag(const std::vector<Vec3>& pins) {
     breeze.dir = Vec3(1, 0, 0);
     breeze.setSpeed(4);
     flag.setWind(breeze);
-    onShown();
 }
 
 // --- a stroke

@@ -15,6 +15,7 @@ public:
     bool isShowing() const { return !strokes.empty(); }
     Event<int> onStroke;  // one begins: its number, from 0
     Event<> onShown;      // the hole is there
+    Event<> onFailed;     // it cannot be shown
 
     void update() override;
     void enabled() override;
@@ -26,6 +27,7 @@ public:
 
 private:
     void begin(std::size_t stroke);
+    Routine bringHole(std::string course, int hole);
     void placeFlag(const std::vector<Vec3>& pins);
     void follow(const Vec3& ballPlace, float share);
 
