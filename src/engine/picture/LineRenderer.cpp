@@ -35,7 +35,7 @@ void main() {
     if (head.w > 0.0) {
         float along_ = abs(dot(direction, normalize(eyeAhead.xyz))) / max(length(direction), 1e-5);
         float far = length(eye.xyz - at), nearness = 1.0 - min(far / max(length(eye.xyz - head.xyz), 1e-3), 1.0);
-        shade.a *= 1.0 - smoothstep(0.5, 0.95, along_) * max(nearness, smoothstep(30.0, 5.0, far));
+        shade.a *= 1.0 - smoothstep(0.5, 0.95, along_) * max(nearness, 1.0 - smoothstep(5.0, 30.0, far));
     }
     across = vec4(sign(way.w), half_ / pixel, widths.z * eyeUp.w, along.y);
     gl_Position = toClip * vec4(at, 1.0);

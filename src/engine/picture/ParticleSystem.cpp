@@ -52,7 +52,7 @@ in vec2 uv;
 out vec4 color_;
 void main() {
     vec4 result = painted(uv) * shade;
-    if (!hasPicture()) result.a *= smoothstep(1.0, 0.75, length(corner));
+    if (!hasPicture()) result.a *= 1.0 - smoothstep(0.75, 1.0, length(corner));
     color_ = finished(result, at);
 })";
 

@@ -36,7 +36,7 @@ void main() {
     vec3 place = thrown.xyz / thrown.w;
     if (thrown.w <= 0.0 || max(abs(place.x), max(abs(place.y), abs(place.z))) > 1.0) discard;
     vec4 result = painted(vec2(place.x, -place.y) * 0.5 + 0.5);
-    if (!hasPicture()) result.a *= smoothstep(1.0, 0.3, length(place.xy));
+    if (!hasPicture()) result.a *= 1.0 - smoothstep(0.3, 1.0, length(place.xy));
     color_ = finished(result, at);
 })";
 

@@ -37,7 +37,7 @@ const vec4 daylight = vec4(1.0), distant = vec4(#E9E6DF, 0.0), glowing = vec4(#F
 vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
 vec3 shown(vec3 colour) { return asColour(colour * daylight.rgb * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
-float cover(float w, float d) { return smoothstep(w, -w, d); }
+float cover(float w, float d) { return smoothstep(-w, w, -d); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 
 // The colour just above the horizon in a direction on the ground.

@@ -46,7 +46,7 @@ void main() {
         float body = textureLod(noise, at, 1.0).r;
         float thick = 0.56 * body + 0.28 * textureLod(noise, at * 2.5, 1.0).g + 0.16 * textureLod(noise, at * 5.0, 0.0).b;
         float least = 0.62 - 0.12 * weather.x;
-        float much = smoothstep(least, least + 0.09, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
+        float much = smoothstep(least, least + 0.09, thick) * smoothstep(0.02, 0.07, h) * (1.0 - smoothstep(0.5, 0.75, h));
         if (much > 0.0) {
             // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
             float beside = textureLod(noise, at + vec2(-clamp(3.0 * sin(turn), -1.0, 1.0) * 0.012, 0.045), 1.0).r;
@@ -56,7 +56,7 @@ void main() {
     }
     sky = mix(mix(#B9C3CA, #DCE2E4, bright(sky)), sky, daylight.w);  // a closed cover
 #ifndef USUAL_DAY
-    sky = mix(sky, distant.rgb, distant.a * smoothstep(0.6, 0.05, h));  // fog lies on the ground
+    sky = mix(sky, distant.rgb, distant.a * (1.0 - smoothstep(0.05, 0.6, h)));  // fog lies on the ground
 #endif
     color = vec4(shown(sky), 1.0);
 })";

@@ -94,7 +94,7 @@ void main() {
     towards *= 0.008 / max(length(towards), 1e-6);
     float behind = bright(painted(uv - towards).rgb), before = bright(painted(uv + towards).rgb);
     float slope = (behind - before) / (behind + before + 0.01);
-    result.rgb *= 1.0 + 3.0 * slope * smoothstep(0.20, 0.12, abs(slope));  // what is steeper is the edge of a colour
+    result.rgb *= 1.0 + 3.0 * slope * (1.0 - smoothstep(0.12, 0.20, abs(slope)));  // what is steeper is the edge of a colour
 #endif
     if (hem > 0.0) {
         float edge = min(min(uv.y, 1.0 - uv.y) / 0.66, 1.0 - uv.x);

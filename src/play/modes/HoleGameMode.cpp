@@ -25,7 +25,6 @@
 #include "play/ui/BaseGameStateUI.h"
 #include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
-#include "presentation/course/HolePicture.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/effects/Flag.h"
 #include "ui/modals/GenericModalData.h"
@@ -172,7 +171,6 @@ Routine HoleGameMode::bringHole(int load) {
 Routine HoleGameMode::showHole(int load) {
     const Ref<HoleScenery> scenery = courseMgr->CurrentHole->node().findBelow<HoleScenery>();
     const bool isSeen = scenery && world().part<Graphics>().hasDevice();
-    if (isSeen) rehearseHole(world().part<Scenery>());
     auto isComing = [&] { return scenery && !scenery->picture() && !scenery->hasFailed(); };
     while (load == holeLoad && isSeen && isComing()) co_await nextFrame();
     if (load == holeLoad) onHoleLoadedComplete(!isSeen || (scenery && scenery->picture()));

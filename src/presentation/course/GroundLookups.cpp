@@ -151,6 +151,7 @@ Vec4 splineShares(int step) {
 }
 
 GreenHeights::GreenHeights(const GroundPicture& picture) {
+    if (std::ranges::all_of(picture.values[GroundPicture::Height], [](auto height) { return height == 0; })) return;
     const auto [column, row, size] = aroundGreen(picture);
     const auto heightAt = [&picture](int x, int z) {
         return picture.at(GroundPicture::Height, std::clamp(x, 0, picture.size - 1),

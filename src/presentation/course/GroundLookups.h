@@ -23,7 +23,7 @@ struct GreenHeights {
     explicit GreenHeights(const GroundPicture& picture);
 
     Vec4 square{0};                     // corner, 1 / side, points in a row
-    std::vector<std::uint16_t> points;  // four half floats each, of which the first one is the height
+    std::vector<std::uint16_t> points;  // four half floats each, the first one is the height; none where all is flat
 };
 
 // How much larger groves are drawn than they were planted: so they close up to woods, where one would see single ones lie

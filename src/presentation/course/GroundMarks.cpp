@@ -36,12 +36,12 @@ uniform float contact;
 const vec3 dark = vec3(0.055, 0.145, 0.125);
 void main() {
     vec2 from = (place.xz - ball.xz) / ball.w;
-    float under = 0.62 * smoothstep(1.25, 0.55, length(from)) * clamp(1.0 - high * 0.15, 0.35, 1.0) * mix(0.6, 1.0, contact);
+    float under = 0.62 * (1.0 - smoothstep(0.55, 1.25, length(from))) * clamp(1.0 - high * 0.15, 0.35, 1.0) * mix(0.6, 1.0, contact);
     // The tail lies away from the sun, thinner towards its end.
     vec2 away = -normalize(sun.xz);
     float along = dot(from, away), across = abs(dot(from, vec2(-away.y, away.x)));
-    float tail = high > 0.5 ? 0.0 : 0.50 * smoothstep(4.0, 0.8, along) * smoothstep(-0.2, 0.6, along) *
-                                    smoothstep(1.0, 0.55, across / (0.95 - 0.14 * max(along, 0.0)));
+    float tail = high > 0.5 ? 0.0 : 0.50 * (1.0 - smoothstep(0.8, 4.0, along)) * smoothstep(-0.2, 0.6, along) *
+                                    (1.0 - smoothstep(0.55, 1.0, across / (0.95 - 0.14 * max(along, 0.0))));
     float share = max(under, tail);
     color = vec4(dark * share, share);
 })";
@@ -53,8 +53,8 @@ uniform vec4 cup;
 void main() {
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
     float radius = max(cup.w, 1.5 * eyeUp.w * pixel), far = length(place.xz - cup.xz), soft = fwidth(far) * 0.7;
-    float inside = smoothstep(radius + soft, radius - soft, far);
-    float rim = smoothstep(radius * 1.22 + soft, radius * 1.22 - soft, far) * 0.6;
+    float inside = 1.0 - smoothstep(radius - soft, radius + soft, far);
+    float rim = (1.0 - smoothstep(radius * 1.22 - soft, radius * 1.22 + soft, far)) * 0.6;
     vec3 result = mix(shown(#F4F8E8), shown(#24382E), inside);
     float share = max(inside, rim);
     color = vec4(result * share, share);
@@ -69,7 +69,7 @@ uniform float strength;
 void main() {
     vec2 from = (place.xz - dent.xz) / dent.w;
     float far = length(from), lit = 0.5 - 0.5 * dot(from / max(far, 0.01), normalize(sun.xz));
-    float inside = 0.55 * smoothstep(0.75, 0.35, far) * mix(1.0, 0.55, lit), rim = 0.45 * lit * smoothstep(0.62, 0.8, far) * smoothstep(1.0, 0.85, far);
+    float inside = 0.55 * (1.0 - smoothstep(0.35, 0.75, far)) * mix(1.0, 0.55, lit), rim = 0.45 * lit * smoothstep(0.62, 0.8, far) * (1.0 - smoothstep(0.85, 1.0, far));
     color = vec4(vec3(0.055, 0.145, 0.125) * inside + shown(#FFF3DA) * rim, inside + rim) * strength;
 })";
 
@@ -84,8 +84,8 @@ void main() {
     // Lines lie on the ground but are equally wide all around.
     float unit = max(length(vec2(dFdx(far), dFdy(far))) * eyeUp.w, 1e-4);
     float line = min(abs(far - radius), abs(far - radius * 0.42)) / unit;
-    float cream = smoothstep(4.0, 3.0, line), hem = 0.55 * smoothstep(6.6, 4.8, line);
-    float inside = 0.12 * smoothstep(radius + unit, radius - unit, far);
+    float cream = 1.0 - smoothstep(3.0, 4.0, line), hem = 0.55 * (1.0 - smoothstep(4.8, 6.6, line));
+    float inside = 0.12 * (1.0 - smoothstep(radius - unit, radius + unit, far));
     vec4 result = vec4(shown(#cream), 1.0) * cream;
     result += vec4(shown(#ink), 1.0) * max(hem, 0.0) * (1.0 - result.a);
     result += vec4(shown(#cream), 1.0) * inside * (1.0 - result.a);
@@ -108,7 +108,7 @@ void main() {
     float tip = max(grip.w / unit, 46.0) + spread.x + size + 8.0;
     float edge = max(dot(from - vec2(0.0, tip), normalize(vec2(1.0, 0.9))), tip - size - from.y);  // units, below 0 inside
     float soft = max(fwidth(edge), 0.4);
-    float cream = smoothstep(soft, -soft, edge), hem = 0.55 * smoothstep(3.0 + soft, 3.0 - soft, edge);
+    float cream = 1.0 - smoothstep(-soft, soft, edge), hem = 0.55 * (1.0 - smoothstep(3.0 - soft, 3.0 + soft, edge));
     color = vec4(shown(#cream), 1.0) * cream + vec4(shown(#ink), 1.0) * hem * (1.0 - cream);
 })";
 
@@ -120,9 +120,9 @@ void main() {
     float reach = length(limit.xz - ball.xz), far = length(place.xz - ball.xz);
     float unit = max(length(vec2(dFdx(far), dFdy(far))) * eyeUp.w, 1e-4);
     float line = abs(far - reach) / unit, aside = length(place.xz - limit.xz) / limit.w;
-    float share = smoothstep(1.0, 0.7, aside);
-    vec4 result = vec4(shown(#lightBrass), 1.0) * smoothstep(5.0, 4.0, line);
-    result += vec4(shown(#ink), 1.0) * 0.55 * smoothstep(7.6, 5.8, line) * (1.0 - result.a);
+    float share = 1.0 - smoothstep(0.7, 1.0, aside);
+    vec4 result = vec4(shown(#lightBrass), 1.0) * (1.0 - smoothstep(4.0, 5.0, line));
+    result += vec4(shown(#ink), 1.0) * 0.55 * (1.0 - smoothstep(5.8, 7.6, line)) * (1.0 - result.a);
     color = result * share;
 })";
 
@@ -173,8 +173,8 @@ void main() {
     float line = abs(level - number) * between;
     float every = mod(number, 2.0) > 0.5 ? 1.0 : mod(number, 4.0) > 0.5 ? 2.0 : mod(number, 8.0) > 0.5 ? 4.0 : 8.0;
     float apart = smoothstep(1.0, 1.6, between * every / max(22.0, 8.0 * pixel_));
-    lay(result, #ink, 0.72 * smoothstep(1.4 + max(2.0, pixel_), 1.4, line) * apart);
-    lay(result, #F4FBE8, 0.75 * smoothstep(0.6 + max(1.1, pixel_), 0.6, line) * apart);
+    lay(result, #ink, 0.72 * (1.0 - smoothstep(1.4, 1.4 + max(2.0, pixel_), line)) * apart);
+    lay(result, #F4FBE8, 0.75 * (1.0 - smoothstep(0.6, 0.6 + max(1.1, pixel_), line)) * apart);
 
     // Drops in rows along the way to the cup. Their heads lie downhill, and they are as long as it is steep.
     vec2 ahead = normalize(cup.xz - ball.xz + vec2(1e-4, 0.0)), beside = vec2(ahead.y, -ahead.x);
@@ -199,17 +199,17 @@ void main() {
         float fromHead = length(vec2(along * squashed, across));
         float wide = max(head * (1.0 - max(along, 0.0) / size), 0.0);
         float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.15 * head);
-        float body = along < 0.0 ? smoothstep(head + soft, head, fromHead)
-                                 : smoothstep(wide + soft, wide, across) * step(along, size);
+        float body = along < 0.0 ? 1.0 - smoothstep(head, head + soft, fromHead)
+                                 : (1.0 - smoothstep(wide, wide + soft, across)) * step(along, size);
         float hem = min(2.2 * eyeUp.w * soft, 0.73 * head);
-        float edge = along < 0.0 ? smoothstep(head + hem + soft, head + hem, fromHead)
-                                 : smoothstep(wide + hem + soft, wide + hem, across) * step(along, size);
-        float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
+        float edge = along < 0.0 ? 1.0 - smoothstep(head + hem, head + hem + soft, fromHead)
+                                 : (1.0 - smoothstep(wide + hem, wide + hem + soft, across)) * step(along, size);
+        float fade = smoothstep(0.0, 0.12, time) * (1.0 - smoothstep(0.88, 1.0, time)) * (1.0 - smoothstep(0.04, 0.10, pixel));
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
         lay(result, #ink, 0.85 * edge * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
         lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }
-    color = result * (opacity * smoothstep(0.6, -0.6, green));
+    color = result * (opacity * (1.0 - smoothstep(-0.6, 0.6, green)));
 })";
 
 // What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light. And
@@ -233,18 +233,18 @@ void main() {
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
     float soft = reach(place.xz, vec2(-way.y, way.x) * inversesqrt(max(dot(way, way), 1e-6)));
 #ifdef SAND
-    float furrow = 0.26 * smoothstep(0.10 + soft, 0.02, near), rim = 0.35 * step(side, 0.0) * smoothstep(0.06, 0.11, near) * smoothstep(0.17 + soft, 0.12, near);
-    float thin = min(0.25 / soft, 1.0) * smoothstep(0.3, 0.1, pixel) * opacity;
+    float furrow = 0.26 * (1.0 - smoothstep(0.02, 0.10 + soft, near)), rim = 0.35 * step(side, 0.0) * smoothstep(0.06, 0.11, near) * (1.0 - smoothstep(0.12, 0.17 + soft, near));
+    float thin = min(0.25 / soft, 1.0) * (1.0 - smoothstep(0.1, 0.3, pixel)) * opacity;
     color = vec4(shown(#8C6B45) * furrow + shown(#FFF8E6) * rim, furrow + rim) * thin;
 #else
     if (units > 0.0) {
-        float shade = 0.5 * smoothstep(units + 1.0, units - 1.0, near / max(soft * eyeUp.w, 1e-4)) * opacity;
+        float shade = 0.5 * (1.0 - smoothstep(units - 1.0, units + 1.0, near / max(soft * eyeUp.w, 1e-4))) * opacity;
         color = vec4(vec3(0.055, 0.145, 0.125) * shade, shade);
         return;
     }
     // Blades spring up again here and there, most of them where the ball has been first. No shade has such an edge.
-    float wiped = smoothstep(0.10 + soft, 0.0, near) * (0.45 + 1.1 * texture(noise, place.xz * 0.8).r);
-    float share = 0.27 * wiped * smoothstep(0.0, 2.5, length(place.xz - line[0].xy)) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel) * opacity;
+    float wiped = (1.0 - smoothstep(0.0, 0.10 + soft, near)) * (0.45 + 1.1 * texture(noise, place.xz * 0.8).r);
+    float share = 0.27 * wiped * smoothstep(0.0, 2.5, length(place.xz - line[0].xy)) * min(0.2 / soft, 1.0) * (1.0 - smoothstep(0.08, 0.25, pixel)) * opacity;
     color = vec4(shown(#4F8F3A) * share, share);
 #endif
 })";
@@ -264,7 +264,7 @@ out vec4 color;
 uniform float radius, opacity, obstructed;
 void main() {
     float far = length(from) * radius;
-    float cream = smoothstep(8.6, 7.4, far), hem = 0.55 * smoothstep(radius, radius - 1.5, far);
+    float cream = 1.0 - smoothstep(7.4, 8.6, far), hem = 0.55 * (1.0 - smoothstep(radius - 1.5, radius, far));
     vec4 result = vec4(shown(mix(#cream, #brass, obstructed)), 1.0) * cream;
     result += vec4(shown(#ink), 1.0) * hem * (1.0 - result.a);
     color = result * opacity;

@@ -140,6 +140,7 @@ Routine GroundRenderer::upload(Scenery& scenery) {
                           {"outlines", layerSize, &outlines},
                           {"slopes", layerSize, &slopes}};
     for (const Layers& layers : all) {
+        if (layers.points->empty()) continue;  // the shaders read 0
         TexturePointer texture = device.texture(Texture::Settings{layers.size, layers.size, PixelFormat::Rgba16F});
         LoadedThing::isCalled(texture.get(), std::string("ground: ") + layers.name);
         values.set(layers.name, texture);

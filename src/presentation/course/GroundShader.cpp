@@ -79,7 +79,7 @@ vec2 besideRail(vec2 uv) {
     vec2 perFoot = sun.xz / sun.y * square.z;  // the way towards the sun, for each foot that its beam rises
     float high = isFelt ? rails.y : rails.y + rails.z, beyond = isFelt ? 0.0 : rails.x;
     float end = texture(outlines, uv + perFoot * high).y, half_ = texture(outlines, uv + perFoot * high * 0.5).y;
-    float lit = isFelt ? smoothstep(0.05, -0.05, max(end, half_)) : smoothstep(beyond - 0.05, beyond + 0.08, min(end, half_));
+    float lit = isFelt ? 1.0 - smoothstep(-0.05, 0.05, max(end, half_)) : smoothstep(beyond - 0.05, beyond + 0.08, min(end, half_));
     float distance = isFelt ? -green : green - beyond;
     return vec2(lit, mix(0.78, 1.0, smoothstep(0.0, 0.35, distance)));
 }
@@ -96,7 +96,7 @@ void readPlace() {
     vec4 one = texture(outlines, uv), two = texture(slopes, uv);
     fairway = one.x, green = one.y, bunker = one.z, lake = one.w, tee = two.x, path = two.y;
     vec2 fromMiddle = abs(at - 0.5);
-    float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
+    float inside = 1.0 - smoothstep(0.49, 0.498, max(fromMiddle.x, fromMiddle.y));
     open = mix(vec2(1.0), texture(shade, at).rg, inside);
 #ifdef FELT
     normal = normalize(faceNormal);
@@ -129,8 +129,8 @@ void readGrass() {
     blade = 1.2 * texture(blades, place.xz * mat2(0.9, 0.44, -0.44, 0.9) / 2.3, -0.5).rgb - 0.6;
     vec3 second = texture(blades, place.xz * mat2(-0.47, 0.88, -0.88, -0.47) / mix(3.7, 14.0, tussocks), -0.5).rgb - 0.5;
     blade += share * second * vec3(vec2(1.0 - tussocks), 1.0 + 0.5 * tussocks);
-    near = smoothstep(0.098, 0.03, pixel);
-    float tufted = smoothstep(0.098, 0.07, pixel);
+    near = 1.0 - smoothstep(0.03, 0.098, pixel);
+    float tufted = 1.0 - smoothstep(0.07, 0.098, pixel);
     blade *= vec3(vec2(near), tufted);
     // Calmer right before the eye, where single blades would look like strewn paper.
     tall = mix(fine, 0.3 * fine + mix(1.3, 2.4, smoothstep(0.003, 0.012, pixel)) * blade.b, tufted);
@@ -193,19 +193,19 @@ vec3 withGreen(vec3 ground, float mowing) {
 #endif
 
 vec3 withShore(vec3 ground) {
-    float shore = smoothstep(1.9, 0.9, place.y - water.x + wobble * 0.5) * step(lake, 60.0);
+    float shore = (1.0 - smoothstep(0.9, 1.9, place.y - water.x + wobble * 0.5)) * step(lake, 60.0);
     return mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
 }
 
 vec3 withRock(vec3 ground) {
-    isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
+    isRock = (1.0 - smoothstep(0.62, 0.80, normal.y)) * (1.0 - mown);
     if (isRock > 0.0) {
         isRock = smoothstep(0.3, 0.7, isRock + 0.3 * wobble);  // grass hangs over it, and no veil lies between them
         vec2 wall = vec2(place.x + place.z, place.y);
         float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
         level = mix(level, 0.5, 0.7 * smoothstep(0.4, 0.8, toEye.y));  // from above, bands are scratches
         // Near the eye the bands fray and the stone is rough.
-        float close = smoothstep(0.12, 0.04, pixel);
+        float close = 1.0 - smoothstep(0.04, 0.12, pixel);
         level += close * (0.5 * (grass.a - 0.5) + 0.10 * stone);
         grain += close * 0.6 * stone;
         ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
@@ -235,7 +235,7 @@ vec3 sand() {
     float rake = fwidth(bunker);
     // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
     float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, grass.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
-    float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
+    float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * (1.0 - smoothstep(0.1, 0.3, rake));
     float grains = 0.15 * fine;
 #ifdef NEAR
     // Each grain has a side towards the sun.

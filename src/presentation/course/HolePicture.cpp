@@ -48,6 +48,8 @@ HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
 HolePicture::~HolePicture() {
     if (!scenery) return;
     scenery->remove(*this);
+    for (const Drawable* left : scenery->all())
+        if (dynamic_cast<const HolePicture*>(left)) return;  // it came later, with a light and an air of its own
     for (const char* name : {"groundShade", "square", "_DayLight"}) scenery->shared.remove(name);
     showAir(*scenery, {});
 }
@@ -61,6 +63,7 @@ Routine HolePicture::show(Scenery& place) {
     water->upload(place);
     tufts->upload(place);
     markRenderer->upload(place);
+    scenery = &place;
     place.atmosphere.sun = scene->sun;
     place.atmosphere.waterHeight = scene->waterHeight;
     const Morning& morning = scene->morning;
@@ -71,7 +74,6 @@ Routine HolePicture::show(Scenery& place) {
     if (!scene->day.shades.empty()) takeShades(place, scene->day.shades);
     driftedAt = place.seconds;
     place.add(*this);
-    scenery = &place;
     scene = nullptr;
 }
 

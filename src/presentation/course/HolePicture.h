@@ -26,7 +26,6 @@ public:
     void draw(engine::Scenery& scenery, const engine::View& view, engine::DrawList& list) override;
     void receive(const engine::View& view, const Vec3& low, const Vec3& high, const engine::DrawItem& decal,
                  engine::DrawList& list) override;
-    GroundRenderer& ground() { return *groundRenderer; }
     GroundMarks marks;
     std::optional<Vec3> goldenTree;  // 150 yards from the cup; short holes have none
     bool showsPlants = true;

@@ -46,12 +46,12 @@ Routine HoleScenery::bring(std::string name, Source source) {
     std::shared_ptr<HolePicture> picture;
     try {
         picture = co_await inBackground(world(), make);
+        co_await picture->show(scenery);
     } catch (const std::exception& error) {
         logError(name + " can't be shown: " + error.what());
         isBroken = true;
         co_return;
     }
-    co_await picture->show(scenery);
     shown = picture;
     if (node().get<Hole>()) Node::create("Lines", &node()).add<HoleLines>();
     onShown(*shown);

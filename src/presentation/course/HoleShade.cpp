@@ -79,7 +79,7 @@ void main() {
 constexpr std::string_view crownFragment = R"(
 in vec2 from;
 out vec4 color;
-void main() { color = vec4(1.0, 1.0 - 0.55 * smoothstep(1.0, 0.25, length(from)), 1.0, 1.0); })";
+void main() { color = vec4(1.0, 1.0 - 0.55 * (1.0 - smoothstep(0.25, 1.0, length(from))), 1.0, 1.0); })";
 
 constexpr std::string_view softenVertex = R"(
 out vec2 at;

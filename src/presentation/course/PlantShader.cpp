@@ -45,7 +45,7 @@ void main() {
     // It leans back from an eye high above, which would see its edge.
     vec3 upright = normalize(vec3(0.0, 1.0, 0.0) - toEye * above * 0.7);
     // A grove's low crowns on its far side are hidden, but from above: they shrink to nothing, which costs nothing.
-    float behind = point.y < -1.0 ? smoothstep(2.0, 4.0, -point.z * (toEye.xz * turn).y) * smoothstep(0.2, 0.1, above) : 0.0;
+    float behind = point.y < -1.0 ? smoothstep(2.0, 4.0, -point.z * (toEye.xz * turn).y) * (1.0 - smoothstep(0.1, 0.2, above)) : 0.0;
     vec2 edge = corner * (1.0 - behind);
     // Half a foot between shelves of one depth, or they flicker.
     place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * edge.x + upright * (from.y + edge.y) +
@@ -71,7 +71,7 @@ void main() {
     // end: on this side the underside goes on from it.
     float facing = dot(normal, toEye), goesOn = facing > 0.0 ? max(-toEye.y, 0.0) * 30.0 : 0.0;
     float whole = part.x < 0.0 ? 6.0 : clamp(min(facing / 0.45, part.x / 0.18 + goesOn), 0.0, 6.0);
-    float frayed = part.w * smoothstep(0.16, 0.11, far * eye.w);  // from afar no leaf is seen
+    float frayed = part.w * (1.0 - smoothstep(0.11, 0.16, far * eye.w));  // from afar no leaf is seen
     bare = mix(-1.0, 0.81 - 0.62 * whole, frayed);
     side = own.x * own.x / max(dot(own.xz, own.xz), 1e-4);
 #endif

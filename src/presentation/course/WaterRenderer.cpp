@@ -36,7 +36,8 @@ void main() {
     vec2 wave = vec2(slow.r + quick.g, slow.b + quick.a) - 1.0;
     float calm = clamp(90.0 / far, 0.12, 1.0);
     vec2 seen = gl_FragCoord.xy * canvas.zw + wave * vec2(0.010, 0.040) * calm;
-    vec3 reflected = pow(texture(mirror, clamp(seen, 0.002, 0.998)).rgb, vec3(2.2));
+    // The mirror has the colour of the day already, and `shown` gives it to all.
+    vec3 reflected = asLight(texture(mirror, clamp(seen, 0.002, 0.998)).rgb) / daylight.rgb;
 
     vec3 deep = mix(mix(#9AD3BC, #3F939A, smoothstep(0.0, 30.0, shore)), #2B7183, smoothstep(30.0, 90.0, shore));
     deep *= 0.92 + 0.22 * (slow.g - 0.5) * smoothstep(4.0, 30.0, shore);
@@ -44,7 +45,7 @@ void main() {
     float share = min(1.15 * (0.10 + 0.90 * flat_ * flat_ * flat_ * flat_), 0.92);
     reflected = mix(horizon(way.xz), reflected, mirrored);
     vec3 result = mix(deep, reflected, share);
-    float near = smoothstep(0.1, 0.03, far * eye.w + eyeRight.w);  // there the water has an edge
+    float near = 1.0 - smoothstep(0.03, 0.1, far * eye.w + eyeRight.w);  // there the water has an edge
     result = mix(result, #E8F2E4, 0.45 * cover(mix(0.65, 0.12, near), shore - 1.85 + (quick.r - 0.5) * 1.5));
     // The mirror has its haze already.
     vec4 hidden = airBefore(place);
@@ -74,7 +75,7 @@ void main() {
     float much = ends * ends * top * top * smoothstep(0.0, 0.08, at.y) * smoothstep(0.25, 0.65, veil + 0.25 * top);
     vec3 way = place - eye.xyz;
     float far = length(way);
-    much *= smoothstep(120.0, 320.0, far) * smoothstep(0.22, 0.10, -way.y / far);  // from above a card is a bare line
+    much *= smoothstep(120.0, 320.0, far) * (1.0 - smoothstep(0.10, 0.22, -way.y / far));  // from above a card is a bare line
     color = vec4(shown(horizon(place.xz - eye.xz) * 1.02), 0.6 * much * (1.0 - water.y));
 })";
 

@@ -24,7 +24,7 @@ out vec4 color;
 uniform vec4 tone;     // w: how much of it there is
 uniform float hollow;  // 0: brightest in the middle, 1: a ring
 void main() {
-    float from = length(at), soft = smoothstep(1.0, 0.82, from);
+    float from = length(at), soft = 1.0 - smoothstep(0.82, 1.0, from);
     if (from > 1.0) discard;
     float middle = (1.0 - from) * (1.0 - from), rim = soft * mix(0.35, 1.0, smoothstep(0.6, 0.95, from));
     color = vec4(tone.rgb * (tone.w * mix(middle, rim, hollow)), 1.0);

@@ -216,6 +216,27 @@ TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
     EXPECT_EQ(target->read().pixels, first.pixels);
 }
 
+// The hole before may go later than this one comes.
+TEST_F(HolePictureTest, AnEveningTakesTheSameShareOfBlueFromAllOfIt) {
+    const Vec3 eye(-60, 14, 0), pond(-120, -5, 90);
+    const Image usual = look(eye, pond);
+    scenery.remove(hole);
+    auto before = std::make_unique<HolePicture>(sampleHole());
+    before->showAtOnce(scenery);
+    auto scene = sampleHole();
+    scene->day.gold = 1;
+    HolePicture evening(scene);
+    evening.showAtOnce(scenery);
+    before.reset();
+    const Image golden = look(eye, pond);
+    const float share = power(0.70f, 1 / 2.2f);
+    int different = 0;
+    for (int y = 0; y < usual.height; ++y)
+        for (int x = 0; x < usual.width; ++x)
+            different += std::abs(float(golden.at(x, y)[2]) - share * float(usual.at(x, y)[2])) > 4;
+    EXPECT_LT(different, usual.width * usual.height / 100);
+}
+
 TEST_F(HolePictureTest, WhatIsProjectedLiesOnTheGround) {
     const Vec3 eye(0, 120, 0), place(0, 0, 60);
     Image before = look(eye, place);

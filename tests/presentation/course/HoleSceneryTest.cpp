@@ -47,6 +47,23 @@ TEST(HoleScenery, FogAndSkyOfTheHolesBlueprintAreSeenAndGoWithIt) {
     EXPECT_EQ(leftOfSky, left);
 }
 
+// A designer's own picture of clouds. Whoever waits for the hole must hear of it.
+TEST(HoleScenery, FailsWithAPictureThatIsDamaged) {
+    World shelf;
+    const Folder own = shelf.part<DataFolder>().inside("own");
+    own.write("courses/whisper/hole-03-day.json", R"({"gold": 1, "shades": "mine"})");
+    own.write("pictures/clouds/mine.png", "no picture");
+    World world({.contentFolders = {own.at(""), "content", "build/content"}, .usesThreads = false});
+    World::Scope scope(world);
+    auto& scenery = world.part<Scenery>();
+    scenery.device();
+    auto& hole = Node::create("Hole").add<HoleScenery>();
+    hole.show("courses/whisper/hole-03");
+    for (int i = 0; i < 120 && !hole.hasFailed(); ++i) world.frame();
+    EXPECT_TRUE(hole.hasFailed());
+    EXPECT_TRUE(scenery.hasUsualDay()) << "its evening stays behind";
+}
+
 TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
     World::Settings settings;
     settings.usesThreads = false;

@@ -50,21 +50,21 @@ void main() {
         if (here <= 0.0) continue;
         float radius = _RingRadii[i].x * mix(0.8, 1.0, 1.0 - pow(1.0 - here, 3.0));
         vec3 tint = _RingColors[i].rgb;
-        float inside = smoothstep(radius + 0.7 * unit, radius - 0.7 * unit, far) * here;
+        float inside = (1.0 - smoothstep(radius - 0.7 * unit, radius + 0.7 * unit, far)) * here;
         band = mix(band, mix(tint, #cream, 0.45 + 0.25 * lit + 0.35 * won), inside);
         share = mix(share, 0.34 + _BloomIntensity * (0.20 * lit + 0.36 * won), inside);
         lines *= 1.0 - inside;  // those of larger rings do not run through smaller ones
 
         float edge = abs(far - radius), wide = max(_HardEdgeWi, 3.6 * unit);
-        lay(lines, #ink, 0.4 * here * smoothstep(wide + 3.0 * unit, wide + unit, edge));
-        lay(lines, mix(tint, #cream, 0.25 * max(lit, won)), here * smoothstep(wide + 0.5 * unit, wide - 0.5 * unit, edge));
+        lay(lines, #ink, 0.4 * here * (1.0 - smoothstep(wide + unit, wide + 3.0 * unit, edge)));
+        lay(lines, mix(tint, #cream, 0.25 * max(lit, won)), here * (1.0 - smoothstep(wide - 0.5 * unit, wide + 0.5 * unit, edge)));
 
         float marker = clamp(0.04 * radius, 5.0 * upright, 14.0 * upright), between = 2.9 * marker;
         float count = max(4.0 - float(i), 0.0), along = turn * radius / between + (count - 1.0) * 0.5;
         float off = length(vec2((along - clamp(round(along), 0.0, count - 1.0)) * between, far - radius));
         float shows = here * step(0.5, count) * step(marker * 8.0, radius), soft = max(fwidth(off), 1e-4);
-        lay(lines, #ink, shows * smoothstep(marker * 1.35 + soft, marker * 1.35, off));
-        lay(lines, #paper, shows * smoothstep(marker + soft, marker, off));
+        lay(lines, #ink, shows * (1.0 - smoothstep(marker * 1.35, marker * 1.35 + soft, off)));
+        lay(lines, #paper, shows * (1.0 - smoothstep(marker, marker + soft, off)));
     }
     vec4 result = vec4(shown(band), 1.0) * share;
     color_ = lines + result * (1.0 - lines.a);
