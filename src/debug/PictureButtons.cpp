@@ -115,35 +115,30 @@ Said drawBorders(const std::string&) {
     return Said::resolved(borders->RenderBounds ? "They lie on the ground" : "They are gone");
 }
 
-struct HiddenParts {
-    std::string letters;
-};
-
 // For comparing pictures: what is left out by one letter comes back with it.
 Said changePicture(const std::string& letters) {
     auto& quality = *GolfRenderQualityManager::instance();
     auto& shadows = *GolfShadowManager::instance();
-    static constexpr std::string_view known = "tmslwr";
-    if (letters.empty() || letters.find_first_not_of(known) != letters.npos)
+    const struct {
+        char letter;
+        bool isOut;
+        std::function<void(bool)> leaveOut;
+    } parts[] = {{'t', quality.hideTrees(), [&](bool isOut) { quality.setHideTrees(isOut); }},
+                 {'m', quality.hideMirror(), [&](bool isOut) { quality.setHideMirror(isOut); }},
+                 {'s', !shadows.EnableRealtimeShadow(), [&](bool isOut) { shadows.setEnableRealtimeShadow(!isOut); }},
+                 {'l', quality.enableLiteShaders(), [&](bool isOut) { quality.setEnableLiteShaders(isOut); }},
+                 {'w', quality.enableTrailHardLimit(), [&](bool isOut) { quality.setEnableTrailHardLimit(isOut); }}};
+    if (letters.empty() || letters.find_first_not_of("tmslwr") != letters.npos)
         throw std::invalid_argument("Write one or more of these letters above");
-    std::string& hidden = World::current().part<HiddenParts>().letters;
-    for (char letter : letters) {
-        const bool isHidden = hidden.find(letter) == hidden.npos;
-        isHidden ? void(hidden += letter) : void(std::erase(hidden, letter));
-        if (letter == 't') quality.setHideTrees(isHidden);
-        if (letter == 'm') quality.setHideMirror(isHidden);
-        if (letter == 's') shadows.setEnableRealtimeShadow(!isHidden);
-        if (letter == 'l') quality.setEnableLiteShaders(isHidden);
-        if (letter == 'w') quality.setEnableTrailHardLimit(isHidden);
+    const bool isReset = letters.find('r') != letters.npos;
+    if (isReset) quality.turnOffDebugSettings();
+    std::string changed;
+    for (const auto& part : parts) {
+        const bool isOut = !isReset && part.isOut != (letters.find(part.letter) != letters.npos);
+        part.leaveOut(isOut);
+        if (isOut) changed += part.letter;
     }
-    if (letters.find('r') == letters.npos)
-        return Said::resolved(hidden.empty() ? "All is as usual" : "Changed: " + hidden);
-    hidden.clear();
-    quality.turnOffDebugSettings();
-    shadows.setEnableRealtimeShadow(true);
-    quality.setEnableLiteShaders(false);
-    quality.setEnableTrailHardLimit(false);
-    return Said::resolved("All is as usual");
+    return Said::resolved(changed.empty() ? "All is as usual" : "Changed: " + changed);
 }
 
 }

@@ -92,6 +92,11 @@ bool GolfRenderQualityManager::isCourseSeen() const {
 }
 
 void GolfRenderQualityManager::update() {
+    if (auto* hole = picture()) {  // holes come and go, the switches stay
+        hole->showsPlants = !hidesTrees;
+        hole->showsMirror = !hidesMirror;
+        hole->renewsMirror = updatesReflections;
+    }
     if (world().part<Scenery>().screenSize() != window) return applyScreenResolutionLimits();
     const auto& frame = world().part<WindowFrame>();
     if (windowDrawnBy() != WindowDrawnBy::card || frame.took <= 0 || !isCourseSeen()) return;
@@ -112,11 +117,6 @@ HolePicture* GolfRenderQualityManager::picture() {
     auto* courses = CourseManager::instance();
     auto* scenery = courses && courses->CurrentHole ? courses->CurrentHole->node().get<HoleScenery>() : nullptr;
     return scenery ? scenery->picture() : nullptr;
-}
-
-void GolfRenderQualityManager::setEnableReflectionUpdate(bool isOn) {
-    updatesReflections = isOn;
-    if (auto* hole = picture()) hole->renewsMirror = isOn;
 }
 
 void GolfRenderQualityManager::setBallDragState(bool isInDrag) {
@@ -151,14 +151,6 @@ void GolfRenderQualityManager::turnOffDebugSettings() {
         if (shaderStressTest[std::size_t(i)]) toggleShaderStressTest(i);
     while (!shaderLiteSet.empty()) toggleShaderLITE(std::string(*shaderLiteSet.begin()));
     setEnableToneMapping(false);
-}
-
-void GolfRenderQualityManager::setHideTrees(bool isHidden) {
-    if (auto* hole = picture()) hole->showsPlants = !isHidden;
-}
-
-void GolfRenderQualityManager::setHideMirror(bool isHidden) {
-    if (auto* hole = picture()) hole->showsMirror = !isHidden;
 }
 
 }

@@ -36,7 +36,7 @@ public:
     bool enableLiteShaders() const { return isLite; }
 
     // Water mirrors the course anew as the camera moves; not while the player drags the ball.
-    void setEnableReflectionUpdate(bool isOn);
+    void setEnableReflectionUpdate(bool isOn) { updatesReflections = isOn; }
     bool EnableReflectionUpdate() const { return updatesReflections; }
     void setBallDragState(bool isInDrag);
     void onEnterFrontEnd() { setBallDragState(false); }
@@ -54,8 +54,10 @@ public:
     void turnOffDebugSettings();
     void setEnableToneMapping(bool isOn) { trial.mapsTones = isOn; }
     bool EnableToneMapping() const { return trial.mapsTones; }
-    void setHideTrees(bool isHidden);
-    void setHideMirror(bool isHidden);
+    void setHideTrees(bool isHidden) { hidesTrees = isHidden; }
+    bool hideTrees() const { return hidesTrees; }
+    void setHideMirror(bool isHidden) { hidesMirror = isHidden; }
+    bool hideMirror() const { return hidesMirror; }
     void setEnableTrailHardLimit(bool isOn) { hasEvenTrails = isOn; }  // the lines behind balls have one even width
     bool enableTrailHardLimit() const { return hasEvenTrails; }
 
@@ -77,7 +79,7 @@ private:
     bool updatesReflections = true, isInDragState = false;
     std::set<std::string> preloadedBalls, shaderLiteSet;
     std::array<bool, 5> shaderFeatureAB{}, shaderStressTest{};
-    bool hasEvenTrails = false;
+    bool hidesTrees = false, hidesMirror = false, hasEvenTrails = false;
 };
 
 }
