@@ -21,6 +21,7 @@ inline constexpr Window<OrNone<TournamentHubLoadData>> tournamentHubScreen{
 struct TournamentInfoLoadData {
     TournamentInfoPointer tournamentInfo;  // the scheduled one
     bool saved = false;                    // the player has just left a round that can be continued
+    bool hasReadEnd = false;               // the player has just been told that the tournament is over
 };
 inline constexpr Window<TournamentInfoLoadData> tournamentInfoScreen{
     "Blueprints/Screens/Tournaments/TournamentInfoScreen", LayerType::Screen};

@@ -37,6 +37,23 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
 }
 
+// A server that answers late keeps nobody from the tournament of the round that they have left.
+TEST_F(TournamentWays, HowARoundStandsMayComeLater) {
+    openHub();
+    openTournament();
+    phone.tap("continueButton");
+    ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+    auto& held = phone.server.faults.heldCommands;
+    held.insert("GetMatchInfoCommand");
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 12);
+    ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
+    EXPECT_EQ(phone.textOf("progressLabel"), "");
+    held.clear(), phone.server.releaseCommands();
+    phone.rest(2);
+    EXPECT_TRUE(phone.shows("tournaments", "round-in-progress")) << phone.whatIsThere();
+}
+
 // The page of a tournament for holders of the season's pass says so, and follows when the pass is bought meanwhile.
 TEST_F(TournamentWays, ThePassOpensItsTournamentWhileThePageIsOpen) {
     phone.killAndStart(7h);  // its three days have begun

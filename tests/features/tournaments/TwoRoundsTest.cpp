@@ -1,11 +1,8 @@
 #include <regex>
 
-#include "../../PhoneHands.h"
-#include "../../server/OwnEvents.h"
 #include "HeardSounds.h"
-#include "PassTime.h"
+#include "OwnTournaments.h"
 #include "core/text/Translation.h"
-#include "features/tournaments/round/RoundByTouches.h"
 #include "features/tournaments/standings/Scorecard.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"
 
@@ -30,43 +27,26 @@ std::string cups() {
     return "{" + cup("Cup", "0", "3") + "," + cup("Trophy", "1", "0") + "}";
 }
 
-struct TwoRounds : testing::Test {
-    OwnEvents events{"tournaments.json", cups()};
-    Phone phone{*events};
-    RoundByTouches round{phone, "Cup"};
+struct TwoRounds : OwnTournaments {
+    TwoRounds() : OwnTournaments(cups()) {}
 
-    void open(const std::string& name) {
-        phone.play("TournamentWidget");
-        ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
-        phone.tap(name);
-        ASSERT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
-    }
-    void begin() {
-        phone.tap("continueButton");
-        ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
-    }
-    bool isOnTheHole() {
-        return phone.runUntil([&] { return round.mode(); }, 20) && round.waitForTurn();
-    }
-    void playOn() {  // to the hole's end
-        begin();
-        while (round.waitForTurn()) round.hit();
-    }
-    void goHome() {
-        goBackTo(phone);
-        ASSERT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
-    }
-    void passTimeTo(const char* hour) {
-        passTimeUntil(phone.world, *readInstant("2026-05-01T" + std::string(hour) + "Z"));
-        phone.rest(12);
+    std::shared_ptr<const TournamentLeaderboard> tableOf(const std::string& id, int stage) {
+        const auto asked = service().getTournamentLeaderboard(id, stage);
+        phone.runUntil([&] { return !asked.isPending(); }, 20);
+        return asked.value();
     }
     std::map<std::string, int> strokesIn(const std::string& id, int stage) {
-        const auto asked = getService<TournamentServiceApi>().getTournamentLeaderboard(id, stage);
-        phone.runUntil([&] { return !asked.isPending(); }, 20);
         std::map<std::string, int> strokes;
-        for (auto& row : asked.value()->entries)
+        for (auto& row : tableOf(id, stage)->entries)
             if (row.roundFinal) strokes.emplace(row.userId, row.scorecard.getTotalStrokes());
         return strokes;
+    }
+    int ownPlace() {  // in the table that is seen
+        for (auto* row : phone.world.findAll<TournamentStandingsRow>())
+            if (const auto data = std::dynamic_pointer_cast<TournamentStandingsItemData>(row->boundRecord());
+                data && data->isUserRow)
+                return data->rank;
+        return 0;
     }
 };
 
@@ -126,6 +106,32 @@ TEST_F(TwoRounds, AreBothOnEverybodysCard) {
     EXPECT_EQ(heard.take("Sort"), Sounds{"sfx_UI_Collection_SortSelect"});
 }
 
+// Also one that has come late.
+TEST_F(TwoRounds, AnOpenTableTurnsIntoTheFinalOne) {
+    open("Cup");
+    playOn(3);
+    phone.tap("backButton");
+    auto& held = phone.server.faults.heldCommands;
+    held.insert("GetTournamentLeaderboardCommand");
+    phone.tap("standingsButton", 5);
+    held.clear(), phone.server.releaseCommands();
+    phone.rest();
+    const int before = ownPlace();
+    passTimeTo("04:00:00");
+    const int shown = ownPlace();
+    service().invalidateLeaderboardCaches(service().getUserTournamentEntry("Cup-0")->tournamentInstanceId, 0);
+    const auto final = tableOf("Cup-0", 0)->entries;
+    const auto own = std::ranges::find(final, phone.user()->id, &TournamentLeaderboard::Entry::userId);
+    ASSERT_NE(own, final.end());
+    EXPECT_EQ(shown, own->rank);
+    EXPECT_NE(shown, before) << "others have come in meanwhile";
+    phone.tap("filterDropdown");
+    const std::string next = translate("tournaments", "round-label", {{"index", "2"}});
+    EXPECT_TRUE(phone.canTap(next)) << phone.whatIsThere();
+    phone.press(Key::Back), phone.press(Key::Back);
+    EXPECT_EQ(phone.textOf("stageLabel"), next) << "what the button leads to";
+}
+
 // The last putt falls in time, and the next round has begun when its page comes.
 TEST_F(TwoRounds, WhatIsCompleteIsTheRoundThatWasPlayed) {
     open("Cup");
@@ -146,13 +152,7 @@ TEST_F(TwoRounds, WhatIsCompleteIsTheRoundThatWasPlayed) {
 // A player who has missed a cut may hide it.
 TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     open("Trophy");
-    begin();
-    for (int wasted = 0; wasted < 3 && round.waitForTurn(); ++wasted) {
-        round.finger->shoot();
-        for (int i = 0; i < 600 && !round.finger->canSwing(); ++i) phone.frame();
-        round.finger->swing(200);
-    }
-    while (round.waitForTurn()) round.hit();
+    playOn(3);
     EXPECT_TRUE(phone.shows("tournaments", "exceeded-replay-alert-body")) << phone.whatIsThere();
     goHome();
     passTimeTo("04:00:10");

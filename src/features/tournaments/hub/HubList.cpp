@@ -135,7 +135,8 @@ std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& sched
         for (const auto& each : shown) {
             if (!isInSection(*each, section)) continue;
             if (!std::exchange(hasHead, true)) entries.push_back({.section = section});
-            entries.push_back({section, each, each->config->getActiveStageIndex(), each->config->hasEnded()});
+            entries.push_back({section, each, each->config->getActiveStageIndex(), each->config->hasEnded(),
+                               service.getCompletedUserTournamentEntry(each->id).has_value()});
         }
     }
     return entries;

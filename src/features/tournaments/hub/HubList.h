@@ -31,9 +31,9 @@ std::string conditionOf(const TournamentInfo& tournament);  // how to get in, fo
 // The rows of the hub, section by section. In each section, the tournaments that end soonest come first.
 struct HubEntry {
     HubSection section{};
-    TournamentInfoPointer tournament;  // none: the section's head
-    int activeStage = 0;               // a row is made anew when it changes
-    bool hasEnded = false;
+    TournamentInfoPointer tournament;          // none: the section's head
+    int activeStage = 0;                       // a row is made anew when it changes
+    bool hasEnded = false, isSettled = false;  // by the clock, and with the player's final place
     friend bool operator==(const HubEntry&, const HubEntry&) = default;
 };
 std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule);

@@ -93,10 +93,10 @@ void TournamentHubRow::updateStatus() {
     statusColor->setColor(colorOf(status == NONE && isShutOut ? NOT_QUALIFIED : status));
     if (round) showRound(status);
 
-    const bool isEntered = offer.kind == RoundOffer::Kind::Enter && !isShutOut;
-    price->node().setActive(isEntered);
-    if (fee) fee->setActive(isEntered);
-    if (isEntered) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
+    const bool canEnter = offer.kind == RoundOffer::Kind::Enter && !isShutOut;
+    price->node().setActive(canEnter);
+    if (fee) fee->setActive(canEnter);
+    if (canEnter) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
     if (continueButton) continueButton->setActive(offer.kind == RoundOffer::Kind::Continue);
     const bool isOut = status == MISSED_CUT && offer.kind != RoundOffer::Kind::BuyBack;  // for good
     if (closeButton) closeButton->setActive(isOut);

@@ -10,8 +10,12 @@
 namespace Game {
 
 void TournamentInfoScreenController::refresh() {
+    const auto& config = *tournamentInfo->config;
+    const int active = config.getActiveStageIndex();
+    const int next = active + (config.hasStageEnded(active) && !config.hasEnded());
+    if (std::exchange(nextStageIndex, next) != next) return setSelectedStageTab(next);  // it comes back here
     updateTimerUI();
-    prize.look(*tournamentInfo, hasSeenEnd);
+    prize.look(*tournamentInfo, finalTable);
     if (const State now = stateNow(); std::exchange(currentState, now) != now) enterState(now);
     showButtons();
     if (currentState == State::STARTED && !road.isUnderWay())
@@ -31,7 +35,7 @@ TournamentInfoScreenController::State TournamentInfoScreenController::stateNow()
 void TournamentInfoScreenController::enterState(State state) {
     constexpr Duration justNow = 1min;
     const bool isNews = TimeUtil::gameTimeNow() < tournamentInfo->config->getEndTime() + justNow;
-    if (state == State::COLLECT_REWARDS && isNews)
+    if (state == State::COLLECT_REWARDS && isNews && !loadData.hasReadEnd)
         openWindow(tournamentTimesUpModal,
                    {.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});
     if (state == State::ENDED) closeEntryWindows();
@@ -125,8 +129,9 @@ void TournamentInfoScreenController::onContinueButton() {
 void TournamentInfoScreenController::onStandingsButton() {
     const UIView* open = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
     if (open && open->path == standingsScorecardModal) return;
-    hasSeenEnd = tournamentInfo->config->hasEnded();
     StandingsScorecardLoadData window;
+    window.hidePromise.emplace("the standings");
+    if (tournamentInfo->config->hasEnded()) finalTable = window.hidePromise;
     window.tournamentId = tournamentInfo->id;
     window.tournamentConfig = tournamentInfo->config;
     window.forceHideHeaderAndButtons = true;

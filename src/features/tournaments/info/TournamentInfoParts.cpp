@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/leaderboards/CrestalCupWindows.h"
 #include "features/replay/WatchModes.h"
 #include "features/social/UserInfoManager.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -20,7 +21,7 @@ static bool pays(const TournamentRewardGrant& grant, const DivisionOf<Tournament
                                                 [&](const auto& row) { return won.place <= row.maxRank; });
 }
 
-void PrizeToCollect::look(const TournamentInfo& tournament, bool hasSeenFinalTable) {
+void PrizeToCollect::look(const TournamentInfo& tournament, const std::optional<Promise<>>& finalTable) {
     if (isCollecting) return;
     const auto& service = getService<TournamentServiceApi>();
     const auto due = service.getNextTournamentStandingsToDisplay();
@@ -28,7 +29,13 @@ void PrizeToCollect::look(const TournamentInfo& tournament, bool hasSeenFinalTab
     const auto waiting = isDue ? service.getPendingRewardGrant(due->rewardDefnId, false) : nullptr;
     const bool hasWon = waiting && pays(*waiting, {tournament.config, due->division});
     grant = hasWon ? waiting : nullptr;
-    if (waiting && !hasWon && hasSeenFinalTable) TournamentRewardsProcessor::processRewards(waiting).ifPossible();
+    if (!waiting || hasWon || !finalTable) return;
+    isCollecting = true;
+    TournamentRewardsProcessor::processRewards(waiting)
+        .then(this, [table = *finalTable] { return table; })
+        .then(this, [waiting] { return showCupResult(waiting); })
+        .ifPossible()
+        .then(this, [this] { isCollecting = false; });
 }
 
 void PrizeToCollect::collect() {

@@ -12,8 +12,9 @@ namespace Game {
 class PrizeToCollect : public Object {
 public:
     // Looks for what waits by now. Players who have won nothing have nothing to collect: once they have seen the final
-    // table, the news of the end goes by itself.
-    void look(const TournamentInfo& tournament, bool hasSeenFinalTable);
+    // table, the news of the end goes by itself. When that table has closed, they hear what their place is worth in the
+    // cup.
+    void look(const TournamentInfo& tournament, const std::optional<Promise<>>& finalTable);
     void collect();  // whatever fails on the way, `changed` comes
 
     bool isThere() const { return grant != nullptr; }  // also while it is collected

@@ -91,29 +91,30 @@ void TournamentInfoScreenController::chooseDivision() {
 
 // Asks for the round under way, to say how it stands. The screen opens even when the server does not answer.
 void TournamentInfoScreenController::findRound() {
+    constexpr Seconds patience{2};  // less than a layer waits for a view, also on the way back
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
     if (!entry || !entry->activeMatch) return;
-    Promise<> asked("the round under way");
+    const Promise<> asked("the round under way");
     addLoadDependency(asked);
+    callLater(this, patience, [asked] { asked.resolveIfPending(); }).onRealTime();
     getService<MatchServiceApi>()
         .getMatchInfoByToken(entry->activeMatch->matchToken)
         .then(this, [this](const auto& found) { matchInfo = found; })
         .ifPossible()
-        .finally(detached([asked] { asked.resolve(); }));
+        .finally(detached([asked] { asked.resolveIfPending(); }));
 }
 
 void TournamentInfoScreenController::afterLoad() {
     MenuScreen::afterLoad();
     (void)world().part<Blueprints>().readAhead({standingsScorecardModal, tournamentEnterModal, tournamentRulesRewards});
-    const auto& config = *tournamentInfo->config;
     setupDivisions();
-    const int active = config.getActiveStageIndex();
-    stageRow->setActive(config.isMultiStage());
-    setSelectedStageTab(active + (config.hasStageEnded(active) && !config.hasEnded()));
+    stageRow->setActive(tournamentInfo->config->isMultiStage());
+    refresh();
     hear<PeriodicPingEvent>(this, [this](const auto&) { refresh(); });
     hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { refresh(); });
     hear<TournamentScheduleUpdatedEvent>(this, [this](const auto&) { followSchedule(); });
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
+    const int active = tournamentInfo->config->getActiveStageIndex();
     if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS)
         onStandingsButton();
     if (!entry && tournamentInfo->isDivisionFull(selectedDivision->divisionType))

@@ -59,9 +59,10 @@ private:
     TournamentServiceApi* tournamentService = nullptr;
     DivisionOf<TournamentConfigItem> selectedDivision;
     int selectedStageIndex = 0;
+    int nextStageIndex = -1;  // that can be played, now or after a break; the screen turns to it when it changes
     State currentState = State::NONE;
     std::shared_ptr<const MatchInfo> matchInfo;  // of the round under way, when it can be had
-    bool hasSeenEnd = false;                     // in the final table
+    std::optional<Promise<>> finalTable;         // resolved when it has closed; none before the player has seen it
     PrizeToCollect prize;
     EntryRoad road;
     RoundToWatch roundToWatch;

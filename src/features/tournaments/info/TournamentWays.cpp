@@ -42,7 +42,10 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
         flow->loadFrontEndScreen(mainMenuScreen).orTold();
         return;
     }
-    const TournamentInfoLoadData data{.tournamentInfo = scheduled, .saved = round == RoundLeft::Waits};
+    const auto entry = service.getActiveUserTournamentEntry(tournamentId);
+    const TournamentInfoLoadData data{.tournamentInfo = scheduled,
+                                      .saved = round == RoundLeft::Waits && entry && entry->activeMatch,
+                                      .hasReadEnd = round == RoundLeft::TimesUp};
     flow->loadFrontEndScreen(tournamentInfoScreen, data)
         .then(flow,
               [data] {  // the history ends with the screen that is open

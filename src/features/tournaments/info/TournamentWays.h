@@ -20,7 +20,11 @@ inline constexpr Window<TournamentInfoVipLoadData> tournamentInfoVipScreen{
 // close. Rejected when the screen cannot be shown.
 engine::Promise<> openChallenge(ChallengePointer challenge);
 
-enum class RoundLeft { Ended, Waits };  // Waits: it can be continued, and its screen says so
+enum class RoundLeft {
+    Ended,
+    TimesUp,  // with the whole tournament, as the player has been told
+    Waits,    // to be continued; the tournament's screen says so, unless the round has ended meanwhile
+};
 
 // Leads from a round back to the screen of its tournament, with the list of all tournaments behind that. If the
 // tournament is gone from the schedule, it leads to the main menu. Never fails.

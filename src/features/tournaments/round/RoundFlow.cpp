@@ -229,11 +229,10 @@ bool TournamentGameModeController::isTimeUp() const {
 
 // The player has read the notice. If there is no prize, the home screen has nothing more to tell about the end.
 static void forgetEndOf(const std::string& tournamentId) {
-    const auto grant = TournamentRewardsProcessor::nextGrant();
-    if (!grant) return;
-    const TournamentRewardDefn& won = grant->tournamentRewardDefn;
-    if (won.tournamentId == tournamentId && won.place == 0)
-        TournamentRewardsProcessor::processRewards(grant).ifPossible();
+    const auto& service = getService<TournamentServiceApi>();
+    const auto entry = service.getCompletedUserTournamentEntry(tournamentId);
+    const auto grant = entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
+    if (grant && grant->tournamentRewardDefn.place == 0) TournamentRewardsProcessor::processRewards(grant).ifPossible();
 }
 
 // Closes everything that lies over the hole first. If the notice cannot be opened, the round ends without it.
@@ -274,10 +273,9 @@ void TournamentGameModeController::endRound() {
 
 void TournamentGameModeController::goBackToTournamentInfo() {
     hasEnded = true;
-    if (isChallengeTournament())
-        goBackToChallenge(tournamentInfo->connectedChallenge);
-    else
-        goBackToTournament(tournamentInfo->id, RoundLeft::Ended);
+    if (isChallengeTournament()) return goBackToChallenge(tournamentInfo->connectedChallenge);
+    const bool isAllOver = isTimeUp() && round->stageIndex + 1 == int(tournamentInfo->config->stages.size());
+    goBackToTournament(tournamentInfo->id, isAllOver ? RoundLeft::TimesUp : RoundLeft::Ended);
 }
 
 }

@@ -21,7 +21,11 @@ TournamentService::TournamentService()
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         const auto user = userService.getUser();
         if (!user || !event.sidebandData || !event.sidebandData->tournamentUserData) return;
-        user->tournamentUserData = event.sidebandData->tournamentUserData;
+        const auto& present = event.sidebandData->tournamentUserData;
+        for (const TournamentEntry& entry : present->completedEntries)  // its place is final from now on
+            if (!getCompletedUserTournamentEntry(entry.tournamentId))
+                tournamentEntryCache->invalidate(entry.tournamentInstanceId);
+        user->tournamentUserData = present;
         userDataUpdated.publish({});
     });
     connectionService.serverProxy()->topic<TournamentTopic>().subscribe<TournamentScheduleUpdatedMessage>(

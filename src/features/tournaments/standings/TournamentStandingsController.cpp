@@ -46,7 +46,10 @@ void TournamentStandingsController::beginLoad(const ViewPromise& loadPromise, co
     isPositioned = hasToldEnd = false;
     previousScore = nullptr;
     scrollGroup->setAlpha(0);
-    callLater(this, patience, [this] { endLoad(); }).onRealTime();
+    callLater(this, patience, [this, table = *getLeaderboardLoadPromise] {
+        noStandings->setActive(allLeaderboards.empty());
+        table.resolveIfPending();
+    }).onRealTime();
     updateTournamentLeaderboardState();
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -59,15 +62,15 @@ void TournamentStandingsController::afterLoad() {
                                ? TournamentHoleCompleteContinueEvent()
                                : TournamentHoleCompleteContinueEvent(
                                      *shown->second, tournamentService->getUserTournamentEntry(loadData.tournamentId)));
-    if (allLeaderboards.empty()) return;  // it could not be had
+    if (allLeaderboards.empty() && !getLeaderboardLoadPromise) return;  // there is none to follow
     hear<PeriodicPingEvent>(this, [this](const auto&) { updateTournamentLeaderboardState(); });
     if (config().isMultiStage())
-        hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { handleTournamentUserDataUpdated(); });
+        hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { updateTournamentLeaderboardState(); });
 }
 
 void TournamentStandingsController::endLoad() {
     noStandings->setActive(allLeaderboards.empty());
-    if (const auto waiting = std::exchange(getLeaderboardLoadPromise, std::nullopt)) waiting->resolve();
+    if (const auto waiting = std::exchange(getLeaderboardLoadPromise, std::nullopt)) waiting->resolveIfPending();
 }
 
 // --- whose table
@@ -86,7 +89,8 @@ void TournamentStandingsController::updateTournamentLeaderboardState() {
 }
 
 void TournamentStandingsController::enterState(ListState newState) {
-    if (std::exchange(state, newState) == newState) return;
+    if (std::exchange(state, newState) == newState) return followStages();
+    stepsSeen = stepsOfStages();
     divisionConfig = playersDivision(
         loadData.tournamentConfig,
         loadData.forced ? loadData.forced->entry : tournamentService->getUserTournamentEntry(loadData.tournamentId));
@@ -127,15 +131,24 @@ void TournamentStandingsController::onFilterDropdownValueChanged(int option) {
     updateStageViewing();
 }
 
-void TournamentStandingsController::handleTournamentUserDataUpdated() {
-    if (!waitingForStageProcess) return;
+int TournamentStandingsController::stepsOfStages() const {
+    const auto entry = tournamentService->getUserTournamentEntry(loadData.tournamentId);
+    const auto isClosed = [](const auto& each) { return each.second.processed; };
+    return currentActiveStageIndex() + (entry ? int(std::ranges::count_if(entry->stages, isClosed)) : 0);
+}
+
+// Tables of before may be out of date. The one in sight stays until the new one has come.
+void TournamentStandingsController::followStages() {
+    const int steps = stepsOfStages();
+    if (std::exchange(stepsSeen, steps) == steps) return;
+    const bool wasWaiting = waitingForStageProcess;
     checkStageProcessed();
-    const auto wanted = loadData.defaultStageViewing;
-    const bool isWantedNow =
-        !waitingForStageProcess && wanted && *wanted != stageViewing && *wanted == currentActiveStageIndex();
-    if (isWantedNow) stageViewing = *wanted;
+    if (wasWaiting && !waitingForStageProcess && loadData.defaultStageViewing == currentActiveStageIndex())
+        stageViewing = currentActiveStageIndex();
     setupFilter();
-    if (isWantedNow) updateStageViewing();
+    std::erase_if(allLeaderboards, [this](const auto& each) { return each.first != stageViewing; });
+    isPositioned = false;
+    getLeaderboard(stageViewing);
 }
 
 void TournamentStandingsController::updateStageViewing() {

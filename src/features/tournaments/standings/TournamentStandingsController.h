@@ -29,7 +29,8 @@ private:
     void checkStageProcessed();
     void setupFilter();
     void onFilterDropdownValueChanged(int option);
-    void handleTournamentUserDataUpdated();
+    int stepsOfStages() const;  // how many have begun or are closed: each step brings another table, or a final one
+    void followStages();
 
     void updateStageViewing();
     void getLeaderboard(int stageFetching);
@@ -51,7 +52,8 @@ private:
     std::map<int, std::shared_ptr<const TournamentLeaderboard>> allLeaderboards;  // by stage
     int stageViewing = allStages;
     bool waitingForStageProcess = false;  // the server has yet to draw the cut line of the stage before
-    // Waits until the first table has come.
+    int stepsSeen = 0;                    // when the tables were asked for
+    // Until the first table has come, or cannot be had. The page may be there before.
     std::optional<Promise<>> getLeaderboardLoadPromise;
     bool isPositioned = false;  // this stage's table, at the player's row
     // What the item above the list showed last.
