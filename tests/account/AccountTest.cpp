@@ -9,6 +9,7 @@
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
+#include "engine/picture/Image.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
@@ -229,10 +230,15 @@ TEST(Account, NamesAreTakenOrRefusedWithAReason) {
     const struct {
         const char *name, *refusal;
     } cases[] = {{"Zoë", ""},
+                 {"Lars Eriksen", ""},
+                 {"Yoshitaka", ""},
+                 {"Rolf Uckermann", ""},
                  {"  Ann Lee ", ""},
                  {"ab", "INVALID_MIN_SIZE_NOT_REACHED"},
                  {"Bernhardine von Hohenstein", "INVALID_MAX_SIZE_EXCEEDED"},
                  {"S-h i_T", "INVALID_PROFANE"},
+                 {"LittleShit99", "INVALID_PROFANE"},
+                 {"Motherfucker", "INVALID_PROFANE"},
                  {"<b>Ann", "INVALID_CHARACTERS"}};
     for (auto& [name, refusal] : cases) EXPECT_EQ(device.refusal(social.updateUserName(name)), refusal) << name;
     EXPECT_EQ(users().getUser()->username, "Ann Lee");
@@ -240,7 +246,8 @@ TEST(Account, NamesAreTakenOrRefusedWithAReason) {
     EXPECT_EQ(auth().getAuthState().loginHistory.at(0).socialUserInfo->name, "Ann Lee") << "for the login screen";
     EXPECT_TRUE(
         device.answer(social.updateUserProfileImage("", "user.logo.2")).imageUrl.ends_with("STOCK_USER_rabbit.png"));
-    EXPECT_EQ(device.refusal(social.updateUserProfileImage("no picture", "")), "INVALID_IMAGE");
+    for (auto& picture : {std::string("no picture"), encodePng(Image(2048, 4))})
+        EXPECT_EQ(device.refusal(social.updateUserProfileImage(picture, "")), "INVALID_IMAGE");
 }
 
 TEST(Account, ComputerGolfersNeedNoServerAndNobodyIsWithoutAName) {
@@ -346,8 +353,10 @@ TEST(Account, EndsOnItsDayWithoutItsOwner) {
     const std::string id = ada.speaks([] { return *users().getUserId(); });
     std::string picture;
     ada.speaks([&] {
-        const std::string png = "\x89PNG\r\n\x1a\n and so on";
-        ada.answer(getService<SocialUserServiceApi>().updateUserProfileImage(png, {}).then([](auto&&) { return 0; }));
+        ada.answer(
+            getService<SocialUserServiceApi>().updateUserProfileImage(encodePng(Image(256, 256)), {}).then([](auto&&) {
+                return 0;
+            }));
         picture = ada.server.player(id).get<User>().profilePicURL;
         ada.answer(getService<DeletionServiceApi>().requestUserDeletion().then([] { return 0; }));
     });

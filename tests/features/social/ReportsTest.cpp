@@ -1,4 +1,7 @@
 #include "../../Phone.h"
+#include "../../analytics/CollectorPages.h"
+#include "../clubs/ClubOnPhones.h"
+#include "features/clubs/server/ResidentClubs.h"
 #include "features/social/reports/ReportUserModalController.h"
 #include "features/social/server/ReportPage.h"
 #include "features/social/server/Residents.h"
@@ -7,30 +10,35 @@
 
 using namespace Game;
 
+namespace {
+
+// Opens the window, says what it is about and sends it.
+void report(Phone& phone, const ReportUserLoadData& what) {
+    loadWindow(reportUserModal, what).ifPossible();
+    phone.rest();
+    phone.write("note", "Not nice");
+    const auto windows = phone.world.findAll<ReportUserModalController>();
+    ASSERT_EQ(windows.size(), 1u);
+    for (Toggle* toggle : windows.front()->node().findAllBelow<Toggle>())
+        if (toggle->node().parent()->name() == "acknowledgement") toggle->setOn(true);
+    phone.tap("submitButton", 7);
+}
+
+}
+
 // One that was taken is kept with what it is about. One that was refused stays open as it is, and says so.
 TEST(Reports, AreKeptOrSaidToHaveFailed) {
     Phone ada;
     std::string resident;
     ada.asServer(
         [&](ServerCall& call) { resident = residents(call.server, "a test", call.server.now(), 1).front()->id; });
-    auto report = [&](const std::string& whom) {
-        loadWindow(reportUserModal, {whom, {ReportedArea::CHAT}, ReportUserContext{"A mean line.", "", 7}})
-            .ifPossible();
-        ada.rest();
-        ada.write("note", "Not nice");
-        const auto windows = ada.world.findAll<ReportUserModalController>();
-        ASSERT_EQ(windows.size(), 1u);
-        auto* window = windows.front();
-        for (Toggle* toggle : window->node().findAllBelow<Toggle>())
-            if (toggle->node().parent()->name() == "acknowledgement") toggle->setOn(true);
-        ada.tap("submitButton", 7);
-    };
-    report("nobody-at-all");
+    const ReportUserContext line{"A mean line.", "", 7};
+    report(ada, {"nobody-at-all", {ReportedArea::CHAT}, line});
     EXPECT_TRUE(ada.shows(reportUserModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.textOf("note"), "Not nice");
     ada.tap("closeButton", 3);
 
-    report(resident);
+    report(ada, {resident, {ReportedArea::CHAT}, line});
     EXPECT_FALSE(ada.canTap("submitButton")) << ada.whatIsThere();
     const auto& kept = ada.server.shared().get<ContentReport>("1");
     EXPECT_EQ(kept.report.flaggedUserId, resident);
@@ -38,4 +46,18 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
     ASSERT_TRUE(kept.report.context);
     EXPECT_NE(kept.report.context->find("A mean line."), std::string::npos);
     EXPECT_FALSE(ada.server.shared().has<ContentReport>("2"));
+}
+
+// The host reads them later, when the name may be another one.
+TEST(Reports, SayWhatTheNameAndTheClubWere) {
+    Phone bob;
+    const std::string club = joinBestClub(bob);
+    Phone ada({.with = &bob});
+    bob.asServer([](ServerCall& call) { call.player.change<User>().username = "Mean Name"; });
+    report(ada, {bob.user()->id, {ReportedArea::PLAYER_NAME, ReportedArea::GUILD_NAME}});
+    bob.asServer([](ServerCall& call) { call.player.change<User>().username = "Good Name"; });
+    const std::string page = askCollector(ada, {.url = "reports"}).body;
+    for (auto& told : {std::string("Mean Name"), std::string("Good Name"), findClub(ada.server, club)->name,
+                       bob.onServer().get<User>().profilePicURL})
+        EXPECT_NE(page.find(told), page.npos) << told << " is not in " << page;
 }

@@ -22,10 +22,7 @@ constexpr GuildSeasonStage stages[] = {GuildSeasonStage::REGULAR_SEASON, GuildSe
 
 // --- the clubs
 
-const StoredClub* Clubs::find(const std::string& clubId) {
-    if (server.shared().has<StoredClub>(clubId)) return &server.shared().get<StoredClub>(clubId);
-    return findResidentClub(server, clubId);
-}
+const StoredClub* Clubs::find(const std::string& clubId) { return findClub(server, clubId); }
 
 StoredClub& Clubs::change(const std::string& clubId) {
     ++version;

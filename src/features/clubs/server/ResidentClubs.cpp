@@ -145,6 +145,10 @@ const StoredClub* findResidentClub(GameServer& server, const std::string& clubId
     const auto found = list.byId.find(clubId);
     return found == list.byId.end() ? nullptr : &list.clubs[found->second];
 }
+const StoredClub* findClub(GameServer& server, const std::string& clubId) {
+    if (server.shared().has<StoredClub>(clubId)) return &server.shared().get<StoredClub>(clubId);
+    return findResidentClub(server, clubId);
+}
 const std::string& descriptionFor(GameServer& server, const StoredClub& club, const std::string& language) {
     const auto& descriptions = listOf(server).descriptions;
     const auto own = descriptions.find(club.language), wanted = descriptions.find(language);

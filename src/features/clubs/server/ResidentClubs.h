@@ -8,6 +8,7 @@ namespace Game {
 // Without that file there are none.
 const std::vector<StoredClub>& residentClubs(GameServer& server);
 const StoredClub* findResidentClub(GameServer& server, const std::string& clubId);
+const StoredClub* findClub(GameServer& server, const std::string& clubId);  // of anybody; valid for the present call
 // What the club says of itself: in this language, if it still has the words that its residents gave it.
 const std::string& descriptionFor(GameServer& server, const StoredClub& club, const std::string& language);
 const std::string& firstClubOf(GameServer& server, const Resident& resident);  // the id of their club, or empty

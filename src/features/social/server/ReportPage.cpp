@@ -2,6 +2,7 @@
 
 #include "analytics/server/Collected.h"
 #include "core/text/PlayerText.h"
+#include "features/clubs/server/ResidentClubs.h"
 #include "features/social/server/SocialPage.h"
 #include "server/HtmlText.h"
 
@@ -59,9 +60,18 @@ private:
         if (report.context) report.context = firstUnits(*report.context, longestContext);
         std::ranges::sort(report.reasons);  // a client may have sent one of them over and over
         report.reasons.erase(std::ranges::unique(report.reasons).begin(), report.reasons.end());
+        const SocialUserInfo about = *socialInfoOf(call, report.flaggedUserId);
+        const Resident* resident = findResident(server, report.flaggedUserId);
+        const std::string picture =
+            resident ? resident->picture : server.player(report.flaggedUserId).get<User>().profilePicURL;
+        const StoredClub* club = findClub(server, about.guildId);
         const int number = ++server.shared().change<ContentReports>().count;
-        server.shared().change<ContentReport>(std::to_string(number)) = {call.player.id, server.now(),
-                                                                         std::move(report)};
+        server.shared().change<ContentReport>(std::to_string(number)) = {
+            .reporterId = call.player.id,
+            .when = server.now(),
+            .report = std::move(report),
+            .player = {about.name, picture},
+            .club = club ? ContentReport::Shown{club->name, club->logo} : ContentReport::Shown()};
     }
 
     static bool isAbout(const ContentReport& report, const std::string& playerId) {
@@ -89,6 +99,10 @@ private:
             html += "<li>" + toText(each.when) + " " + linkToPlayer(server, each.reporterId) + " about " +
                     linkToPlayer(server, each.report.flaggedUserId) + ":";
             for (auto& reason : each.report.reasons) html += " <b>" + std::string(enumText(reason)) + "</b>";
+            for (auto& shown : {each.player, each.club})
+                if (!shown.name.empty())
+                    html += "<br>" + asHtml(shown.name) + " <img src=\"" + shown.picture +
+                            "\" alt=\"(the picture is gone)\" height=64>";
             for (auto& text : {each.report.notes, each.report.context})
                 if (text && !text->empty()) html += "<br>" + asHtml(*text);
             html += "\n";

@@ -19,9 +19,36 @@ namespace {
 constexpr const char* starsFrame = "battleFeatured.1";
 constexpr std::string_view uploadedPictures = "/images/players/";
 
-// Just enough words to show what the game does when a name is refused.
-constexpr const char* profaneWords[] = {"arsch", "arse", "bastard", "bitch",   "cunt", "dick",  "fick",   "fuck",
-                                        "hure",  "nazi", "scheiß",  "scheiss", "shit", "wichs", "ちんこ", "くそ"};
+// Just enough words to show what the game does when a name is refused. Some stand in good names, such as Marseille,
+// Yoshitaka and Scunthorpe, and so count only from where a word of the name begins to where one ends.
+constexpr struct {
+    std::string_view text;
+    bool isPartOfNames = false;
+} profaneWords[] = {{"arsch", true}, {"arse", true}, {"bastard", true}, {"bitch", true}, {"cunt", true},
+                    {"fick", true},  {"hure", true}, {"nazi", true},    {"shit", true},  {"arschloch"},
+                    {"arsehole"},    {"bullshit"},   {"fuck"},          {"hurensohn"},   {"scheiß"},
+                    {"scheiss"},     {"wichs"},      {"ちんこ"},        {"くそ"}};
+
+bool isProfane(const std::string& name) {
+    std::string letters;
+    std::set<std::size_t> borders;  // of the words: "Ann-Lee", "AnnLee" and "Ann4Lee" have two
+    char before = 0;
+    const auto isCapital = [](char c) { return c >= 'A' && c <= 'Z'; };
+    for (char c : name) {
+        const bool isBetween = c == ' ' || c == '_' || c == '-' || c == '\'' || (c >= '0' && c <= '9');
+        if (isBetween || (isCapital(c) && !isCapital(before))) borders.insert(letters.size());
+        if (!isBetween) letters += inLowerCase(c);
+        before = c;
+    }
+    borders.insert({0, letters.size()});
+    for (auto& [text, isPartOfNames] : profaneWords)
+        for (auto at = letters.find(text); at != letters.npos; at = letters.find(text, at + 1)) {
+            const std::size_t end = at + text.size();
+            if (borders.contains(at) && borders.contains(end)) return true;
+            if (!isPartOfNames && *borders.upper_bound(at) >= end) return true;  // within one word
+        }
+    return false;
+}
 
 struct UploadedPicture {
     std::string base64;
@@ -174,11 +201,7 @@ const char* refusalOfName(const std::string& name) {
     if (length < PlayerName::shortest) return "INVALID_MIN_SIZE_NOT_REACHED";
     if (length > PlayerName::longest) return "INVALID_MAX_SIZE_EXCEEDED";
     if (!PlayerName::hasOnlyAllowedCharacters(name)) return "INVALID_CHARACTERS";
-    std::string letters = inLowerCase(name);
-    std::erase_if(letters, [](char c) { return c == ' ' || c == '_' || c == '-' || c == '\''; });
-    for (const char* word : profaneWords)
-        if (letters.find(word) != letters.npos) return "INVALID_PROFANE";
-    return nullptr;
+    return isProfane(name) ? "INVALID_PROFANE" : nullptr;
 }
 
 std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id) {
