@@ -8,6 +8,8 @@
 #include "analytics/repertoire/FacebookAnalyticsProvider.h"
 #include "engine/log/Log.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/social/FriendServiceApi.h"
+#include "features/social/server/Friends.h"
 #include "features/social/service/SocialRewards.h"
 #include "net/LocalGame.h"
 
@@ -170,6 +172,29 @@ TEST_F(SocialNetworkTest, FriendsAreAskedForAgainAfterAFailure) {
     using enum SocialNetworkSdk::TrackingConsent;
     for (auto answer : {NotDetermined, Restricted, Denied, Authorized}) network->consentAnswered(answer);
     EXPECT_EQ(network->story, "untracked tracked ");
+}
+
+// At each start the game asks those whom the player knows on the network, but not whom they have removed.
+TEST_F(SocialNetworkTest, AsksARemovedFriendNoMore) {
+    const std::string ken = "ken";
+    game.server.attempt("Ken comes", [&] {
+        ServerPlayer& player = game.server.addPlayer(ken);
+        player.change<User>().id = ken;
+        addLogin(game.server, player, loginName(SNID::FACEBOOK, "fb-8"));
+    });
+    ASSERT_EQ(outcome(auth().login(SNID::FACEBOOK)), "");
+    const std::string id = playerId();
+    const auto timesAsked = [&] { return game.server.timesApplied("AddNetworkFriendsCommand"); };
+    EXPECT_TRUE(game.runUntil([&] { return timesAsked() == 1; }, 5));
+    game.server.attempt("Ken accepts", [&] { acceptFriend(game.server.callOf(game.server.player(ken)), id); });
+    auto& friends = getService<FriendServiceApi>();
+    EXPECT_TRUE(game.runUntil([&] { return friends.isFriend(ken); }, 5));
+    EXPECT_EQ(outcome(friends.removeFriend(ken, false)), "");
+    game.start();
+    EXPECT_EQ(outcome(auth().tryAutoLogin().then([](const AutoLoginResponse&) {})), "");
+    EXPECT_EQ(playerId(), id);
+    game.run(3);
+    EXPECT_EQ(timesAsked(), 1);
 }
 
 struct ScriptedPlatform final : PlatformSignInSdk {

@@ -40,8 +40,8 @@ public:
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
     virtual bool isChatEmojiDisabled() const = 0;                          // likewise
 
-    // Blocking is the server's business: here nobody is ever blocked, and nothing is stored. Offensive texts are
-    // reported with FlaggedContentServiceApi.
+    // Kept for callers: nobody is ever blocked in a chat, and nothing is stored or sent. Players are blocked among the
+    // friends, and offensive texts are reported with FlaggedContentServiceApi.
     virtual Promise<std::optional<ChatUser>> blockUser(const std::string& userId) = 0;
     virtual Promise<bool> reportUser(const std::string& userId, const std::string& chatContext) = 0;
     virtual Promise<std::vector<ChatUser>> getBlockedUsers() = 0;

@@ -1,5 +1,7 @@
 #include "ClubVisit.h"
 #include "ClubsAtServer.h"
+#include "features/clubs/service/GuildCommands.h"
+#include "features/social/FriendServiceApi.h"
 #include "ui/localization/server/PlayerLanguage.h"
 
 using namespace Game;
@@ -60,6 +62,20 @@ TEST(Clubs, FoundAskAcceptWriteRiseAndGo) {
     EXPECT_EQ(ada.heard().find("let me in"), std::string::npos);
     EXPECT_EQ(bob.refusalOf([&](GuildServiceApi& clubs) { return clubs.submitGuildApplication(id); }),
               "CANNOT_JOIN_GUILD_KICKED");
+}
+
+// For the club, whoever has blocked the one who invites just does not answer.
+TEST(Clubs, WhoWasBlockedInvitesInVain) {
+    ClubVisit ada("Ada", monday), bob("Bob", ada), eve("Eve", ada);
+    ada.found("Quiet Nine");
+    bob.speaks([&] { getService<FriendServiceApi>().removeFriend(ada.id(), true); });
+    bob.run(0.5);
+    for (ClubVisit* invited : {&bob, &eve})
+        ada.speaks([&] { getService<ConnectionServiceApi>().runCommand<InviteToGuildCommand>({invited->id()}); });
+    ada.run(0.5);
+    EXPECT_EQ(bob.data().invitations.size(), 0u);
+    EXPECT_EQ(eve.data().invitations.size(), 1u);
+    EXPECT_EQ(ada.club().messages.size(), 2u);
 }
 
 // If nobody answers for two weeks, the player may ask again, there and elsewhere.

@@ -1,6 +1,7 @@
 #include "../../HolesOnly.h"
 #include "../../server/OwnContent.h"
 #include "MatchClient.h"
+#include "features/social/FriendServiceApi.h"
 #include "features/social/SocialUserData.h"
 #include "features/social/server/Friends.h"
 #include "features/social/server/ResidentFriends.h"
@@ -123,6 +124,13 @@ TEST_F(Challenged, EachWayEndsWithBothOfThemFree) {
              ada.run(1);
              EXPECT_TRUE(invitation(bob, adas)->isNew) << "they may accept it later";
              ada.speaks([&] { ada.h2h().cancelMatch(); });
+         }},
+        {"no friend any more", "REJECTED_MATCH_REQUEST",
+         [&] {
+             bob.speaks([&] { getService<FriendServiceApi>().removeFriend(adas, true); });
+             ada.run(1);
+             ada.asServer(
+                 [&](ServerCall& call) { makeFriends(call, bobs, Friend::Source::ingame, call.server.now()); });
          }},
         {"left alone for ten minutes", "CANCELLED_MATCH_REQUEST", [&] { ada.run(605); }},
         {"the host's game is killed", "", [&] { ada.startAnew(), ada.run(3); }},
@@ -261,7 +269,10 @@ TEST_F(Challenged, ResidentsTakeThemUpAndChallengeToo) {
     EXPECT_TRUE(ada.runUntil([&] { return ends == "plays"; }, 175)) << ends;
     EXPECT_TRUE(ada.session()->isFriendMatch() && ada.session()->isOpponentABot);
 
-    bob.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{resident}); });
+    bob.asServer([&](ServerCall& call) {
+        makeFriends(call, resident, Friend::Source::ingame, call.server.now());
+        call.server.tell(call, ResidentChallenges{resident});
+    });
     const auto invited = invitation(bob, resident);
     ASSERT_TRUE(invited);
     enter(bob, invited->id, guestEnds);

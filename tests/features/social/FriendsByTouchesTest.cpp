@@ -85,6 +85,21 @@ TEST(FriendsByTouches, WhoHasAFullListIsNoFriendYet) {
     EXPECT_TRUE(ada.onServer().get<FriendData>().isFriend(bob.user()->id)) << ada.whatIsThere();
 }
 
+// The server fails, and the player reads that. The next try works.
+TEST(FriendsByTouches, AFailureIsTold) {
+    Phone ada;
+    const std::string asks = allResidents(ada.server)[1].id;
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentAsksToBeFriends{asks}); });
+    ada.tap("friends", 2);
+    ada.server.faults.refusedCommands["AcceptFriendRequestCommand"] = {"no", "NOT_NOW", ""};
+    ada.tap("acceptButton");
+    EXPECT_TRUE(ada.shows("common", "we-sorry.body")) << ada.whatIsThere();
+    ada.press(Key::Back);
+    ada.server.faults.refusedCommands.clear();
+    ada.tap("acceptButton");
+    EXPECT_TRUE(ada.onServer().get<FriendData>().isFriend(asks)) << ada.whatIsThere();
+}
+
 // A player who waits in the lobby gets out of it, whatever the friend does, and the next invitation works.
 TEST(FriendsByTouches, EachWayOutOfTheLobbyLeadsSomewhere) {
     Phone ada, bob({.with = &ada});

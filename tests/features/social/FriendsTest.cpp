@@ -1,6 +1,7 @@
 #include "account/UserCommands.h"
 #include "engine/text/PlainText.h"
 #include "features/h2h/MatchClient.h"
+#include "features/h2h/server/ResidentOpponents.h"
 #include "features/progression/Deeds.h"
 #include "features/social/FriendEvents.h"
 #include "features/social/FriendServiceApi.h"
@@ -249,4 +250,16 @@ TEST(ResidentFriends, AskWhomTheyHaveMetTwiceAndAnswerWithinMinutes) {
     ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentComesOnline{first, 60s}); }, 2);
     EXPECT_TRUE(ada.seesOnline(first));
     EXPECT_EQ(ada.failure(), "");
+}
+
+// A familiar face is the next opponent, unless the player wants nothing more to do with them.
+TEST(ResidentFriends, AreNotSoughtOutOnceTheyAreBlocked) {
+    Golfer ada("Ada", {.frameTime = 0.1f});
+    const auto next = [&] { return residentFor(ada.server, ada.id(), 1); };
+    const std::string known = next();
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, MatchPlayed{.opponentId = known}); });
+    ada.run(10);
+    EXPECT_EQ(next(), known);
+    ada.does([&](auto& friends) { friends.removeFriend(known, true); });
+    EXPECT_NE(next(), known);
 }

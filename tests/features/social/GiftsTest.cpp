@@ -95,6 +95,14 @@ TEST_F(Gifts, EachBringsTheNextOne) {
     EXPECT_EQ(ada.coins(), adaHad + 10);
 }
 
+TEST_F(Gifts, GoWithTheAccount) {
+    ada.sendFirst({bobs}), bob.accept({adas});
+    ada.forget(bobs), bob.forget(adas);  // also if they are no friends any more
+    ASSERT_TRUE(bob.gifts().hasExchangedWith(adas));
+    bob.asServer([&](ServerCall& call) { call.server.removePlayer(call.server.player(adas)); });
+    EXPECT_FALSE(bob.gifts().hasExchangedWith(adas));
+}
+
 // Two taps in a hurry, and a link that is cut at each of the messages around them.
 TEST_F(Gifts, ArePaidOnceWhateverHappensToTheLink) {
     for (int messages = 1; messages <= 8; ++messages) {

@@ -4,6 +4,7 @@
 #include "features/clubs/service/ClubNotices.h"
 #include "features/clubs/service/GuildCommands.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/social/FriendData.h"
 #include "features/social/server/SocialPage.h"
 
 namespace Game {
@@ -206,7 +207,8 @@ void ClubMembers::invite(const std::string& clubId, const std::string& userId, c
     club.endInvitation(userId);  // an earlier one
     club.invitations.push_back({userId, when + messagesLast});
     club.post<GuildInvitationMessage>(when, messagesLast).invitedUserId = userId;
-    if (isPlayer(userId)) {
+    // Nobody learns that they were blocked: for the club, the player just does not answer.
+    if (isPlayer(userId) && !server.player(userId).get<FriendData>().isBlocked(byUserId)) {
         GuildUserData& membership = dataOf(userId);
         std::erase_if(membership.invitations, [&](auto& each) { return each.guildId == clubId; });
         GuildUserData::PendingInvitation invitation;

@@ -65,7 +65,6 @@ void H2HChatOpener::open() {
 static const ComponentClass<H2HChatBubble> h2hChatBubbleClass("H2HChatBubble");
 
 static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0.16};
-static constexpr const char* computerGolfer = "bot";  // its messages have no ids of their own
 
 void H2HChatBubble::started() {
     if (!wasShown) node().setActive(false);
@@ -93,7 +92,7 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& message
     }
     const ChatMessage* message = newMessage(messages);
     if (!message) return false;
-    if (message->sender.name != computerGolfer) seen.insert(message->id);
+    if (message->id) seen.insert(message->id);  // the computer golfer's have none
     write(*message->inGameChatItem());
     popUp();
     if (rematchMessagesOnly) return true;

@@ -266,6 +266,7 @@ void FriendLobbies::goOn() {
 
 void FriendLobbies::goOn(const std::string& id) {
     const FriendLobby& lobby = *find(id);
+    if (!areFriends(server, lobby.hostId, lobby.guestId)) return close(id, rejected);
     const Duration age = server.now() - lobby.since;
     ServerPlayer* host = server.findPlayer(lobby.hostId);
     if (!host) {

@@ -6,6 +6,7 @@
 #include "features/h2h/server/Rematches.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/matches/server/MatchPage.h"
+#include "features/social/SocialUserData.h"
 #include "models/GlobalGameData.h"
 #include "models/User.h"
 #include "net/services/server/Maintenance.h"
@@ -92,6 +93,7 @@ public:
             matchmaker.stop(player.id);
             lobbies.forget(player.id);
             rematches.leaveMatches(player.id);
+            forgetResults(player);
         });
         server.every(step, [this] { goOn(); });
     }
@@ -132,6 +134,15 @@ private:
         if (!standing || !standing->activeMatch) return;
         const std::string token = standing->activeMatch->matchToken;
         if (!isInMatch(server, matchOfTicket(player, token), player.id)) closeMatch(server.callOf(player), token);
+    }
+
+    // Both friends count how they stand, so the player's own record names all others who do.
+    void forgetResults(ServerPlayer& gone) {
+        const auto own = gone.get<User>().friendChallenge;
+        if (!own) return;
+        for (auto& [friendId, stats] : own->stats)
+            if (ServerPlayer* other = server.findPlayer(friendId))
+                if (auto& theirs = other->change<User>().friendChallenge) theirs->stats.erase(gone.id);
     }
 
     // --- time

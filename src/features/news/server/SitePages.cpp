@@ -14,8 +14,7 @@ std::string textIn(const std::string& language, const std::string& written) {
     const Json texts = written.starts_with('{') ? readJson(written) : Json(written);
     const std::string text = texts.as<std::string>() ? texts.asText() : texts[language].asText(texts["en"].asText());
     std::string html;
-    for (char letter : text)
-        html += letter == '&' ? "&amp;" : letter == '<' ? "&lt;" : letter == '\n' ? "<br>" : std::string(1, letter);
+    for (char letter : asHtml(text)) html += letter == '\n' ? "<br>" : std::string(1, letter);
     return html;
 }
 

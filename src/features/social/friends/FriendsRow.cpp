@@ -6,6 +6,7 @@
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "features/social/friends/FriendsList.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -151,9 +152,11 @@ static void ask(const std::shared_ptr<FriendsItemData>& record, const Promise<>&
         if (auto* row = static_cast<FriendsRow*>(record->item())) row->showButtons();
     };
     setAsking(true);
-    answer.finally(detached([setAsking] { setAsking(false); })).then(detached([then] {
-        if (then) then();
-    }));
+    answer.finally(detached([setAsking] { setAsking(false); }))
+        .then(detached([then] {
+            if (then) then();
+        }))
+        .catchError(tellFailure);
 }
 
 static void tellWhyNot(const char* body) {

@@ -1,5 +1,6 @@
 #include "features/social/server/Friends.h"
 
+#include "account/server/AccountPage.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
@@ -26,6 +27,15 @@ void removeMessages(FriendData& data, const std::string& userId) {
 
 bool isSomebodyElse(const ServerCall& call, const std::string& id) {
     return id != call.player.id && (call.server.findPlayer(id) || findResident(call.server, id));
+}
+
+Map<SNID, std::string> networkIdsOf(GameServer& server, const std::string& id) {
+    Map<SNID, std::string> ids;
+    const std::string begins = loginName(SNID::FACEBOOK, "");
+    if (ServerPlayer* player = server.findPlayer(id))
+        for (auto& login : player->get<Account>().logins)
+            if (login.starts_with(begins)) ids[SNID::FACEBOOK] = login.substr(begins.size());
+    return ids;
 }
 
 // `player`: none for a resident, who has room for everybody.
@@ -103,7 +113,8 @@ void makeFriends(ServerCall& call, const std::string& otherId, Friend::Source so
         FriendData& data = each.change<FriendData>();
         removeMessages(data, with);
         data.blockedIds.erase(with);
-        data.friends[with] = Friend{.source = how, .networkUserIds = {}, .createTime = when, .friendId = with};
+        data.friends[with] =
+            Friend{.source = how, .networkUserIds = networkIdsOf(server, with), .createTime = when, .friendId = with};
         tellFriends(each);
         FriendPresenceUpdatedMessage presence;
         presence.updatedPresenceInfo[with] = presenceOf(server, with);

@@ -32,6 +32,7 @@ public:
         server.hear<ResidentSendsGift>(
             [](ServerCall& call, const ResidentSendsGift& gift) { receive(call, gift.residentId, call.server.now()); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { hearFromResidents(player); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
     }
 
 private:
@@ -111,6 +112,21 @@ private:
             player.change<GiftsOfResidents>().last = now;
             receive(call, id, now);
             return;
+        }
+    }
+
+    // Both sides of a gift remember it, so the player's own record names all others who do.
+    void forget(ServerPlayer& gone) {
+        const GiftUserData& own = giftsOf(server.callOf(gone));
+        std::set<std::string> others = own.sentInitialGiftUserIds;
+        for (auto& [id, when] : own.acceptedGiftTimestamps) others.insert(id);
+        for (auto& gift : own.pendingGifts) others.insert(gift.senderUserId);
+        for (auto& id : others) {
+            ServerPlayer* other = server.findPlayer(id);
+            if (!other) continue;
+            GiftUserData& gifts = changeGifts(server.callOf(*other));
+            std::erase_if(gifts.pendingGifts, [&](auto& gift) { return gift.senderUserId == gone.id; });
+            gifts.acceptedGiftTimestamps.erase(gone.id), gifts.sentInitialGiftUserIds.erase(gone.id);
         }
     }
 

@@ -161,8 +161,10 @@ void catchUpWithResidents(ServerCall& call) {
 }
 
 std::vector<std::string> residentsMet(ServerPlayer& player) {
+    const ResidentsKnown& known = player.get<ResidentsKnown>();
     std::vector<std::string> ids;
-    for (auto& [id, times] : player.get<ResidentsKnown>().met) ids.push_back(id);
+    for (auto& [id, times] : known.met)
+        if (!known.refused.contains(id)) ids.push_back(id);
     std::ranges::reverse(ids);
     return ids;
 }

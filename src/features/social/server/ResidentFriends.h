@@ -17,7 +17,7 @@ void forgetResidents(ServerPlayer& player);  // as if the player had met nobody
 // Carry out what residents have planned up to now, in the order of its time, even if the server was not running then.
 bool isResidentDue(ServerPlayer& player, Instant now);
 void catchUpWithResidents(ServerCall& call);
-// The residents whom the player has met and would know on the tee, the latest one first.
+// The residents whom the player has met and would know on the tee, the latest one first; none whom they have refused.
 std::vector<std::string> residentsMet(ServerPlayer& player);
 bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked before, or is about to
 
