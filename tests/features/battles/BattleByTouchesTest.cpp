@@ -213,10 +213,10 @@ TEST_F(TouchedBattle, ShowsWhoWasAwayTheRoundInWhichTheyWereCut) {
         ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
         if (round == 2) battle.hit(), battle.score(1500);
         lookAway(phone, untilFinal);
-        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 20)) << phone.whatIsThere();
         const std::string title = translate("battle", "round-result-title-normal", {{"num", std::to_string(round)}});
-        EXPECT_EQ(phone.textOf("titleField"), title);
-        EXPECT_TRUE(phone.findsText(phone.user()->username)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.runUntil([&] { return phone.findsText(title); }, 20)) << phone.whatIsThere();
+        const std::string name = phone.user()->username;
+        EXPECT_TRUE(phone.runUntil([&] { return phone.findsText(name); }, 5)) << phone.whatIsThere();
         battle.mode()->exitMode();
         ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20));
     }

@@ -8,10 +8,10 @@ using namespace Game;
 namespace {
 
 // Both end at the same time. All places of the cup win something, and only the first one of the trophy.
-std::string halfHours() {
+std::string twoHours() {
     const auto one = [](const std::string& name, const char* lastPrize) {
         return "\"" + name +
-               R"(": {"first": "2026-05-01T00:00:00Z", "length": "PT30M", "entries": [{
+               R"(": {"first": "2026-05-01T00:00:00Z", "length": "PT2H", "entries": [{
             "name": {"en": ")" +
                name + R"("},
             "holes": [[{"course": "heron", "hole": 1}]], "purses": {"Amateur": 10000}, "prizes": [{"maxRank": )" +
@@ -24,7 +24,7 @@ std::string halfHours() {
 }
 
 struct OneHole : OwnTournaments {
-    OneHole() : OwnTournaments(halfHours()) {}
+    OneHole() : OwnTournaments(twoHours()) {}
 
     std::shared_ptr<TournamentRewardGrant> resultOf(const std::string& id) {  // that the player has yet to hear
         const auto entry = service().getCompletedUserTournamentEntry(id);
@@ -41,7 +41,7 @@ TEST_F(OneHole, TheEndUnderAnotherTryIsToldOnce) {
     phone.tap("backButton");  // the table
     phone.tap("restartButton"), phone.tap("freeButton");
     ASSERT_TRUE(isOnTheHole()) << phone.whatIsThere();
-    passTimeTo("00:29:58");
+    passTimeTo("01:59:58");
     ASSERT_TRUE(phone.shows(tournamentTimesUpModal)) << phone.whatIsThere();
     phone.tap("goOn", 4);
     EXPECT_TRUE(phone.shows("common", "button-collect-rewards")) << phone.whatIsThere();
@@ -55,7 +55,7 @@ TEST_F(OneHole, AnEndThatWasReadIsNotToldAtHome) {
     goHome();
     open("Trophy");
     begin();
-    passTimeTo("00:29:58");
+    passTimeTo("01:59:58");
     phone.tap("goOn", 4);
     EXPECT_FALSE(resultOf("Trophy-0"));
     EXPECT_TRUE(resultOf("Cup-0"));
@@ -85,7 +85,7 @@ TEST_F(OneHole, APlaceBehindThePrizesCountsForTheCup) {
     open("Trophy");
     playOn(3);
     phone.tap("backButton");  // the table of the moment
-    passTimeTo("00:30:00");
+    passTimeTo("02:00:00");
     ASSERT_TRUE(phone.shows(standingsScorecardModal)) << "the final one: " << phone.whatIsThere();
     phone.tap("backButton");
     EXPECT_TRUE(phone.shows(crestalCupStandingsModal)) << phone.whatIsThere();
@@ -93,14 +93,14 @@ TEST_F(OneHole, APlaceBehindThePrizesCountsForTheCup) {
 
 TEST_F(OneHole, TheListShowsTheFinalPlace) {
     open("Trophy");
-    playOn(3);
+    playOn(8);
     phone.tap("backButton");  // the table
-    passTimeTo("00:26:00");
+    passTimeTo("01:56:00");
     phone.tap("backButton");
     ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
     phone.rest();
     const std::string before = phone.textOf("rank");
-    passTimeTo("00:30:00");
+    passTimeTo("02:00:00");
     const auto result = resultOf("Trophy-0");
     ASSERT_TRUE(result);
     EXPECT_EQ(phone.textOf("rank"), toOrdinal(result->tournamentRewardDefn.place));

@@ -128,7 +128,7 @@ TEST_F(TwoRounds, AnOpenTableTurnsIntoTheFinalOne) {
     phone.tap("filterDropdown");
     const std::string next = translate("tournaments", "round-label", {{"index", "2"}});
     EXPECT_TRUE(phone.canTap(next)) << phone.whatIsThere();
-    phone.press(Key::Back), phone.press(Key::Back);
+    phone.press(Key::Back);
     EXPECT_EQ(phone.textOf("stageLabel"), next) << "what the button leads to";
 }
 
