@@ -1,3 +1,4 @@
+#include "../LookAway.h"
 #include "../Switches.h"
 #include "Phone.h"
 #include "engine/log/Log.h"
@@ -67,22 +68,9 @@ private:
         if (random.unit() < frameTime / 30) {
             const double length = random.between(5.0f, 120.0f);
             note("looks away for " + std::to_string(int(length)) + " s");
-            lookAway(length);
+            away += length;
+            lookAway(phone, length);
         }
-    }
-    // As the window's loop does it: no frames, and then a long one. The server goes on.
-    void lookAway(float length) {
-        constexpr float each = 0.25f, patience = 8;  // seconds: between two steps of the server; with a silent socket
-        const Instant begin = phone.world.clock().utc();
-        away += length;
-        phone.world.pause(true);
-        for (float passed = 0; passed < length; passed += each) {
-            phone.server.step(begin + seconds(passed));
-            if (passed == patience) phone.link->cutSockets();
-        }
-        phone.world.pause(false);
-        phone.world.focus(true);
-        phone.world.frame(length);
     }
     const std::string* button() {
         static const std::string buttons[] = {"continueButton", "next", "playButton", "nextButton"};

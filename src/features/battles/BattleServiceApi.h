@@ -114,7 +114,7 @@ struct BattleMatchSession : MatchSession {
     BattleDivision division;
     // Of the running stage; null before the first such event.
     std::shared_ptr<const BattleStageRankingUpdatedEvent> lastBattleStageRankingUpdatedEvent;
-    // This and the next two belong to the last finished stage.
+    // This and the next two belong to the last finished stage that the player was in.
     std::shared_ptr<const BattleStageLeaderboard> lastBattleStageLeaderboard;
     BattleStageStats lastBattleGlobalStats, lastBattleDivisionStats;
     bool isEliminated = false;

@@ -38,7 +38,7 @@ void EventBanner::onHeaderItemClick() {
 bool isEventOf(std::string_view eventId, std::string_view name) {
     if (!eventId.starts_with(name)) return false;
     const std::string_view rest = eventId.substr(name.size());
-    return rest.empty() || (rest.starts_with('-') && readNumber<int>(rest.substr(1)));
+    return rest.empty() || (rest.starts_with('-') && readNumber<int>(rest.substr(1, rest.find('.') - 1)));
 }
 
 void EventBanners::describe(Fields<EventBanners>& f) {

@@ -28,7 +28,8 @@ private:
     Ref<Button> bannerButton;
 };
 
-// Whether an event is the one that is named, or one of the series with that name: "cup-12" is of "cup".
+// Whether an event is the one that is named, or one of the series with that name: "cup-12" is of "cup", "royale-12.1" of
+// "royale".
 bool isEventOf(std::string_view eventId, std::string_view name);
 
 // Shows above a list of events what the server's messages announce, one after the other. Hidden when there is nothing.

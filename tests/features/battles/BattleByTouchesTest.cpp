@@ -3,6 +3,7 @@
 #include <deque>
 #include <thread>
 
+#include "../../LookAway.h"
 #include "ToldEvents.h"
 #include "core/text/Translation.h"
 #include "features/battles/BattleScreens.h"
@@ -193,6 +194,33 @@ TEST_F(TouchedBattle, WhoComesBackForTheLastStageAndWinsIsToldAsAWinner) {
     ASSERT_TRUE(phone.shows(battleEventEndFlow)) << phone.whatIsThere();
     const std::string told = toldOf(phone, "battle-results");
     EXPECT_NE(told.find("BAG_TO_CLAIM"), told.npos) << told;
+}
+
+// It is that of the last place in the round.
+TEST_F(TouchedBattle, TellsOfAPrizeAlsoWithoutAShotAfterTheCut) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit(), battle.score(1500);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("continueButton"); }, 200)) << phone.whatIsThere();
+    const auto prize = phone.onServer().get<User>().rewards->rewardsToClaim.back();
+    EXPECT_GT(prize->rewardItem.virtualCoins, 0);
+    EXPECT_FALSE(phone.shows("battle", "round-result-no-prize")) << phone.whatIsThere();
+}
+
+TEST_F(TouchedBattle, ShowsWhoWasAwayTheRoundInWhichTheyWereCut) {
+    constexpr float untilFinal = 200;
+    for (const int round : {1, 2}) {
+        SCOPED_TRACE("round " + std::to_string(round));
+        ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+        if (round == 2) battle.hit(), battle.score(1500);
+        lookAway(phone, untilFinal);
+        const std::string title = translate("battle", "round-result-title-normal", {{"num", std::to_string(round)}});
+        const auto isShown = [&] {
+            return phone.textOf("titleField") == title && phone.findsText(phone.user()->username);
+        };
+        EXPECT_TRUE(phone.runUntil(isShown, 20)) << phone.whatIsThere();  // the end of the battle soon follows
+        phone.killAndStart();
+        battle.listen();
+    }
 }
 
 TEST_F(TouchedBattle, ShowsOthersBallsFromAServerByItself) {

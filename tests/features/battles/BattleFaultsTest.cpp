@@ -1,3 +1,4 @@
+#include "../../LookAway.h"
 #include "../progression/MissionVisit.h"
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
@@ -35,11 +36,21 @@ TEST_F(BattleFaults, TheLobbyTriesAgainUntilThePlayerIsIn) {
         [&] { return getService<BattleServiceApi>().getActiveUserBattleEntry(id)->activeMatch.has_value(); }));
     // The server knows nothing of the player's match for some seconds.
     auto& entry = phone.user()->battleUserData->activeEntries[id];
-    const auto match = std::exchange(entry.activeMatch, std::nullopt);
+    const BattleEntry begun = std::exchange(entry, {.battleId = id, .startTime = entry.startTime});
     phone.rest(6);
     EXPECT_FALSE(battle.mode());
-    phone.user()->battleUserData->activeEntries[id].activeMatch = match;
+    phone.user()->battleUserData->activeEntries[id] = begun;
     EXPECT_TRUE(phone.runUntil([&] { return battle.mode(); }, 15)) << phone.whatIsThere();
+}
+
+// The battle goes on for minutes.
+TEST_F(BattleFaults, TheLobbyLetsGoWhoeverWasCutWhileAway) {
+    phone.play("BattleWidget");
+    phone.tap("flag", 3);
+    ASSERT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
+    lookAway(phone, 150);
+    const std::string standings = translate("common", "button-standings");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap(standings); }, 15)) << phone.whatIsThere();
 }
 
 TEST_F(BattleFaults, TwoTapsLeadIntoTheBattleOnce) {

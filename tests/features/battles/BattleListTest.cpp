@@ -36,3 +36,45 @@ TEST(BattleList, TheHostSaysHowLongBeforeItsStartABattleIsThere) {
         EXPECT_EQ(std::ranges::count_if(ada.schedule(), isAhead), ahead);
     }
 }
+
+TEST(BattleList, ABattleThatHasBegunDaysBeforeItsTimeIsNotOfferedAgain) {
+    std::string text = *Folder("content/events").read("battles.json");
+    const std::string_view usual = R"("first": "2026-01-05T00:00:00Z", "interval": "PT5M")";
+    text.replace(text.find(usual), usual.size(), R"("first": ")" + toText(ManualClock().utc() + 72h) + '"');
+    OwnEvents server("battles.json", text);
+    BattleClient ada("Ada", {.server = &*server, .frameTime = 0.25f});
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ASSERT_EQ(ada.enterMatch(id), "");
+    ASSERT_TRUE(ada.runUntil([&] { return ada.atServer().isOver; }, 400));
+    passTimeUntil(*ada.clock, ada.server.now() + 25h);
+    ada.run(2);
+    ASSERT_TRUE(ada.open());
+    EXPECT_NE(ada.open()->id, id);
+    EXPECT_EQ(ada.join(ada.open()->id), "");
+}
+
+TEST(BattleList, ASeriesMayHaveADotInItsName) {
+    std::string text = *Folder("content/events").read("battles.json");
+    text.insert(text.find("royale") + std::string_view("royale").size(), ".2026");
+    OwnEvents server("battles.json", text);
+    BattleClient ada("Ada", {.server = &*server, .frameTime = 0.25f}), bob("Bob", {.frameTime = 0.25f, .with = &ada});
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ASSERT_EQ(ada.enterMatch(id), "");
+    EXPECT_EQ(bob.open()->id, id + ".1");
+    EXPECT_EQ(bob.join(id + ".1"), "");
+}
+
+TEST(BattleList, ALobbyThatEverybodyHasLeftIsForgottenAfterItsTime) {
+    BattleClient ada("Ada", {.frameTime = 0.25f});
+    const auto battle = ada.open();
+    const Instant start = battle->config->startTime;
+    ASSERT_EQ(ada.join(battle->id), "");
+    ada.speaks([&] { ada.battles().cancelEvent(battle->id).ifPossible(); });
+    ada.run(2);
+    ASSERT_TRUE(ada.server.shared().has<BattleLobby>(battle->id));
+    passTimeUntil(*ada.clock, start + 1min);
+    ada.run(2);
+    EXPECT_FALSE(ada.server.shared().has<BattleLobby>(battle->id));
+}

@@ -1,3 +1,4 @@
+#include "../../server/OwnEvents.h"
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -185,6 +186,16 @@ TEST_F(BattleWays, WhoIsCutWhileAwayHasSeenNoLaterStage) {
     EXPECT_EQ(last, std::vector{0});
 }
 
+// It begins in some seconds, long before its time in the calendar.
+TEST_F(BattleWays, NoReminderComesAfterTheBattleHasBegun) {
+    ASSERT_TRUE(openBattles()) << phone.whatIsThere();
+    ASSERT_GT(battle.open()->config->startTime, server.now() + 2min);
+    ASSERT_TRUE(enterLobby()) << phone.whatIsThere();
+    phone.world.pause(true);
+    for (auto& reminder : phone.world.part<Reminders>().all())
+        EXPECT_NE(reminder.text, translate("notification", "battleSoon-body"));
+}
+
 TEST_F(BattleWays, RemindersComeBeforeTheNextBattle) {
     phone.reachMenu();
     const auto info = battle.open();
@@ -211,4 +222,39 @@ TEST_F(BattleWays, RemindersComeBeforeTheNextBattle) {
     entry = {.battleId = info->id, .startTime = start};
     data->activeEntries[info->id] = entry;
     EXPECT_EQ(list(), "BATTLE_STARTING_SOON -60s BATTLE_STARTING_SOON 3480s ");
+}
+
+// The game has started anew since, and knows nothing of the battle.
+TEST(BattleRounds, AreAllInTheStandings) {
+    const std::string last = R"({"stage": 3, "secondsPerRound": 60, "stageType": "approach"})";
+    std::string four = *Folder("content/events").read("battles.json");
+    for (const auto& [usual, more] :
+         std::map<std::string, std::string>{{"[18, 5, 1]", "[18, 12, 5, 1]"},
+                                            {"}]]", R"(}, {"course": "heron", "hole": 1}]])"},
+                                            {last, last + R"(, {"stage": 4, "secondsPerRound": 60})"}})
+        for (auto at = four.find(usual); at != four.npos; at = four.find(usual, at + more.size()))
+            four.replace(at, usual.size(), more);
+    OwnEvents server("battles.json", four);
+    Phone phone(*server);
+    BattleByTouches battle(phone);
+    ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.session()->isEliminated; }, 120));
+    phone.killAndStart();
+    phone.play("BattleWidget", 3);
+    phone.tap(translate("common", "button-standings"), 3);
+    EXPECT_TRUE(phone.findsText(translate("battle", "tab-round", {{"number", "4"}}))) << phone.whatIsThere();
+}
+
+TEST(BattlesHome, ABannerLeadsIntoTheBattleThatIsOpen) {
+    OwnServer server(
+        OwnServer::Files{{"events/messages.json", R"({"rush": {"first": "2026-01-05T00:00:00Z", "length": "P100000D",
+        "entries": [{"type": "EventMessageItem", "channels": ["Battle"], "linkedId": "royale",
+                     "imageURL": "/images/battles/stars.png", "header": {"en": "Come and play"}}]}})"}});
+    Phone phone(*server);
+    BattleByTouches battle(phone);
+    ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return battle.session()->isEliminated; }, 120));
+    battle.mode()->exitMode();
+    phone.tap("Come and play", 3);
+    EXPECT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
 }

@@ -172,9 +172,11 @@ private:
     }
 
     // The server's answer may come before the player's place in the match does. So this is tried again once a second,
-    // as long as the battle runs.
+    // as long as the battle runs. Who was away may be out already: the battle's row leads to the standings.
     void play() {
-        if (!battle().isActive()) return leave();
+        const auto entry = getService<BattleServiceApi>().getActiveUserBattleEntry(battle().id);
+        const bool isOut = entry && !entry->battleMatchId.empty() && !entry->activeMatch;
+        if (!battle().isActive() || isOut) return leave();
         if (std::exchange(isAsking, true)) return;
         getService<BattleServiceApi>()
             .playJoinedEvent(battle().id)

@@ -254,6 +254,11 @@ static void tellStats(const BattleMatchSession& battle) {
 
 void BattleGameModeController::gotoStageResultsState() {
     using enum BattleRoundResultsLoadData::AdvancingState;
+    // Who was away may have been in later stages: the results are those of the last one.
+    while (const auto later = battle->getBattleStageEvent<BattleStageResultsEvent>(currentHoleIndex + 1)) {
+        if (!later->stageLeaderboard.find(match().localUserId)) break;
+        ++currentHoleIndex;
+    }
     tellStats(*battle);
     auto state = battle->isEliminated ? ELIMINATED : ADVANCING;
     if (isLastBattleStage()) state = ROUND_OVER;
@@ -286,7 +291,7 @@ void BattleGameModeController::openEndFlow() {
                        .bagTypeToClaim = bagOf(battle->rewardToClaim),
                        .stageCount = battle->numStages(),
                        .isCrestalCupEnabled = config().zcPointsEnabled,
-                       .isLastStage = isLastBattleStage()});
+                       .isLastStage = isLastBattleStage() && !battle->isEliminated});
 }
 
 // --- the clock

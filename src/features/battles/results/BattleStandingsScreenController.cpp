@@ -34,13 +34,16 @@ void BattleStandingsScreenController::beginLoad(const ViewPromise& loadPromise, 
     if (!match) throw NonFatalException("Invalid battle id or battle cancelled");
     battleId = *id, matchId = *match;
     userId = getService<UserServiceApi>().getUserId().value_or("");
-    const auto session = service.getCurrentMatchSession();
-    if (session && session->division && session->division.config->id == battleId) maxStages = session->numStages();
     getLeaderboardLoadPromise.emplace("the rounds of a battle");
     addLoadDependency(*getLeaderboardLoadPromise);
     clubsTab->setActive(false);
     service.getBattleInfo(battleId)
-        .then(this, [this](auto& battle) { clubsTab->setActive(battle->config && battle->config->guildBonusEnabled); })
+        .then(this,
+              [this](const BattleInfoPointer& battle) {
+                  clubsTab->setActive(battle->config->guildBonusEnabled);
+                  maxStages = int(battle->config->stages.size());
+                  refreshLBData = true;
+              })
         .ifPossible();
     service.addBattleMatchEventsSubscriber(
         matchId, this, [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });

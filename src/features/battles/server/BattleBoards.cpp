@@ -74,7 +74,7 @@ std::optional<BattleWallOfFameEntry> BattleBoards::winnerOf(const Battle& battle
                                  .userId = best.userId,
                                  .ballId = best.ballId,
                                  .division = division,
-                                 .globalPercentile = 99,
+                                 .globalPercentile = 100 * (players - 1) / players,
                                  .holeOuts = best.holeOutCount,
                                  .playersDefeated = players - 1,
                                  .totalPlayers = players,

@@ -42,7 +42,7 @@ static BattleUserData& dataOf(ServerCall& call) { return changeRecord(call, &Use
 
 // --- in and out
 
-const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType type, CurrencyType currency,
+const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, DivisionType type, CurrencyType currency,
                         bool usingMasteryPin) {
     const auto* division = battle.division(type);
     if (!division) return "UNKNOWN_DIVISION";
@@ -67,9 +67,10 @@ const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType typ
         if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
     }
     lobby.entrants.push_back(entrant);
+    lobby.startsAt = start;
     lobby.keepIt(call.server.now());
     dataOf(call).activeEntries[battle.id] = {
-        .battleId = battle.id, .battleMatchId = {}, .division = type, .startTime = battle.config->startTime};
+        .battleId = battle.id, .battleMatchId = {}, .division = type, .startTime = start};
     return nullptr;
 }
 

@@ -40,9 +40,10 @@ int golfersWaiting(GameServer& server, const Battle& battle);  // players and re
 
 // What a battle changes in a player's document: the entry, the fee, and what the player wins.
 
-// Returns why the player cannot enter, as clients know the reasons; null when the player has entered.
-const char* enterBattle(ServerCall& call, const Battle& battle, DivisionType division, CurrencyType currency,
-                        bool usingMasteryPin);
+// From then on the battle begins at `start`. Returns why the player cannot enter, as clients know the reasons; null when
+// the player has entered.
+const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, DivisionType division,
+                        CurrencyType currency, bool usingMasteryPin);
 const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
 // Takes the player out and gives the fee back, also when the battle has begun. False for a player who is not in it.
 bool payBack(ServerCall& call, const std::string& battleId);

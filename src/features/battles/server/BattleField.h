@@ -36,6 +36,7 @@ struct BattlePlayer : MatchPlayer {
 struct BattleMatch {
     std::string battleId;
     DivisionType division{};
+    Instant planned{};  // in the calendar; it may have begun earlier
     std::vector<BattlePlayer> players;
     std::vector<std::string> residents;
     std::vector<float> skills;  // how well each of them plays here; empty: as well as ever
@@ -56,8 +57,9 @@ struct BattleMatch {
     bool isRunning() const { return !isOver && !resultsAt; }
     static void describe(auto& f) {
         using M = BattleMatch;
-        f("battle", &M::battleId), f("division", &M::division), f("players", &M::players);
-        f("residents", &M::residents), f("skills", &M::skills), f("star", &M::star), f("stage", &M::stage);
+        f("battle", &M::battleId), f("division", &M::division), f("planned", &M::planned);
+        f("players", &M::players), f("residents", &M::residents), f("skills", &M::skills);
+        f("star", &M::star), f("stage", &M::stage);
         f("stageStart", &M::stageStart), f("isInputTold", &M::isInputTold), f("resultsAt", &M::resultsAt);
         f("isStageCompleteTold", &M::isStageCompleteTold), f("complete", &M::complete), f("isOver", &M::isOver);
     }

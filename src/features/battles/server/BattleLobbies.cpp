@@ -19,37 +19,41 @@ const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Param
     const auto battle = plans.find(params.battleId);
     if (!battle) return "UNKNOWN_BATTLE";
     if (schedule.stateOf(*battle) != BattleState::FILLING) return "BATTLE_ALREADY_STARTED";
-    if (const char* why = enterBattle(call, *battle, params.division, params.currencyType, params.usingMasteryPin))
-        return why;
-    plans.keepGround(*battle);
     const bool isAlone = Newcomers::othersThan(server, call.player.id).empty();
     const Instant latest =
         schedule.arrangedStart(*battle).value_or(server.now() + (isAlone ? waitsAlone : waitsForOthers));
-    const Instant start = std::min(schedule.startOf(*battle), latest);
-    server.shared().change<BattleLobby>(battle->id).startsAt =
-        std::max(start, server.now() + BattleSchedule::leastInLobby);
-    waiting.insert(battle->id);
+    const Instant start =
+        std::max(std::min(schedule.startOf(*battle), latest), server.now() + BattleSchedule::leastInLobby);
+    if (const char* why =
+            enterBattle(call, *battle, start, params.division, params.currencyType, params.usingMasteryPin))
+        return why;
+    plans.keepGround(*battle);
+    follow(battle->id);
     return nullptr;
 }
 
 void BattleLobbies::goOn() {
-    for (auto& id : waiting) server.later({}, [this, id] { goOn(id); });
+    for (auto& [id, told] : waiting) server.later({}, [this, id] { goOn(id); });
 }
 void BattleLobbies::goOn(const std::string& id) {
     payBackAtMaintenance(id);
     const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
     const auto battle = plans.find(id);
-    if (!battle) {  // the host has called it off
+    Instant& told = waiting[id];
+    const auto isMissed = [&] { return schedule.startOf(*battle) + BattleSchedule::latestStart < server.now(); };
+    // The host has called it off, the server has slept, or everybody has left.
+    if (!battle || (!lobby.hasBegun && isMissed())) {
         matches.callOff(id);
         matches.forgetLobby(id);
         waiting.erase(id);
-    } else if (lobby.hasBegun || lobby.entrants.empty()) {
-        if (!lobby.hasBegun) tellOthers(*battle);
+    } else if (lobby.hasBegun) {
         waiting.erase(id);
+    } else if (lobby.entrants.empty()) {
+        if (std::exchange(told, {}) != Instant()) tellOthers(*battle);
     } else if (server.now() >= lobby.startsAt) {
         matches.begin(battle);
-    } else if (server.now() >= toldAt[id] + lobbyInterval) {
-        toldAt[id] = server.now();
+    } else if (server.now() >= told + lobbyInterval) {
+        told = server.now();
         tellThoseInside(*battle);
         tellOthers(*battle);
     }

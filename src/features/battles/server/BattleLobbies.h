@@ -11,7 +11,7 @@ public:
         : server(server), plans(plans), schedule(schedule), matches(matches) {}
 
     const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // the reason against it, or null
-    void follow(const std::string& battleId) { waiting.insert(battleId); }
+    void follow(const std::string& battleId) { waiting.try_emplace(battleId); }
     void goOn();  // does what is due, each lobby in a call of its own
     void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
     // Lets go of players whose account has ended.
@@ -30,8 +30,7 @@ private:
     BattleSchedule& schedule;
     BattleMatches& matches;
     // None of these is needed after a restart.
-    std::set<std::string> waiting;                 // the battles
-    std::map<std::string, Instant> toldAt;         // by battle
+    std::map<std::string, Instant> waiting;        // the battles, and when those inside were told of the others
     std::map<std::string, std::string> toldNames;  // by player: the names that they were told
     std::map<int, std::string> balls;              // of residents
 };

@@ -47,6 +47,7 @@ void BattleMatches::begin(const BattlePointer& battle) {
         if (players.empty() && !stars.isWatched(*battle, division.divisionType)) continue;
         auto& match = server.shared().change<BattleMatch>(id);
         match.battleId = battle->id, match.division = division.divisionType;
+        match.planned = battle->config->startTime;
         match.players = std::move(players);
         const auto places = std::size_t(std::max(0, division.maxParticipants - int(match.players.size())));
         chooseField(server, match, BattleField::residentsOf(server, *battle, division.divisionType, places),
@@ -101,8 +102,9 @@ void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {
 
 // --- the end
 
+// Never before its time in the calendar: its id would be that of a battle to come.
 bool BattleMatches::isForgotten(const BattleMatch& match) const {
-    return match.isOver && match.resultsAt.value_or(Instant()) + remembersFor < server.now();
+    return match.isOver && std::max(match.resultsAt.value_or(Instant()), match.planned) + remembersFor < server.now();
 }
 void BattleMatches::forget(const std::string& id) {
     forgetLobby(matchOf(id).battleId);

@@ -11,6 +11,7 @@
 namespace Game {
 
 static constexpr std::size_t mostKnown = 64;
+static constexpr std::size_t mostStages = 4;  // the standings have a tab for each
 static constexpr char beforeEarlyOnes = '.';
 static std::string groundOfBattle(const std::string& battleId) { return "battle " + battleId; }
 
@@ -46,6 +47,7 @@ static std::shared_ptr<BattleConfig> configOf(GameServer& server, const BattlePl
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
+    if (config->stages.size() > mostStages) throw std::runtime_error("the battle has more than four stages");
     if (plan.holes.size() < config->stages.size()) throw std::runtime_error("the battle has more stages than holes");
     config->id = id;
     if (!plan.name.empty()) config->name = writeJson(plan.name);
@@ -85,8 +87,9 @@ void BattlePlans::keepGround(const Battle& battle) {
 }
 
 BattlePointer BattlePlans::find(const std::string& id) {
-    const auto dot = id.rfind(beforeEarlyOnes), dash = id.rfind('-', dot);
+    const auto dash = id.rfind('-');  // a series may have dashes and dots in its name
     if (dash == std::string::npos) return nullptr;
+    const auto dot = id.find(beforeEarlyOnes, dash);
     const auto number = readNumber<int>(id.substr(dash + 1, dot == id.npos ? dot : dot - dash - 1));
     const auto earlyOnes = dot == id.npos ? std::optional(0) : readNumber<int>(id.substr(dot + 1));
     if (!number || !earlyOnes || *number < 0 || *earlyOnes < 0) return nullptr;
@@ -107,8 +110,14 @@ std::optional<Calendar<BattlePlan>::Run> BattlePlans::next(Instant after, Stars 
     return std::nullopt;
 }
 
-BattlePointer BattlePlans::nextAfter(Instant when, int earlyOnes) {
+BattlePointer BattlePlans::nextAfter(Instant when) {
     const auto run = next(when, Stars::None);
+    return run ? battle(*run, 0) : nullptr;
+}
+BattlePointer BattlePlans::nextToBegin() {
+    const auto run = next(server.now(), Stars::None);
+    int earlyOnes = 0;
+    while (run && server.shared().get<BattleLobby>(idOf(*run, earlyOnes)).hasBegun) ++earlyOnes;
     return run ? battle(*run, earlyOnes) : nullptr;
 }
 BattlePointer BattlePlans::nextWithStars(Instant after) {

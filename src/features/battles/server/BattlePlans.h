@@ -43,7 +43,8 @@ public:
     void whenWritten(std::function<void()> hearer) { calendar.follow(std::move(hearer)); }  // by the host, anew
     BattlePointer find(const std::string& id);  // none if the host has called it off
     void keepGround(const Battle& battle);      // when somebody enters, or it begins
-    BattlePointer nextAfter(Instant when, int earlyOnes = 0);
+    BattlePointer nextAfter(Instant when);
+    BattlePointer nextToBegin();  // leaves out those that have begun already
     // Battles with featured players have an hour of their own: when one begins early, no other one takes its time.
     BattlePointer nextWithStars(Instant after);
 

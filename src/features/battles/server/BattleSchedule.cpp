@@ -28,10 +28,7 @@ BattlePointer BattleSchedule::openBattle() {
     const ArrangedBattle& arranged = server.shared().get<ArrangedBattle>();
     if (server.now() < arranged.start)
         if (const auto battle = plans.find(arranged.battleId); battle && !lobbyOf(*battle).hasBegun) return battle;
-    for (int earlyOnes = 0;; ++earlyOnes) {
-        const auto battle = plans.nextAfter(server.now(), earlyOnes);
-        if (!battle || !lobbyOf(*battle).hasBegun) return battle;
-    }
+    return plans.nextToBegin();
 }
 
 std::optional<Instant> BattleSchedule::arrangedStart(const Battle& battle) {

@@ -8,7 +8,7 @@ namespace Game {
 class BattleSchedule {
 public:
     static constexpr std::string_view chatBegins = "battle-lobby-";  // a lobby's chat; the battle's id follows
-    static constexpr Duration latestStart = 30s;  // later than this, a battle with stars counts as missed
+    static constexpr Duration latestStart = 30s;                     // later than this, a battle counts as missed
     static constexpr Duration leastInLobby = 5s;
 
     BattleSchedule(GameServer& server, BattlePlans& plans, BattleStars& stars)

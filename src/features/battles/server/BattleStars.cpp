@@ -81,7 +81,7 @@ private:
     void playBalls(const BattleMatch& match, const std::vector<BattleField::ResidentBall>& balls) {
         auto mode = std::make_shared<BattleReplayGameModeData>();
         mode->needleSpeed = float(battle->division(match.division)->needleSpeed) / 100;
-        mode->battleId = battle->id, mode->divisionType = match.division;
+        mode->battleId = matchId, mode->divisionType = match.division;
         mode->battleDisplayName = battle->config->name;
         std::vector<int> best;
         Instant from = match.clock(*battle->config).inputTold;

@@ -82,13 +82,16 @@ void BattleService::apply(const MatchEvent& event) {
             session.lastBattleStageRankingUpdatedEvent = ranking;
         }
     } else if (auto* results = dynamic_cast<const BattleStageResultsEvent*>(&event)) {
+        if (session.isEliminated) return;
         session.lastBattleStageLeaderboard = std::make_shared<const BattleStageLeaderboard>(results->stageLeaderboard);
         session.lastBattleGlobalStats = results->globalStats, session.lastBattleDivisionStats = results->divisionStats;
-        if (session.isEliminated) return;
         const auto row = session.getCurrentStageLBEntry();
         session.isEliminated = !row || (results->stageIndex + 1 != session.numStages() &&
                                         !results->stageLeaderboard.isAdvancing(session.localUserId));
-        chooseReward(row ? row->rank.value_or(0) : 0);
+        // As the server counts: without a shot the player has the last place, but none below the last cut.
+        chooseReward(row ? std::min(row->rank.value_or(int(results->stageLeaderboard.rows.size())),
+                                    session.maxPlayersForStage(results->stageIndex))
+                         : 0);
     }
     if (session.isEliminated) eliminatedBattleIds.insert(session.division.config->id);
 }
