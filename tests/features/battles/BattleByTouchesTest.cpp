@@ -214,11 +214,12 @@ TEST_F(TouchedBattle, ShowsWhoWasAwayTheRoundInWhichTheyWereCut) {
         if (round == 2) battle.hit(), battle.score(1500);
         lookAway(phone, untilFinal);
         const std::string title = translate("battle", "round-result-title-normal", {{"num", std::to_string(round)}});
-        ASSERT_TRUE(phone.runUntil([&] { return phone.findsText(title); }, 20)) << phone.whatIsThere();
-        const std::string name = phone.user()->username;
-        EXPECT_TRUE(phone.runUntil([&] { return phone.findsText(name); }, 5)) << phone.whatIsThere();
-        battle.mode()->exitMode();
-        ASSERT_TRUE(phone.runUntil([&] { return !battle.mode(); }, 20));
+        const auto isShown = [&] {
+            return phone.textOf("titleField") == title && phone.findsText(phone.user()->username);
+        };
+        EXPECT_TRUE(phone.runUntil(isShown, 20)) << phone.whatIsThere();  // the end of the battle soon follows
+        phone.killAndStart();
+        battle.listen();
     }
 }
 
