@@ -165,6 +165,9 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
 
 // --- what the player can buy
 
+// What takes place once has number 0 also when the host writes another date.
+static std::string timeOf(const EventRun& run) { return run.number ? std::to_string(run.number) : toText(run.start()); }
+
 std::vector<Good> Assortment::of(ServerCall& call) {
     const auto today = days.on(server.now());
     renew(call, today.empty() ? -1 : today.back().number);
@@ -175,23 +178,23 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     if (!today.empty()) addDaily(all, call, tour, today.back());
     for (auto& run : seasons.on(server.now()))
         if (mayBuyPass(call, run.id()))
-            for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.start(), run.end());
+            for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.end(), timeOf(run));
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     std::ranges::for_each(all, markContents);
     tellTimedItems(call, all);
     return all;
 }
 
-// Its start tells this time from others when the same is on sale.
-void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant start, Instant end) {
-    good.item->id = good.run = good.item->id + "-" + toText(start);
+// `time` tells this one from others when the same is on sale.
+void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& time) {
+    good.item->id = good.run = good.item->id + "-" + time;
     good.item->expirationDT = end;
     if (!hasHadEnough(call, good)) all.push_back(std::move(good));
 }
 
 void Assortment::addOffers(std::vector<Good>& all, ServerCall& call, int tour) const {
     for (auto& run : offers.on(server.now())) {
-        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.start(), run.end());
+        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(), timeOf(run));
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
@@ -213,8 +216,7 @@ void Assortment::addOwnOffers(std::vector<Good>& all, const ServerCall& call, in
         for (Reward& part : offer.pays)
             for (auto& bag : part.bags) bag.isOfThisTour = own.isForNewTour;
         offer.item->metadata->hidden = true;  // the client shows it because it knows the offer's state
-        const Instant start = *state->storeStartTime;
-        add(all, call, std::move(offer), start, start + own.lasts.duration());
+        add(all, call, std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
     }
 }
 
@@ -222,8 +224,8 @@ void Assortment::addDaily(std::vector<Good>& all, const ServerCall& call, int to
                           const Calendar<Day>::Run& day) const {
     for (auto& club : call.player.get<Customer>().clubs)
         if (auto good = goods.dailyClub(club, tour); good && cardsWanted(call, club) > 0)
-            add(all, call, std::move(*good), day.start(), day.end());
-    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.start(), day.end());
+            add(all, call, std::move(*good), day.end(), timeOf(day));
+    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), timeOf(day));
 }
 
 StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
@@ -238,7 +240,7 @@ StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& o
             continue;
         auto& item =
             items.emplace_back(goods.specialOffer(run.series, withPicture(call, *run.entry), highestTourOf(call)).item);
-        item->id += "-" + toText(run.start());
+        item->id += "-" + timeOf(run);
         item->metadata->forceShow = toText(run.start());
         item->metadata->priority = 0;  // the store opens with something that one can buy
     }

@@ -34,7 +34,7 @@ private:
     void renew(ServerCall& call, int day);
     void begin(ServerCall& call, const OwnOffer& own);
     std::vector<std::string> chooseClubs(const ServerCall& call, int tour) const;
-    static void add(std::vector<Good>& all, const ServerCall& call, Good good, Instant start, Instant end);
+    static void add(std::vector<Good>& all, const ServerCall& call, Good good, Instant end, const std::string& time);
     void addOffers(std::vector<Good>& all, ServerCall& call, int tour) const;
     void addOwnOffers(std::vector<Good>& all, const ServerCall& call, int tour) const;
     void addDaily(std::vector<Good>& all, const ServerCall& call, int tour, const Calendar<Day>::Run& day) const;
