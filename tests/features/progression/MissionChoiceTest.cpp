@@ -71,6 +71,18 @@ TEST(MissionChoice, AYearOfDaysAndWeeksIsPossibleForEverybody) {
         }
 }
 
+// What a new kind of task can lack.
+TEST(MissionChoice, EachTaskSaysWhatToDo) {
+    const auto texts = readJson<Map<std::string, std::string>>(*Folder(".").read("content/Data/Localization/en.lang"));
+    for (auto& [series, tasks] : contentOf<Tasks>("tasks.json"))
+        for (auto& task : tasks) {
+            std::string key = "achievements.item-desc-" + task.action;
+            if (task.actionType != AchievementActionType::Cumulative)
+                key += "-" + std::string(enumText(task.actionType));
+            EXPECT_TRUE(texts.contains(key)) << series << ": " << key;
+        }
+}
+
 // Each rank pays something to everybody and something to players with the pass; the ranks up to the vault pay that
 // back.
 TEST(SeasonTrack, EachRankPaysOnBothSides) {
