@@ -1,7 +1,9 @@
 #include "KeptGround.h"
 
+#include "../features/tutorial/Newcomer.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "net/services/BuildSettings.h"
+#include "physics/course/HolePlaces.h"
 
 using namespace Game;
 
@@ -16,7 +18,7 @@ TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     phone->tap("keepButton");
     ASSERT_TRUE(round->waitForTurn());
 
-    make("heron", 1, 5), make("heron", 2, 6);
+    make("heron", 1, 5), make("whisper", 3, 4);
     phone->rest(190);
     const int after = released();
     ASSERT_GT(after, before);
@@ -115,6 +117,25 @@ TEST_F(KeptGround, TheHostHoldsPlayersOnAReleaseWhileTestersSeeTheNextOne) {
     phone->rest(70);
     phone->play("headToHeadButton");
     EXPECT_TRUE(phone->runUntil([&] { return loaded() == after; }, 20));
+}
+
+// The lesson comes from the game's own files, which may be newer.
+TEST_F(KeptGround, ANewcomersFirstMatchIsPlayedOnTheHoleOnWhichPlayersAreHeld) {
+    Folder(content).write("events/release.json", R"({"isHeld": true})");
+    phone->rest(70);
+    const int before = released();
+    const std::string hole = "blueprints/Blueprints/Courses/whisper/Hole03.blueprint";
+    made.write(hole, std::regex_replace(*made.read(hole), std::regex("(Pin2 .*position=)[^ \\n]*"), "$1-215,29,300"));
+    ASSERT_TRUE(phone->runUntil([&] { return released() > before; }, 200));
+    start();
+    round.reset(), phone.reset();
+    phone.emplace(Phone::Options{.server = &*server, .folder = disk.at("newcomer"), .player = Phone::Player::IsNew});
+    Newcomer hands(phone->world);
+    ASSERT_TRUE(hands.reaches(Newcomer::Moment::Match)) << phone->whatIsThere();
+    EXPECT_EQ(loaded(), before);
+    const auto* mode = dynamic_cast<const HoleGameMode*>(GameModeManager::getCurrentGameMode());
+    const auto places = readJson<HolePlaces>(*Folder("build/content").read("courses/whisper/hole-03.json"));
+    EXPECT_LT(glm::distance(mode->getGolfer()->ball->holePosition, places.pins.at(1)), 0.1f);
 }
 
 TEST_F(KeptGround, HolesThatChangeWhileNobodyPlaysAreReleasedWithinTheHour) {
