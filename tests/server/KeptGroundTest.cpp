@@ -1,6 +1,7 @@
 #include "KeptGround.h"
 
 #include "../features/tutorial/Newcomer.h"
+#include "engine/log/Log.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "net/services/BuildSettings.h"
 #include "physics/course/HolePlaces.h"
@@ -136,6 +137,27 @@ TEST_F(KeptGround, ANewcomersFirstMatchIsPlayedOnTheHoleOnWhichPlayersAreHeld) {
     const auto* mode = dynamic_cast<const HoleGameMode*>(GameModeManager::getCurrentGameMode());
     const auto places = readJson<HolePlaces>(*Folder("build/content").read("courses/whisper/hole-03.json"));
     EXPECT_LT(glm::distance(mode->getGolfer()->ball->holePosition, places.pins.at(1)), 0.1f);
+}
+
+TEST_F(KeptGround, PlayersGetTheNewestHolesWhenThoseOnWhichTheyWereHeldAreGone) {
+    Folder(content).write("events/release.json", R"({"isHeld": true})");
+    phone->rest(70);
+    const int before = released();
+    round.reset(), phone.reset(), server.reset();
+    std::filesystem::remove_all(disk.at("bundles"));
+    make("heron", 1, 5);
+    LogCapture log;
+    start();
+    EXPECT_EQ(log.count("release.json: the holes on which players were held are gone"), 1);
+    EXPECT_GT(released(), before);
+    EXPECT_EQ(loaded(), released());
+    ASSERT_TRUE(round->enter());
+    EXPECT_TRUE(round->waitForTurn()) << phone->whatIsThere();
+    const int held = released();
+    make("heron", 1, 6);
+    ASSERT_TRUE(phone->runUntil([&] { return released() > held; }, 200));
+    Phone newcomer({.with = &*phone});
+    EXPECT_EQ(loaded(), held);
 }
 
 TEST_F(KeptGround, HolesThatChangeWhileNobodyPlaysAreReleasedWithinTheHour) {
