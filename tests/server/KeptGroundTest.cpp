@@ -8,6 +8,23 @@
 
 using namespace Game;
 
+// The way to a server, on which the first answer about a file is broken.
+struct BrokenOnce final : NetworkLink {
+    BrokenOnce(std::shared_ptr<NetworkLink> way, std::string file) : way(std::move(way)), file(std::move(file)) {}
+    Promise<HttpResponse> send(HttpRequest request) override {
+        const bool breaks = request.url.ends_with(file) && ++timesAsked == 1;
+        return breaks ? Promise<HttpResponse>::resolved(HttpResponse{.status = 502}) : way->send(std::move(request));
+    }
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override {
+        return way->open(std::move(request), std::move(events));
+    }
+    void deliver() override { way->deliver(); }
+
+    const std::shared_ptr<NetworkLink> way;
+    const std::string file;
+    int timesAsked = 0;
+};
+
 TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     const int before = released();
     ASSERT_TRUE(round->enter());
@@ -74,6 +91,19 @@ TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     ASSERT_TRUE(round->waitForTurn()) << phone->whatIsThere();
     EXPECT_EQ(loaded(), after);
     EXPECT_GT(glm::distance(cupInPlay(), cup), 3);
+}
+
+TEST_F(KeptGround, ABrokenAnswerIsAskedForAgainOnTheWayToTheHole) {
+    const int before = released();
+    ASSERT_TRUE(round->enter() && round->waitForTurn()) << phone->whatIsThere();
+    make("heron", 1, 5);
+    ASSERT_TRUE(phone->runUntil([&] { return released() > before; }, 200));
+    start();
+    const auto way = std::make_shared<BrokenOnce>(phone->link, ContentPacker::manifestName(before));
+    phone->world.part<Network>().use(way);
+    EXPECT_TRUE(round->enter() && round->waitForTurn()) << phone->whatIsThere();
+    EXPECT_EQ(loaded(), before);
+    EXPECT_EQ(way->timesAsked, 2);
 }
 
 // The game has asked for a hole when it hears that there is another release.
