@@ -66,12 +66,12 @@ Phone::Phone(Options given)
 Phone::~Phone() { std::erase(*table, this); }
 
 World& Phone::startProcess(Instant now) {
-    return process.emplace(World::Settings{
-        .clock = std::make_shared<ManualClock>(now),
-        .dataFolder = options.folder,
-        .contentFolders = {shortSounds(shelf.part<DataFolder>().at("sounds")), "content", "build/content"},
-        .device = options.device,
-        .usesThreads = false});
+    return process.emplace(World::Settings{.clock = std::make_shared<ManualClock>(now),
+                                           .dataFolder = options.folder,
+                                           .contentFolders = {shortSounds(shelf.part<DataFolder>().at("sounds")),
+                                                              "content", server.settings().made, "build/content"},
+                                           .device = options.device,
+                                           .usesThreads = false});
 }
 void Phone::begin() {
     World::Scope inHand(world);

@@ -174,7 +174,15 @@ Promise<> AssetManager::useRelease(int manifestId) {
     if (fetchingUpdatedManifest)
         return fetchingUpdatedManifest->then(this, [this, manifestId](bool) { return useRelease(manifestId); });
     if (!settings().runningFromDLC || manifestId <= 0 || manifestId == getManifestId()) return Promise<>::resolved();
-    return loadManifestUrl(world(), settings().createBundleUrl(fileOfManifest(manifestId)), Missing::IsNone)
+    const auto ask = [this, manifestId] {
+        return loadManifestUrl(world(), settings().createBundleUrl(fileOfManifest(manifestId)), Missing::IsNone);
+    };
+    return ask()
+        .catchError(this,
+                    [ask](const Failure& failure) {
+                        LOG_WARNING(failure.message());
+                        return ask();
+                    })
         .then(this, [this](const Manifest& manifest) {
             if (!manifest) return;
             install(manifest, OldBundles::Stay);

@@ -1,5 +1,6 @@
 #include "server/ContentPage.h"
 
+#include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "server/ContentPacker.h"
 #include "server/GameServer.h"
@@ -35,7 +36,7 @@ public:
           made(server.settings().made),
           bundles(server.settings().bundles) {
         server.serve("/released/", [this](const HttpRequest& request) {
-            const int held = server.shared().get<HeldRelease>().manifestId;
+            const int held = heldRelease();
             if (held && !request.url.ends_with(testersPackage))
                 return HttpResponse{.status = 200, .body = std::to_string(held)};
             return answer(request);
@@ -68,14 +69,27 @@ private:
         return content.answer(request);
     }
 
-    // Players stay on what they had when the host first said so, also over a new start of the server.
+    // 0 also if its files are gone: what isn't there can't be held.
+    int heldRelease() {
+        const int id = server.shared().get<HeldRelease>().manifestId;
+        return id && Folder(bundles).exists(ContentPacker::manifestName(id)) ? id : 0;
+    }
+
+    // Players stay on what they had when the host first said so, also over a new start of the server. A file with a
+    // mistake changes nothing.
     void holdOrLetGo() {
         const int before = server.shared().get<HeldRelease>().manifestId;
+        bool isHeld = readContent<WrittenHold>(server, holdFile).isHeld;
+        const std::string file = contentFiles::nameOf(server, holdFile) + ":";
+        for (auto& mistake : mistakesIn(server))
+            if (mistake.starts_with(file)) isHeld = before != 0;
         int held = 0;
-        if (readContent<WrittenHold>(server, holdFile).isHeld) held = before ? before : release;
+        if (isHeld) held = heldRelease() ? before : release;
         if (held == before) return;
+        if (before && held)
+            logWarning(file + " the holes on which players were held are gone. They are held on the newest ones.");
         server.shared().change<HeldRelease>().manifestId = held;
-        if (!held) eachConnected(server, [this](ServerPlayer& player) { tell(player); });
+        if (before) eachConnected(server, [this](ServerPlayer& player) { tell(player); });
     }
 
     ContentPacker packer() const { return {{own, made}, Folder(bundles)}; }
@@ -98,6 +112,7 @@ private:
         if (std::exchange(seen, now) != now || packed == now) return;
         const int before = release;
         pack();
+        holdOrLetGo();
         packed = now;  // not if the disk was full: the next look tries again
         if (release == before) return;
         eachConnected(server, [this](ServerPlayer& player) { tell(player); });

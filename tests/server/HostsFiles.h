@@ -15,7 +15,7 @@ struct HostsFiles : testing::Test {
                                 *miniGolf = "events/minigolf.json", *letters = "events/letters.json",
                                 *reminders = "events/reminders.json", *suspensions = "events/suspensions.json",
                                 *codes = "events/codes.json", *tournaments = "events/tournaments.json",
-                                *texts = "Data/Localization/en.lang";
+                                *release = "events/release.json", *texts = "Data/Localization/en.lang";
 
     World shelf;
     const Folder& disk = shelf.part<DataFolder>();

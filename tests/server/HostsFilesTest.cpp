@@ -257,6 +257,24 @@ TEST_F(HostsFiles, AMistakeIsNamedAndTakesNothingElseAway) {
     EXPECT_EQ(log.count("there is no reward coin"), 1) << "two pages read this file";
 }
 
+TEST_F(HostsFiles, ASlipLetsNobodyGoWhoIsHeld) {
+    const auto loaded = [&] {
+        World::Scope inHand(ada->world);
+        return AssetManager::instance()->getManifestId();
+    };
+    const int before = loaded();
+    write(release, R"({"isHeld": true})");
+    write("pictures/Blueprints/GolfBalls/evening_1/Images/ball.png", "a ball");
+    ada->rest(62);
+    for (const char* slip : {R"({"isHeld": ture})", R"({"isHeld": "no"})", R"({"isHled": false})", "{"}) {
+        write(release, slip);
+        ada->startAnew();
+        EXPECT_EQ(loaded(), before) << slip;
+    }
+    write(release, R"({"isHeld": false})");
+    EXPECT_GT(loaded(), before);
+}
+
 TEST(NewContent, ReachesAGameThatRuns) {
     StartServer server;
     GameStart start(server, server.disk.part<DataFolder>().at("player"));

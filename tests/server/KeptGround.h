@@ -25,7 +25,7 @@ struct KeptGround : testing::Test {
 
     static std::string cup(const std::string& name) {
         return "\"" + name + R"(": {"first": "2026-05-01T00:00:00Z", "stages": ["P5D"], "entries": [{
-            "name": {"en": "Cup"}, "holes": [[{"course": "heron", "hole": 1}, {"course": "heron", "hole": 2}]],
+            "name": {"en": "Cup"}, "holes": [[{"course": "heron", "hole": 1}, {"course": "whisper", "hole": 3}]],
             "config": {"closeDuration": "P1D", "divisions": [
                 {"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"}, "maxReplays": 3,
                  "replayCost": {"price": 0, "currency": "Virtual"}, "stages": [{}]}]}}]})";
@@ -34,7 +34,7 @@ struct KeptGround : testing::Test {
         static const std::regex holes(R"(\[\{"course"[^\]]*\])");
         return std::regex_replace(
             *Folder("content").read("events/battles.json"), holes,
-            R"([{"course": "heron", "hole": 1}, {"course": "heron", "hole": 2}, {"course": "whisper", "hole": 1}])");
+            R"([{"course": "heron", "hole": 1}, {"course": "heron", "hole": 2}, {"course": "whisper", "hole": 3}])");
     }
     static std::string luckyShotsOnOneHole() {
         Json all = readJson(*Folder("content").read("events/luckyshot.json"));

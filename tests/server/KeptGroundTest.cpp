@@ -1,9 +1,29 @@
 #include "KeptGround.h"
 
+#include "../features/tutorial/Newcomer.h"
+#include "engine/log/Log.h"
 #include "features/replay/play/ReplayShotGameModeController.h"
 #include "net/services/BuildSettings.h"
+#include "physics/course/HolePlaces.h"
 
 using namespace Game;
+
+// The way to a server, on which the first answer about a file is broken.
+struct BrokenOnce final : NetworkLink {
+    BrokenOnce(std::shared_ptr<NetworkLink> way, std::string file) : way(std::move(way)), file(std::move(file)) {}
+    Promise<HttpResponse> send(HttpRequest request) override {
+        const bool breaks = request.url.ends_with(file) && ++timesAsked == 1;
+        return breaks ? Promise<HttpResponse>::resolved(HttpResponse{.status = 502}) : way->send(std::move(request));
+    }
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override {
+        return way->open(std::move(request), std::move(events));
+    }
+    void deliver() override { way->deliver(); }
+
+    const std::shared_ptr<NetworkLink> way;
+    const std::string file;
+    int timesAsked = 0;
+};
 
 TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     const int before = released();
@@ -16,7 +36,7 @@ TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     phone->tap("keepButton");
     ASSERT_TRUE(round->waitForTurn());
 
-    make("heron", 1, 5), make("heron", 2, 6);
+    make("heron", 1, 5), make("whisper", 3, 4);
     phone->rest(190);
     const int after = released();
     ASSERT_GT(after, before);
@@ -73,6 +93,19 @@ TEST_F(KeptGround, ARoundIsPlayedToItsEndOnTheHolesOnWhichItBegan) {
     EXPECT_GT(glm::distance(cupInPlay(), cup), 3);
 }
 
+TEST_F(KeptGround, ABrokenAnswerIsAskedForAgainOnTheWayToTheHole) {
+    const int before = released();
+    ASSERT_TRUE(round->enter() && round->waitForTurn()) << phone->whatIsThere();
+    make("heron", 1, 5);
+    ASSERT_TRUE(phone->runUntil([&] { return released() > before; }, 200));
+    start();
+    const auto way = std::make_shared<BrokenOnce>(phone->link, ContentPacker::manifestName(before));
+    phone->world.part<Network>().use(way);
+    EXPECT_TRUE(round->enter() && round->waitForTurn()) << phone->whatIsThere();
+    EXPECT_EQ(loaded(), before);
+    EXPECT_EQ(way->timesAsked, 2);
+}
+
 // The game has asked for a hole when it hears that there is another release.
 TEST_F(KeptGround, ADownloadBeginsAnewWhenTheNextReleaseComes) {
     phone->play("headToHeadButton");
@@ -115,6 +148,46 @@ TEST_F(KeptGround, TheHostHoldsPlayersOnAReleaseWhileTestersSeeTheNextOne) {
     phone->rest(70);
     phone->play("headToHeadButton");
     EXPECT_TRUE(phone->runUntil([&] { return loaded() == after; }, 20));
+}
+
+// The lesson comes from the game's own files, which may be newer.
+TEST_F(KeptGround, ANewcomersFirstMatchIsPlayedOnTheHoleOnWhichPlayersAreHeld) {
+    Folder(content).write("events/release.json", R"({"isHeld": true})");
+    phone->rest(70);
+    const int before = released();
+    const std::string hole = "blueprints/Blueprints/Courses/whisper/Hole03.blueprint";
+    made.write(hole, std::regex_replace(*made.read(hole), std::regex("(Pin2 .*position=)[^ \\n]*"), "$1-215,29,300"));
+    ASSERT_TRUE(phone->runUntil([&] { return released() > before; }, 200));
+    start();
+    round.reset(), phone.reset();
+    phone.emplace(Phone::Options{.server = &*server, .folder = disk.at("newcomer"), .player = Phone::Player::IsNew});
+    Newcomer hands(phone->world);
+    ASSERT_TRUE(hands.reaches(Newcomer::Moment::Match)) << phone->whatIsThere();
+    EXPECT_EQ(loaded(), before);
+    const auto* mode = dynamic_cast<const HoleGameMode*>(GameModeManager::getCurrentGameMode());
+    const auto places = readJson<HolePlaces>(*Folder("build/content").read("courses/whisper/hole-03.json"));
+    EXPECT_LT(glm::distance(mode->getGolfer()->ball->holePosition, places.pins.at(1)), 0.1f);
+}
+
+TEST_F(KeptGround, PlayersGetTheNewestHolesWhenThoseOnWhichTheyWereHeldAreGone) {
+    Folder(content).write("events/release.json", R"({"isHeld": true})");
+    phone->rest(70);
+    const int before = released();
+    round.reset(), phone.reset(), server.reset();
+    std::filesystem::remove_all(disk.at("bundles"));
+    make("heron", 1, 5);
+    LogCapture log;
+    start();
+    EXPECT_EQ(log.count("release.json: the holes on which players were held are gone"), 1);
+    EXPECT_GT(released(), before);
+    EXPECT_EQ(loaded(), released());
+    ASSERT_TRUE(round->enter());
+    EXPECT_TRUE(round->waitForTurn()) << phone->whatIsThere();
+    const int held = released();
+    make("heron", 1, 6);
+    ASSERT_TRUE(phone->runUntil([&] { return released() > held; }, 200));
+    Phone newcomer({.with = &*phone});
+    EXPECT_EQ(loaded(), held);
 }
 
 TEST_F(KeptGround, HolesThatChangeWhileNobodyPlaysAreReleasedWithinTheHour) {

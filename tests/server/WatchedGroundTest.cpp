@@ -28,7 +28,7 @@ TEST_F(KeptGround, ARoundIsWatchedOnTheHolesOnWhichItIsPlayed) {
         EXPECT_EQ(watchingMode(bob)->getGolfer()->ball->holePosition, cupInPlay());
     };
     playWatched();
-    make("heron", 1, 5), make("heron", 2, 6);
+    make("heron", 1, 5), make("whisper", 3, 4);
     phone->rest(190);
     ASSERT_GT(released(), before);
     playWatched();

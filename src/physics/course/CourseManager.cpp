@@ -2,6 +2,7 @@
 
 #include "core/CrashManager.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/ground/BoundaryManager.h"
@@ -41,7 +42,9 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     courseAssets().cleanupAssets("Loading a Hole", true, false);
     if (CurrentHole) startRoutine(unloadHole());
 
-    bypassAssetBundles = bypassAssetBundlesForCourseHole(course, number);
+    // The game's own files may be newer than the release on which this is played and judged.
+    const bool isOfARelease = world().part<HoleRelease>().manifestId > 0;
+    bypassAssetBundles = !isOfARelease && bypassAssetBundlesForCourseHole(course, number);
     // However this routine ends, the next load may begin.
     struct Loading {
         Ref<CourseManager> manager;
@@ -125,6 +128,7 @@ Routine CourseManager::unloadHole() {
         CurrentHole = nullptr;
         publishCurrentHole();
         world().part<SceneSurroundings>() = {};
+        if (bypassAssetBundles) world().part<Blueprints>().forget();  // a release may have another hole by that name
     }
     // The searches on the old hole end with it. A frame later, the running ones might already belong to the next hole.
     if (auto* simulations = SimulationManager::instance()) simulations->cleanup();

@@ -5,7 +5,6 @@
 #include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
@@ -28,9 +27,7 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     Instant began = TimeUtil::now();
     auto& assets = *AssetManager::instance();
     OrderedSet<std::string> paths;
-    for (auto& [course, hole] : courseHoleInfos)
-        if (!CourseManager::bypassAssetBundlesForCourseHole(course, hole))
-            paths.Add(LoadHoleManager::constructHolePath(false, course, hole));
+    for (auto& [course, hole] : courseHoleInfos) paths.Add(LoadHoleManager::constructHolePath(false, course, hole));
     auto missing = assets.downloads().getBundlesToDownload({paths.begin(), paths.end()}, true);
     downloadRequired = missing.Count() > 0;
     if (!downloadRequired) return Promise<>::resolved();
