@@ -79,10 +79,15 @@ void CommandQueue::processQueue() {
     }
 }
 
+// These deeds go out at once and hold up no other: the server tells by itself where each one belongs.
+static bool isInLine(const SerializableClientCommand& command) {
+    constexpr std::string_view atOnce[] = {"ProcessUserMatchActionCommand", "CancelBattleCommand"};
+    return command.kind() == ClientCommand::Deed && !std::ranges::count(atOnce, command.name());
+}
+
 bool CommandQueue::canRunCommand(const SerializableClientCommand& command) const {
-    return command.kind() != ClientCommand::Deed || std::ranges::none_of(activeCommands, [](auto& active) {
-               return active.second.command->kind() == ClientCommand::Deed;
-           });
+    return !isInLine(command) ||
+           std::ranges::none_of(activeCommands, [](auto& active) { return isInLine(*active.second.command); });
 }
 
 bool CommandQueue::handleApplicationMessage(const ApplicationMessage& message) {

@@ -47,6 +47,12 @@ void GameModeBaseDriver::beginUnload(const ViewPromise& unloadPromise) {
     }
 }
 
+// A game that starts anew unloads nothing.
+void GameModeBaseDriver::destroyed() {
+    Device::current().letSleep(this);
+    UIScreen::destroyed();
+}
+
 void GameModeBaseDriver::registerReadyToShowCB(Object* owner, std::function<void()> callback) {
     onReadyToShow.subscribe(owner, callback);
     if (isReadyToShow) callback();

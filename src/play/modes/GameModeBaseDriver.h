@@ -27,6 +27,7 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
+    void destroyed() override;
 
 protected:
     void raiseReadyToShow();

@@ -68,26 +68,31 @@ TEST(BattlesCalledOff, ASeriesThatIsTakenOutPaysBackItsPlayers) {
 }
 
 // The server's next start may be on another day.
-TEST(BattlesCalledOff, ALobbyThatTheServerHasSleptThroughPaysBackItsPlayers) {
-    World shelf;
-    const Folder state(shelf.part<DataFolder>().at("state"));
-    std::string adasId;
-    Instant now{};
-    {
+TEST(BattlesCalledOff, WhatTheServerHasSleptThroughPaysBackItsPlayers) {
+    for (const bool isPlaying : {false, true}) {
+        SCOPED_TRACE(isPlaying ? "in the battle" : "in the lobby");
+        World shelf;
+        const Folder state(shelf.part<DataFolder>().at("state"));
+        std::string adasId;
+        Instant now{};
+        {
+            GameServer server({.folder = state});
+            PayingPlayer ada("Ada", {.server = &server, .frameTime = 0.1f});
+            ada.getsPurse();
+            const std::string id = ada.open()->id;
+            ASSERT_EQ(ada.join(id, DivisionType::Rookie), "");
+            ASSERT_LT(ada.coins(), purse);
+            if (isPlaying) ASSERT_EQ(ada.enterMatch(id), "");
+            ada.run(1);
+            adasId = ada.player().id, now = server.now() + 24h;
+        }
         GameServer server({.folder = state});
-        PayingPlayer ada("Ada", {.server = &server, .frameTime = 0.1f});
-        ada.getsPurse();
-        ASSERT_EQ(ada.join(ada.open()->id, DivisionType::Rookie), "");
-        ASSERT_LT(ada.coins(), purse);
-        ada.run(1);
-        adasId = ada.player().id, now = server.now() + 24h;
+        for (const Instant end = now + 5s; now < end; now += 250ms) server.step(now);
+        const User& ada = server.player(adasId).get<User>();
+        EXPECT_EQ(ada.globalProgress->virtualCoins, purse);
+        EXPECT_TRUE(ada.battleUserData->activeEntries.empty()) << writeJson(*ada.battleUserData);
+        for (auto& id : server.shared().names<BattleMatch>()) EXPECT_TRUE(server.shared().get<BattleMatch>(id).isOver);
     }
-    GameServer server({.folder = state});
-    for (const Instant end = now + 5s; now < end; now += 250ms) server.step(now);
-    const User& ada = server.player(adasId).get<User>();
-    EXPECT_EQ(ada.globalProgress->virtualCoins, purse);
-    EXPECT_TRUE(ada.battleUserData->activeEntries.empty()) << writeJson(*ada.battleUserData);
-    EXPECT_TRUE(server.shared().names<BattleMatch>().empty());
 }
 
 TEST(BattlesCalledOff, ARunningBattleLetsAllPlayersGo) {

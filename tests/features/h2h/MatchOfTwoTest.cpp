@@ -2,7 +2,9 @@
 #include "../../server/OddQuestions.h"
 #include "../../server/OwnServer.h"
 #include "MatchClient.h"
+#include "PassTime.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/equipment/service/InventoryCommands.h"
 #include "features/h2h/TourRules.h"
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/server/H2HReferee.h"
@@ -315,6 +317,16 @@ TEST_F(TwoInAMatch, GivingUpBeforeTheFirstStrokePaysTheStakeAndTheRestOnceADay) 
     EXPECT_EQ(ada.failure() + bob.failure(), "");
 }
 
+// On a slow line, a shot would else wait for a whole way there and back.
+TEST_F(TwoInAMatch, AShotWaitsForNoOtherAnswer) {
+    ada.strokes = holesIn(2), bob.strokes = holesIn(3);
+    ASSERT_TRUE(meet()) << ada.report();
+    ada.server.faults.heldCommands = {"SelectBallCommand"};
+    ada.speaks([] { getService<ConnectionServiceApi>().runCommand<SelectBallCommand>({"basic"}).ifPossible(); });
+    ASSERT_TRUE(playToTheEnd()) << ada.report();
+    EXPECT_EQ(ada.end(), (MatchClient::End{adas, "", {{adas, 2}, {bobs, 3}}}));
+}
+
 // A player whose game was killed goes on where their ball lies, or sees how it ended.
 TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     ada.strokes = holesIn(4), bob.strokes = holesIn(5);
@@ -398,6 +410,31 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                 EXPECT_EQ(more % coinsInsteadOfBag(*ada.tour()), 0);
                 if (HasFailure()) return;
             }
+}
+
+// The server ends, another one goes on with its state, and both come back to it. Then one of them loses their own link.
+TEST(MatchOnANewServer, TheServersAbsenceIsNobodysOwn) {
+    World shelf;
+    const GameServer::Settings settings{.folder = shelf.part<DataFolder>().inside("server")};
+    std::optional<GameServer> server(std::in_place, settings);
+    MatchClient ada("Ada", {.server = &*server}), bob("Bob", {.with = &ada});
+    const std::vector both{&ada, &bob};
+    ada.strokes = bob.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3, .after = 20}; };
+    const auto first = ada.join(), second = bob.join();
+    ASSERT_TRUE(playUntil(
+        both, [&] { return first.isResolved() && second.isResolved(); }, 5));
+    for (MatchClient* player : both) player->link->weather().isDown = true, player->link->cutSockets();
+    server.emplace(settings);
+    for (MatchClient* player : both) passTimeUntil(*player->clock, player->clock->utc() + 15s);
+    ada.run(15);
+    for (MatchClient* player : both) player->startAnew();
+    ASSERT_TRUE(playUntil(
+        both, [&] { return ada.isPlaying() && bob.isPlaying(); }, 10))
+        << ada.report();
+    ada.run(1);
+    ada.link->weather().isDown = true, ada.link->cutSockets();
+    EXPECT_FALSE(playUntil(
+        {&bob}, [&] { return bob.end().has_value(); }, 50));
 }
 
 // A host writes 0 for a tour that takes no tickets. The game offers none there, but a changed client may send them.

@@ -1,5 +1,6 @@
 #include "StrokesByTouches.h"
 #include "core/text/Translation.h"
+#include "features/h2h/server/H2HMatch.h"
 #include "play/Finger.h"
 
 // A ball that was hit from somewhere else than where the server has it goes back there. The player reads why, and plays
@@ -17,6 +18,31 @@ const struct {
     {"a battle", enterBattle},
 };
 
+}
+
+// The server has the ball elsewhere, so that it can't have dropped.
+TEST(ReturnedBall, HasNoResult) {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone(server);
+    enterMatch(phone);
+    Finger finger(phone.world, [&] { phone.frame(); });
+    const StrokesByTouches counting;
+    Object listener;
+    int strokes = 0;  // before the one that drops
+    eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [&](const GolfersBallSimCompleteEvent& shot) {
+        if (!isOwn(shot) || !shot.golfer->ball->ballSimulation->isSunk() || strokes > 0) return;
+        strokes = StrokesByTouches::counted;
+        for (auto& id : server.shared().names<H2HMatch>())
+            if (auto* side = server.shared().change<H2HMatch>(id).sideOf(phone.user()->id); side && side->lastShot)
+                side->lastShot->ballSetupData.pos += 10.0f * right;
+    });
+    const std::string why = translate("game", "message.ball-returned");
+    ASSERT_TRUE(finger.until([&] { return phone.findsText(why); }, 400,
+                             [&] {
+                                 if (!finger.play()) finger.wait(1);
+                             }))
+        << phone.whatIsThere();
+    EXPECT_EQ(phone.textOf("numShotsField"), translate("common", "number-shots", {{"value", std::to_string(strokes)}}));
 }
 
 TEST(ReturnedBall, IsPlayedAgain) {

@@ -12,6 +12,7 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/home/BattleFacts.h"
 #include "features/battles/results/BattleRewardsProcessor.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/GameNotification.h"
@@ -48,18 +49,35 @@ void hearWhoWaits(HeardBattles& heard, const BattleUpdateLobbyEvent& event) {
         .ifPossible();
 }
 
-// The banner for the battle in which another player waits, while one can still join it.
+MenuEntries::Banner bannerOf(const BattleConfig& battle, std::string caption) {
+    MenuEntries::Banner banner{.id = battle.id, .rank = 1, .start = battle.startTime};
+    banner.title = localizedText(battle.getName()), banner.caption = std::move(caption);
+    banner.picture = imageHost() + "/news/putt.png";
+    if (!battle.isActive()) banner.countdown = BattleFacts::untilStart(battle);
+    return banner;
+}
+
+// The banner for the player's own battle, which doesn't wait for them; else for one in which another player waits,
+// while one can still join it.
 std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
-    if (!isUnlockedBySchool(QSchoolUnlock::Battles) || heard.name.empty()) return {};
+    if (!isUnlockedBySchool(QSchoolUnlock::Battles)) return {};
     const auto& service = getService<BattleServiceApi>();
     for (const BattleInfoPointer& battle : heard.schedule) {
+        const auto entry = battle->config ? service.getActiveUserBattleEntry(battle->id) : std::nullopt;
+        if (!entry || battle->config->isComplete() || (battle->config->isActive() && isOutOf(*battle->config)))
+            continue;
+        const char* how = battle->config->isActive() ? "widget-playing" : "header-info-waiting";
+        MenuEntries::Banner banner = bannerOf(*battle->config, translate("battle", how));
+        banner.open = [division = BattleDivision(battle->config, entry->division)] {
+            goToLobby(division).catchError(tellFailure);
+        };
+        return {std::move(banner)};
+    }
+    for (const BattleInfoPointer& battle : heard.schedule) {
         if (!battle->config || !battle->config->isOpenJoinable() || battle->id != heard.battleId) continue;
-        if (service.getUserBattleEntry(battle->id)) continue;
-        MenuEntries::Banner banner{.id = battle->id, .rank = 1, .start = battle->config->startTime};
-        banner.title = localizedText(battle->config->getName());
-        banner.caption = translate("battle", "banner-waiting", {{"name", heard.name}});
-        banner.picture = imageHost() + "/news/putt.png";
-        banner.countdown = BattleFacts::untilStart(*battle->config);
+        if (heard.name.empty() || service.getUserBattleEntry(battle->id)) continue;
+        MenuEntries::Banner banner =
+            bannerOf(*battle->config, translate("battle", "banner-waiting", {{"name", heard.name}}));
         banner.open = [] {
             AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
             FlowManager::instance()->loadFrontEndScreen(battleHomeScreen).catchError(tellFailure);

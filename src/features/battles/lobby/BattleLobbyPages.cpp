@@ -43,7 +43,8 @@ void BattleStagingLeadersListItem::UpdateImmediateData() {
 void BattleLobbyPlayers::describe(Fields<BattleLobbyPlayers>& f) {
     using C = BattleLobbyPlayers;
     f("sortTypeLabel", &C::sortTypeLabel), f("arrowUp", &C::arrowUp), f("arrowDown", &C::arrowDown);
-    f("leadersList", &C::leadersList), f("localPlayerRow", &C::localPlayerRow), f("nobodyYet", &C::nobodyYet);
+    f("leadersList", &C::leadersList), f("localPlayerRow", &C::localPlayerRow), f("ownPlace", &C::ownPlace);
+    f("nobodyYet", &C::nobodyYet);
     f.method("onChangeSortType", &C::onChangeSortType), f.method("onChangeSortOrder", &C::onChangeSortOrder);
 }
 
@@ -58,6 +59,12 @@ void BattleLobbyPlayers::created() {
 void BattleLobbyPlayers::setup(const std::string& newBattleId) {
     battleId = newBattleId;
     updateLobbyUI();
+}
+
+void BattleLobbyPlayers::update() {
+    const float below = ownPlace->isActive() ? Element::of(*ownPlace)->height() : 0;
+    const float room = Element::of(leadersList->scrollRect()->node())->height() + below;
+    ownPlace->setActive(!isListed || leadersList->rectTransform().height() > room);
 }
 
 void BattleLobbyPlayers::showLocalPlayerRow(int rank) {
@@ -84,6 +91,7 @@ void BattleLobbyPlayers::updateLobbyUI() {
         row->rank = rank++, row->isUserRow = leader.userId == player().id;
         if (row->isUserRow) ownRank = row->rank;
     }
+    isListed = ownRank > 0;
     showLocalPlayerRow(ownRank);
     if (!isAscending) std::ranges::reverse(rows);
     nobodyYet->setActive(rows.empty());

@@ -30,7 +30,7 @@ private:
 using BattleStagingLeadersList = ListViewController<BattleStagingLeadersListItemData, BattleStagingLeadersListItem>;
 
 // The players who wait in the lobby, sorted by the coins that they have won in battles, or by the last rounds that they
-// have reached. The player's own row stands below.
+// have reached. The player's own row stands below, unless all rows are in sight anyway.
 class BattleLobbyPlayers final : public Component {
 public:
     void setup(const std::string& newBattleId);
@@ -38,6 +38,7 @@ public:
     void onChangeSortOrder();  // turns the arrows; the list follows when it is next rebuilt
 
     void created() override;
+    void update() override;
     static void describe(Fields<BattleLobbyPlayers>& f);
 
 private:
@@ -46,12 +47,12 @@ private:
 
     std::string battleId;
     std::vector<BattleLobbyLeader> coins, finalRounds;
-    bool sortByCoins = true, isAscending = true;
+    bool sortByCoins = true, isAscending = true, isListed = false;  // the last one: the player
     Ref<Label> sortTypeLabel;
     Ref<CanvasGroup> arrowUp, arrowDown;
     Ref<BattleStagingLeadersList> leadersList;
     Ref<BattleStagingLeadersListItem> localPlayerRow;
-    Ref<Node> nobodyYet;
+    Ref<Node> ownPlace, nobodyYet;
 };
 
 // A ball, and how many of the waiting players use it.

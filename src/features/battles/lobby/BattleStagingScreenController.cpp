@@ -105,6 +105,11 @@ public:
         MenuScreen::beginUnload(unloadPromise);
     }
 
+    void destroyed() override {  // a game that starts anew unloads nothing
+        Device::current().letSleep(this);
+        MenuScreen::destroyed();
+    }
+
     static void describe(Fields<BattleStagingScreenController>& f) {
         using S = BattleStagingScreenController;
         f.inherit<MenuScreen>();
@@ -230,5 +235,14 @@ private:
 };
 
 static const ComponentClass<BattleStagingScreenController> battleStagingClass("BattleStagingScreenController");
+
+Promise<> goToLobby(const BattleDivision& division) {
+    auto* flow = FlowManager::instance();
+    return flow->loadFrontEndScreen(battleStagingScreen, {division}).then(flow, [] {
+        UIManager::instance()
+            ->getUILayer(LayerType::Screen)
+            ->setHistory({mainMenuScreen, modeSelectScreen, battleHomeScreen, battleStagingScreen});
+    });
+}
 
 }

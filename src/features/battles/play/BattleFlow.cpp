@@ -29,10 +29,25 @@ static void showAroundTheHole(Node& mode, bool isWanted) {
 
 void BattleGameModeController::update() {
     if (!battle || !golfer || !isLoaded || hasEnded) return;
+    followClock();
     processModeState();
     if (hasEnded) return;
     processShotTimer();
     if (currentModeState > ModeState::LOAD_STAGE && place.update(isBallFlying())) writeShots();
+}
+
+// The server moves the stage's clock on when it was away itself. Whoever has seen the time run out plays on.
+void BattleGameModeController::followClock() {
+    using enum ModeState;
+    const bool isInStage = currentModeState > STAGE_INTRO && currentModeState < STAGE_RESULTS;
+    const auto input = isInStage ? told<BattleStageInputStartedEvent>() : nullptr;
+    if (!input || input->inputEndTime == stageEndTime) return;
+    stageInputStartTime = input->inputStartTime, stageEndTime = input->inputEndTime;
+    lastShotTimerMode = ShotTimerMode::NONE;
+    if (currentModeState != TIMES_UP || told<BattleStageResultsEvent>()) return;
+    shotTimerMode = ShotTimerMode::SHOW_TIMER;
+    takeNextBall();
+    goTo(PREAIM_WAIT);
 }
 
 void BattleGameModeController::processModeState() {

@@ -66,6 +66,7 @@ protected:
 
 private:
     // --- BattleFlow.cpp: from state to state
+    void followClock();
     void processModeState();
     void processShotTimer();
     void goTo(ModeState state) { currentModeState = state; }

@@ -118,13 +118,13 @@ static BestOfRound bestOf(const BattleStageLeaderboard& table) {
     return best;
 }
 
-// Only for stages in which it counts how close a ball comes to the cup.
+// How close the balls have come, only for stages in which that counts; and whether there is no prize.
 void BattleRoundResultsScreen::showFigures() {
-    const auto& table = loadData.leaderboard;
     const auto& own = loadData.userLBEntry;
-    const bool isCloseness = loadData.stageSettings.stageType == BattleStageType::approach && table && own;
-    figures->setActive(isCloseness);
-    if (!isCloseness) return;
+    const bool isCloseness =
+        loadData.stageSettings.stageType == BattleStageType::approach && loadData.leaderboard && own;
+    figures->setActive(isCloseness || winsNothing());
+    for (auto& cell : statCells) cell->node().setActive(false);
     std::size_t next = 0;
     const auto add = [&](const char* key, const std::string& value) {
         if (next == statCells.size()) return;
@@ -132,20 +132,22 @@ void BattleRoundResultsScreen::showFigures() {
         statCells[next]->setLabel(translate("battle", key));
         statCells[next++]->setValue(value);
     };
-    const auto feet = [](float distance) { return GolfTextUtil::getPuttingFormattedDistance(distance, false); };
-    const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
-    const BestOfRound best = bestOf(*table);
-    add("round-result-shots-taken", count(own->shotCount));
-    if (own->holeOutCount > 0)
-        add("round-result-hole-outs-user", count(own->holeOutCount));
-    else
-        add("round-result-closest-shot-user",
-            own->bestShotDistances.empty() ? "--" : feet(own->bestShotDistances.front()));
-    if (best.mostHoleOuts > 0)
-        add("round-result-hole-outs-event", count(best.mostHoleOuts));
-    else
-        add("round-result-closest-shot-event", feet(best.closest));
-    add("round-result-average-distance", feet(best.shortestAverage));
+    if (isCloseness) {
+        const auto feet = [](float distance) { return GolfTextUtil::getPuttingFormattedDistance(distance, false); };
+        const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
+        const BestOfRound best = bestOf(*loadData.leaderboard);
+        add("round-result-shots-taken", count(own->shotCount));
+        if (own->holeOutCount > 0)
+            add("round-result-hole-outs-user", count(own->holeOutCount));
+        else
+            add("round-result-closest-shot-user",
+                own->bestShotDistances.empty() ? "--" : feet(own->bestShotDistances.front()));
+        if (best.mostHoleOuts > 0)
+            add("round-result-hole-outs-event", count(best.mostHoleOuts));
+        else
+            add("round-result-closest-shot-event", feet(best.closest));
+        add("round-result-average-distance", feet(best.shortestAverage));
+    }
     if (winsNothing()) add("round-result-prize", translate("battle", "round-result-no-prize"));
 }
 

@@ -40,7 +40,7 @@ void BattleStandingsItem::UpdateImmediateData() {
     scoreField->setText(toText(row.points, NumberFormat::Thousands));
     const bool isCertain = shown.stageComplete && !shown.lastStage;
     resultField->setText(isCertain ? translate("battle", shown.advanced ? "result-through" : "result-out") : "");
-    resultSign->node().setActive(isCertain);
+    for (Node* part : {&resultField->node(), &resultSign->node()}) part->setActive(isCertain);
     if (isCertain) {
         resultSign->setSprite(world().part<Pictures>().find(shown.advanced ? "icons/done" : "icons/close"));
         resultSign->setColor(shown.advanced ? Palette::mown : Palette::hazard);

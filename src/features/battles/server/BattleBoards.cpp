@@ -32,7 +32,7 @@ int BattleBoards::clubRankOf(const std::string& userId, const BattleStageLeaderb
     return 0;
 }
 
-// The clubs in one stage of the division that the player was in.
+// The clubs in one stage of the division that the player was in; none in a battle that brings them nothing.
 GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
                                                                const GetBattleGuildLeaderboardCommand::Params& params) {
     constexpr std::size_t shownAtMost = 25;
@@ -45,7 +45,9 @@ GetBattleGuildLeaderboardCommand::Result BattleBoards::clubsOf(ServerCall& call,
             if (entry.battleId == params.battleId) division = entry.division;
     }
     const std::string id = division ? BattleReferee::idOf(params.battleId, *division) : "";
-    if (!division || !server.shared().has<BattleMatch>(id)) return result;
+    const auto battle = plans.find(params.battleId);
+    if (!division || !battle || !battle->config->guildBonusEnabled || !server.shared().has<BattleMatch>(id))
+        return result;
     const auto& stages = server.shared().get<BattleMatch>(id).complete;
     if (params.stageIndex < 0 || params.stageIndex >= int(stages.size())) return result;
     for (auto& entry : clubsIn(stages[std::size_t(params.stageIndex)])) {

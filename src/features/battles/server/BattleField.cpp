@@ -121,6 +121,10 @@ const std::vector<BattleField::PlayingResident>& BattleField::playingResidents(c
     return all;
 }
 
+void BattleField::forgetShots(const std::string& matchId) {
+    std::erase_if(known, [&](auto& each) { return each.first.starts_with(matchId + "/"); });
+}
+
 // --- the table
 
 namespace {

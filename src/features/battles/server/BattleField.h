@@ -93,6 +93,7 @@ public:
     // The residents who are still in the battle, with their shots in the running stage. Worked out once.
     const std::vector<PlayingResident>& playingResidents(const Battle& battle, const std::string& matchId,
                                                          const BattleMatch& match);
+    void forgetShots(const std::string& matchId);  // the stage's clock has changed, and they follow it
     // The best first. Everybody has a place of their own, except players without a shot.
     BattleStageLeaderboard table(const Battle& battle, const std::string& matchId, const BattleMatch& match,
                                  Instant when);

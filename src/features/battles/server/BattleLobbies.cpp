@@ -59,6 +59,20 @@ void BattleLobbies::goOn(const std::string& id) {
     }
 }
 
+bool BattleLobbies::isAnybodyIn() {
+    return std::ranges::any_of(waiting, [this](auto& each) {
+        const BattleLobby& lobby = server.shared().get<BattleLobby>(each.first);
+        return !lobby.hasBegun && !lobby.entrants.empty();
+    });
+}
+void BattleLobbies::moveAlong(Duration lost) {
+    for (auto& [id, told] : waiting)
+        server.later({}, [this, id, lost] {
+            const BattleLobby& lobby = server.shared().get<BattleLobby>(id);
+            if (!lobby.hasBegun && !lobby.entrants.empty()) server.shared().change<BattleLobby>(id).startsAt += lost;
+        });
+}
+
 // Who can't play then would only lose the fee.
 void BattleLobbies::payBackAtMaintenance(const std::string& id) {
     const auto& maintenance = server.shared().get<Maintenance>();

@@ -13,6 +13,8 @@ public:
     const char* join(ServerCall& call, const JoinBattleCommand::Params& params);  // the reason against it, or null
     void follow(const std::string& battleId) { waiting.try_emplace(battleId); }
     void goOn();  // does what is due, each lobby in a call of its own
+    bool isAnybodyIn();
+    void moveAlong(Duration lost);                                          // nobody could come in for so long
     void beginAnew(const std::string& userId) { toldNames.erase(userId); }  // for a client that knows nothing yet
     // Lets go of players whose account has ended.
     void letGo(const std::function<bool(const std::string& userId)>& isGone);

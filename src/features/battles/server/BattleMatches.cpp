@@ -80,6 +80,25 @@ void BattleMatches::goOn(const std::string& id) {
     if (!match.players.empty()) standings.tell(*battle, id, match);
 }
 
+bool BattleMatches::isAnyRunning() {
+    return std::ranges::any_of(running, [this](auto& id) { return !matchOf(id).isOver; });
+}
+void BattleMatches::moveAlong(Duration lost) {
+    for (auto& id : running)
+        server.later({}, [this, id, lost] {
+            const auto battle = plans.find(matchOf(id).battleId);
+            if (battle && !matchOf(id).isOver) BattleReferee(server, field, battle, id).moveAlong(lost);
+        });
+}
+void BattleMatches::callOffPlayed() {
+    const auto isIn = [](const BattlePlayer& player) { return !player.place; };
+    for (auto& id : running)
+        server.later({}, [this, id, isIn] {
+            const BattleMatch& match = matchOf(id);
+            if (!match.isOver && std::ranges::any_of(match.players, isIn)) callOff(match.battleId);
+        });
+}
+
 void BattleMatches::judge(const BattlePointer& battle, const std::string& id) {
     BattleReferee referee(server, field, battle, id);
     for (auto& one : referee.goOn(oneByOne))

@@ -43,6 +43,9 @@ public:
     void follow(const std::string& matchId) { running.insert(matchId); }
     void begin(const BattlePointer& battle);
     void goOn();  // does what is due, each match in a call of its own
+    bool isAnyRunning();
+    void moveAlong(Duration lost);  // nobody could play for so long: all clocks have waited
+    void callOffPlayed();           // all in which a player still is
     // Calls a battle off, in its lobby or after some shots: everybody who is still in it gets the fee back.
     void callOff(const std::string& battleId);
     void forgetLobby(const std::string& battleId);

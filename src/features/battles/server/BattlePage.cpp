@@ -14,6 +14,16 @@ namespace Game {
 namespace {
 
 constexpr Duration step = 250ms, scheduleInterval = 1s;
+constexpr Duration longestPause = 3s;   // between two steps; after a longer one the server has slept
+constexpr Duration notesTheTime = 2s;   // while there is a battle
+constexpr Duration waysBack = 15s;      // until the players are there again after the server was ended
+constexpr Duration longestRepair = 1h;  // by then they have gone, and nobody plays on
+
+// In the shared state: until when the battles went on.
+struct BattlesSeen {
+    Instant last{};
+    static void describe(Fields<BattlesSeen>& f) { f("last", &BattlesSeen::last); }
+};
 
 BattleAnswer answer(const char* refusal) {
     BattleAnswer result;
@@ -158,11 +168,16 @@ private:
     // Each lobby, each match and each player has a call of its own: a failure is written down and does not harm the
     // others.
     void goOn() {
+        const Duration lost = timeLost();
         if (!std::exchange(hasLooked, true)) {  // goes on with what the last run of the server left
             for (auto& id : server.shared().names<BattleMatch>()) matches.follow(id);
             for (auto& id : server.shared().names<BattleLobby>()) lobbies.follow(id);
             server.later({}, [this] { letGo([this](const std::string& id) { return !server.findPlayer(id); }); });
         }
+        if (lost > longestRepair)
+            matches.callOffPlayed();  // a lobby has missed its start
+        else if (lost != Duration())
+            lobbies.moveAlong(lost), matches.moveAlong(lost);
         lobbies.goOn();
         server.later({}, [this] { goOnWithStars(); });
         if (!server.connectedPlayers().empty()) server.later({}, [this] { boards.prepare(); });
@@ -170,6 +185,16 @@ private:
         if (server.now() < scheduleTold + scheduleInterval) return;
         scheduleTold = server.now();
         server.later({}, [this] { schedule.tellAll(); });
+    }
+    // For how long nobody could play, because the server was ended, has slept, or its clock has leapt.
+    Duration timeLost() {
+        const Instant now = server.now(), seen = server.shared().get<BattlesSeen>().last;
+        const Instant before = std::exchange(lastLook, now);
+        const bool isNoted = seen <= now && now < seen + notesTheTime;
+        if (!isNoted && (lobbies.isAnybodyIn() || matches.isAnyRunning()))
+            server.shared().change<BattlesSeen>().last = now;
+        if (hasLooked) return now - before > longestPause ? now - before : Duration();
+        return seen == Instant() ? Duration() : now - seen + waysBack;
     }
     // A battle with stars begins even when nobody has entered it: somebody may watch.
     void goOnWithStars() {
@@ -188,7 +213,7 @@ private:
     BattleSchedule schedule;
     BattleMatches matches;
     BattleLobbies lobbies;
-    Instant scheduleTold{};
+    Instant scheduleTold{}, lastLook{};
     bool hasLooked = false;
 };
 const ServerPageClass<BattlePage> battlePage;

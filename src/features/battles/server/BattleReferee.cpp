@@ -169,6 +169,14 @@ void BattleReferee::beginStage(int stage, Instant start) {
     for (auto& player : battleMatch.players) tell({player.userId}, stageStarted(table, player.userId));
 }
 
+void BattleReferee::moveAlong(Duration lost) {
+    battleMatch.stageStart += lost;
+    if (battleMatch.resultsAt) *battleMatch.resultsAt += lost;
+    for (MatchPlayer* player : players) player->moveAlong(lost, server.now());
+    field.forgetShots(id);
+    if (battleMatch.isRunning() && battleMatch.isInputTold) tell(everybody(), inputStarted());
+}
+
 void BattleReferee::openWindow(MatchPlayer& player) const {
     const BattleClock clock = battleMatch.clock(*battle.config);
     player.awaited.begin(clock.windowOpens, clock.windowCloses - clock.windowOpens);
@@ -204,7 +212,7 @@ bool BattleReferee::runStage(OneByOne& apart, std::vector<Finished>& finished) {
         announce(Announcement::tenSeconds, clock.windowCloses - 10s);
     }
     if (now < clock.results || (now < clock.latestResults && isAnybodyAwaited(clock))) return false;
-    // The server may have slept: the clock goes on as if it had not.
+    // This may be looked at late: the clock goes on as if it were not.
     battleMatch.resultsAt = std::min(now, clock.latestResults);
     for (auto& one : endStage(apart)) finished.push_back(one);
     return true;

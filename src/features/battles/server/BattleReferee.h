@@ -30,6 +30,7 @@ public:
     Ground ground() const override { return battle.ground; }
     void follow(const std::string& userId, SentMatchEvents& missed) override;
     void hasRead(const std::string&) override {}  // the player's ticket ends with the battle
+    void moveAlong(Duration lost) override;
 
     void begin();
     // Does what is due by now. What fails for one player is left out by `apart`, and the battle goes on.

@@ -1,3 +1,4 @@
+#include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
 #include "core/services/ServiceLocator.h"
 #include "core/tasks/TaskManager.h"
@@ -5,7 +6,9 @@
 #include "features/battles/home/BattleMenu.h"
 #include "features/battles/results/BattleRewardsProcessor.h"
 #include "features/battles/service/BattleService.h"
+#include "features/battles/windows/BattleWindows.h"
 #include "features/matches/MatchReturn.h"
+#include "models/User.h"
 
 namespace Game {
 
@@ -43,11 +46,28 @@ static Promise<GameMode> findActiveBattle() {
         }));
 }
 
+// The way back into the lobby in which the player has waited: the battle would begin without them.
+static Promise<> findLobby() {
+    const auto& entries = player().battleUserData->activeEntries;
+    const auto waits = std::ranges::find_if(
+        entries, [](auto& each) { return each.second.battleMatchId.empty() && !each.second.activeMatch; });
+    if (waits == entries.end()) return Promise<>::resolved();
+    return getService<BattleServiceApi>()
+        .getBattleInfo(waits->first)
+        .then(detached([division = waits->second.division](const BattleInfoPointer& battle) {
+            if (battle->config->isComplete()) return Promise<>::resolved();
+            return goToLobby({battle->config, division}).then([] {
+                throw NonFatalException("The player is in the lobby of a battle");
+            });
+        }));
+}
+
 const Feature battlesFeature("battles", [](FeatureStart& game) {
     game.addService<BattleServiceApi, BattleService>();
     game.steps.activeMatches.push_back(findActiveBattle);
     game.links.addScreen("battles", battleHomeScreen, QSchoolUnlock::Battles);
     game.steps.beforeTheMenu.push_back({"battle rewards", [] { return BattleRewardsProcessor::processRewards(); }});
+    game.steps.beforeTheMenu.push_back({.name = "a battle's lobby", .run = findLobby, .maySendElsewhere = true});
     addBattlesTo(game.menu);
 });
 

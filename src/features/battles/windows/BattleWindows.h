@@ -24,6 +24,7 @@ struct BattleStagingLoadData {
 };
 inline constexpr Window<BattleStagingLoadData> battleStagingScreen{
     "Blueprints/Screens/BattleRoyale/BattleStagingScreen", LayerType::Screen};
+Promise<> goToLobby(const BattleDivision& division);  // from anywhere; leads into the battle if that has begun
 
 // Before the player watches somebody.
 struct LoadingVipRoyaleMatchLoadData {

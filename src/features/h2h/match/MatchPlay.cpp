@@ -240,8 +240,7 @@ void MatchPlay::awaitClock(Instant now) {
     if (isToPlay && wasTooLate()) {
         golfer->ball->reset();
         place(*golfer, &lastPlayed.from);
-        sides.user.panel->reset();
-        sides.user.panel->setNumShots(sides.user.getStrokes());
+        beginPanelAnew();
     }
     opensAt = world().time.real + secondsToStart();
     preAimState->skipUI = !isToPlay || now > timer->inputEndTime;
@@ -318,7 +317,16 @@ bool MatchPlay::wasTimeUp() const {
 }
 
 // The player's time has gone on meanwhile.
-void MatchPlay::playAgain(int) { goTo(ModeState::WAIT_FOR_INPUT_START); }
+void MatchPlay::playAgain(int) {
+    beginPanelAnew();
+    goTo(ModeState::WAIT_FOR_INPUT_START);
+}
+
+// The ball may have dropped, and doesn't lie there any more.
+void MatchPlay::beginPanelAnew() {
+    sides.user.panel->reset();
+    sides.user.panel->setNumShots(sides.user.getStrokes());
+}
 
 void MatchPlay::stepTimesUp(Instant now) {
     using enum ModeState;

@@ -59,6 +59,7 @@ protected:
     void handleGameStateDone(GameState& done) override;
     void handleShotComputed() override;
     void playAgain(int shotIndex) override;
+    void beginPanelAnew();
     void watchOpponent() override;
 
     H2HMatchSessionPointer h2hSession;  // none before the mode has entered

@@ -177,11 +177,10 @@ private:
     void wake(const std::string& id, Instant lastSeen) {
         H2HMatch& match = server.shared().change<H2HMatch>(id);
         match.isInterrupted = !match.endedAt;
-        const Duration slept = server.now() - lastSeen;
-        const bool isSetBack = slept < Duration();  // a clock that was wrong: nobody waits until that time has come
+        const Duration slept = server.now() - lastSeen;  // below 0 if a clock was wrong: nobody waits until then
         if (slept > longestRepair)
             for (H2HSide& side : match.sides) side.awaySince = side.awaySince.value_or(lastSeen);
-        else if (isSetBack || slept > 2 * notesTheTime)
+        else
             H2HReferee(server, id).moveAlong(slept);
     }
 

@@ -72,7 +72,8 @@ void CrestalCupEndingScreenController::describe(Fields<CrestalCupEndingScreenCon
     f.inherit<AwaitedScreen>();
     f("badgeImage", &S::badgeImage), f("logoImage", &S::logoImage), f("finalResultsLabel", &S::finalResultsLabel);
     f("pointsValue", &S::pointsValue), f("placementValue", &S::placementValue);
-    f("placementChangeValue", &S::placementChangeValue), f("statsContent", &S::statsContent);
+    f("placementChange", &S::placementChange), f("placementChangeValue", &S::placementChangeValue);
+    f("statsContent", &S::statsContent);
     f("standingContent", &S::standingContent), f("gamesPlayed", &S::gamesPlayed), f("gamesWon", &S::gamesWon);
     f("averageFinish", &S::averageFinish), f("averagePoints", &S::averagePoints);
     f("royaleStandingItem", &S::royaleStandingItem), f("tournamentStandingItem", &S::tournamentStandingItem);
@@ -125,6 +126,7 @@ void CrestalCupEndingScreenController::showHead(const char* title, CrestalCupTyp
     finalResultsLabel->setText(ofCup(title));
     pointsValue->setText(CrestalCupUtils::crestalCupPointsFormatter(standing.score), Marks::Read);
     placementValue->setText(CrestalCupUtils::placementOrdinalFormatter(standing.rank), Marks::Read);
+    placementChange->setActive(rankBefore > 0);
     placementChangeValue->setItemDefn(CrestalCupUtils::climb(rankBefore, standing.rank));
     badgeImage->setResourceImageDefaultOnFail(standing.badge);
 }

@@ -51,6 +51,7 @@ private:
     Ref<PrizeRow> prizes;
     Ref<WebImage> badgeImage, logoImage;
     Ref<Label> finalResultsLabel, pointsValue, placementValue;
+    Ref<Node> placementChange;
     Ref<PlacementChangeTextController> placementChangeValue;
     Ref<Node> statsContent, standingContent;
     Ref<LabelValueCell> gamesPlayed, gamesWon, averageFinish, averagePoints;

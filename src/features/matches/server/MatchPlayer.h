@@ -62,10 +62,13 @@ struct MatchPlayer {
     int clocksMissed = 0;            // in a row, while the player was there
     std::optional<Instant> awaySince;
     Instant thereSince{};
-    Duration heldUp{};  // all absences before this one, since the last shot
+    Duration heldUp{};         // all absences before this one, since the last shot
+    Instant serverGoesOnAt{};  // after it was away itself
 
     // The player has a clock, and only the shot has yet to come.
     bool isReady() const { return awaited.inputEnd && !mayAskAgain; }
+    // The server was away, and the player has just come back to it. That doesn't count.
+    bool isAwayWithServer() const;
     void leave(Instant now, bool isWaitedFor);
     void comeBack(Instant now, bool isWaitedFor);
     Instant isGoneAt() const;  // when the absence is too long; only for an absent player
@@ -75,7 +78,8 @@ struct MatchPlayer {
         return {.strokes = isPractice ? 0 : strokes(), .tiebreaker = tiebreaker, .holeCompleted = isHoled, .gir = gir};
     }
     void beginHole(int holeIndex, int attempt = 0);
-    void moveAlong(Duration lost);  // all instants but `landedAt`
+    // The server goes on after it was away for so long. Moves all instants but `landedAt`.
+    void moveAlong(Duration lost, Instant now);
     static void describe(auto& f) {
         using P = MatchPlayer;
         f("user", &P::userId), f("isResident", &P::isResident), f("token", &P::token);
@@ -87,6 +91,7 @@ struct MatchPlayer {
         f("shots", &P::shots), f("isPractice", &P::isPractice), f("gear", &P::gear);
         f("clocksMissed", &P::clocksMissed);
         f("awaySince", &P::awaySince), f("thereSince", &P::thereSince), f("heldUp", &P::heldUp);
+        f("serverGoesOnAt", &P::serverGoesOnAt);
     }
 };
 

@@ -51,7 +51,7 @@ void MatchReferee::tellClock(const MatchPlayer& player, Instant start, Instant e
 }
 
 void MatchReferee::moveAlong(Duration lost) {
-    for (MatchPlayer* player : players) player->moveAlong(lost);
+    for (MatchPlayer* player : players) player->moveAlong(lost, server.now());
     if (isOver()) return;
     for (MatchPlayer* player : players) {
         const AwaitedShot& shot = player->awaited;
