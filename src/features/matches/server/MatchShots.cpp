@@ -140,6 +140,7 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
     if (verdict == AwaitedShot::Verdict::Unexpected) return returnBall(player, *shot);
     if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
     shot->processedTime = server.now();
+    if (!player.isResident) server.player(player.userId).keepPlaceFor(playsOn);
     noteBall(player, *shot, next);
     if (!player.isResident && !player.isPractice) countShot(player, *shot);
     show(shot);
