@@ -53,6 +53,32 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     EXPECT_EQ(ada.words(), "two lines " + std::string(130, 'a') + " ");
 }
 
+// The game was closed before the link came back. The same words of another day are not taken for those.
+TEST(Chat, ALineWithoutALinkArrivesWithTheNextStart) {
+    GameServer server;
+    ChatVisit bob("Bob", {.server = &server});
+    const auto bobs = bob.enterChat("test-room");
+    bob.run(0.5);
+    std::string unsent;
+    {
+        ChatVisit ada("Ada", {.with = &bob});
+        const auto room = ada.enterChat("test-room");
+        ada.run(0.5);
+        ada.say(room, "hello");
+        ada.link->weather().isDown = true, ada.link->cutSockets();
+        ada.say(room, "hello");
+        unsent = ada.resendList();
+    }
+    EXPECT_EQ(bob.words(), "hello ");
+    ChatVisit ada("Ada", {.resendList = unsent, .with = &bob});
+    ada.run(2);
+    EXPECT_EQ(bob.words(), "hello hello ");
+    const auto room = ada.enterChat("test-room");
+    ada.run(0.5);
+    ada.say(room, "hello");
+    EXPECT_EQ(bob.words(), "hello hello hello ");
+}
+
 TEST(Chat, WhoseAccountHasEndedLeavesNoWordBehind) {
     ChatVisit ada("Ada"), bob("Bob", {.with = &ada});
     const auto adas = ada.enterChat("test-room"), bobs = bob.enterChat("test-room");
