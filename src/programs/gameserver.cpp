@@ -4,6 +4,7 @@
 // If the server was started for testers, the word "testers" follows its address. With --players it ends as soon as
 // nobody holds a lock on that file any more.
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 
 #include <csignal>
@@ -103,6 +104,8 @@ static void serve(const Options& options, const sigset_t& endingSignals) {
     if (!Game::mistakesIn(server).empty())
         std::fprintf(stderr, "Until this is mended in the content, the game goes on without it.\n");
     Game::letTestersIn(server, options.isForTesters);
+    // After a flood of players, the process would keep what they needed.
+    server.every(std::chrono::minutes(2), [] { ::malloc_trim(0); });
     engine::ServerPort door(server, options.port);
     watchForEnd(door, endingSignals, options.players);
     const std::string address =

@@ -1,6 +1,7 @@
 #include "server/GameDataDocument.h"
 
 #include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
 #include "models/GameDataVocabulary.h"
 #include "models/GlobalGameData.h"
 #include "models/StoreSection.h"
@@ -88,9 +89,10 @@ std::string missingLink(const GlobalGameData& data, const std::string& link) {
     if (link.empty() || place == "https:" || place == "http:") return "";
     bool isKnown = places.contains(place);
     if (place == "store" && parts.size() > 1) isKnown = storeInternalLinks().contains(parts[1]);
+    const auto isLinked = [&](auto& challenge) { return isSameWord(challenge.first, parts[2]); };
     if (place == "tournaments" && parts.size() > 1)
         isKnown = parts[1] == "vip_categories" ||
-                  (parts[1] == "challenge" && parts.size() > 2 && data.challenges.contains(parts[2]));
+                  (parts[1] == "challenge" && parts.size() > 2 && std::ranges::any_of(data.challenges, isLinked));
     return isKnown ? "" : "no link leads to " + link;
 }
 

@@ -73,7 +73,9 @@ public:
     template <class TopicType, class M>
     void push(M message);
     bool isConnected() const;
-    void keepPlace();  // for all connections of this session; see Peer::Client
+    // For all connections of this session; see Peer::Client.
+    void keepPlace();
+    void keepPlaceFor(Duration time);
     // The player's game says why, and starts anew. Who comes in again is asked as always.
     void sendAway(const ServiceException& why);
 
@@ -175,7 +177,7 @@ public:
     ServerPlayer& addPlayer(const std::string& id);   // if not there yet; opening a session adds a player anyway
     void removePlayer(ServerPlayer& player);          // with everything remembered of them, and their sessions
     std::vector<std::string> playerIds() const;       // all who ever came
-    std::vector<ServerPlayer*> connectedPlayers();
+    std::vector<ServerPlayer*> connectedPlayers(Duration orLately = {});  // with those who were so until then
 
     const Settings& settings() const { return setup; }
     // Finds the player by the headers of the client's opening request. If it gives none, the client is refused. The

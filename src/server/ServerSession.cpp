@@ -12,6 +12,7 @@ void ServerSession::attach(Peer::Client& socket, const ClientInitMessage& init, 
     hasStarted = false;
     lastSeen = now;
     if (keepsPlace) socket.keepPlace();
+    if (keepsPlaceUntil > now) socket.keepPlaceFor(keepsPlaceUntil - now);
     if (init.ackSequenceNumber) acknowledged(*init.ackSequenceNumber);
     ServerInitMessage answer;
     answer.sessionId = id;
@@ -30,6 +31,10 @@ void ServerSession::detach(Instant now) {
 void ServerSession::keepPlace() {
     keepsPlace = true;
     if (client) client->keepPlace();
+}
+void ServerSession::keepPlaceFor(Duration time, Instant now) {
+    keepsPlaceUntil = now + time;
+    if (client) client->keepPlaceFor(time);
 }
 
 void ServerSession::start(Instant now) {
@@ -117,12 +122,17 @@ bool ServerPlayer::isConnected() const {
 void ServerPlayer::keepPlace() {
     if (ServerSession* session = server.sessionOf(id)) session->keepPlace();
 }
+void ServerPlayer::keepPlaceFor(Duration time) {
+    if (ServerSession* session = server.sessionOf(id)) session->keepPlaceFor(time, server.now());
+}
 
-std::vector<ServerPlayer*> GameServer::connectedPlayers() {
+std::vector<ServerPlayer*> GameServer::connectedPlayers(Duration orLately) {
     std::vector<ServerPlayer*> connected;
-    for (auto& [id, session] : sessions)
-        if (ServerPlayer* player = session->client ? findPlayer(id) : nullptr)  // none if the account ends here
+    for (auto& [id, session] : sessions) {
+        const bool isThere = session->client || time - session->lastSeen < orLately;
+        if (ServerPlayer* player = isThere ? findPlayer(id) : nullptr)  // none if the account ends here
             connected.push_back(player);
+    }
     return connected;
 }
 
@@ -255,7 +265,7 @@ void GameServer::handleEncapsulated(Client& client, Connection& connection, cons
     ServerSession& session = *connection.session;
     if (session.bytesWaiting() > mostBytesWaiting) return client.cut();  // the client asks for too much within one step
     bool isNew = session.isNew(frame.sequenceNumber);
-    if (isNew) session.receive(frame.sequenceNumber);
+    if (isNew) session.receive(frame.sequenceNumber), client.hasAsked();
     auto cut =
         faults.cutAt && faults.cutAt->frame == frame.sequenceNumber ? std::optional(faults.cutAt->when) : std::nullopt;
     if (cut) faults.cutAt.reset();

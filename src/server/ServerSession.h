@@ -16,7 +16,8 @@ public:
 
     void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
-    void keepPlace();         // see Peer::Client
+    void keepPlace();  // see Peer::Client
+    void keepPlaceFor(Duration time, Instant now);
     void start(Instant now);  // the client is ready: first sends what it has missed
     void send(std::string payload, Instant now);
     void acknowledged(int upTo);
@@ -46,6 +47,7 @@ private:
     std::optional<int> lastReceived;
     bool hasStarted = false;  // on this socket
     bool keepsPlace = false;
+    Instant keepsPlaceUntil{};  // whoever else comes
 };
 
 template <class M>

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+namespace fs = std::filesystem;
+
 namespace {
 
 struct WrittenState {
@@ -80,16 +82,26 @@ bool isOfUse(GameServer& server, const std::string& file, const std::vector<std:
 std::string contentFiles::nameOf(const GameServer& server, const std::string& file) {
     return server.settings().content + "/" + file;
 }
+std::string contentFiles::markOf(const fs::path& file) {
+    std::error_code isMissing;
+    const auto size = fs::file_size(file, isMissing);  // a folder has none
+    if (isMissing) return "";
+    const auto written = fs::last_write_time(file, isMissing).time_since_epoch().count();
+    return isMissing ? "" : std::to_string(size) + "-" + std::to_string(written);
+}
+std::map<std::string, std::string> contentFiles::marksBelow(const fs::path& folder) {
+    std::map<std::string, std::string> marks;
+    std::error_code error;
+    for (fs::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
+        if (const std::string mark = markOf(file->path()); !mark.empty())
+            marks[file->path().lexically_relative(folder).generic_string()] = mark;
+    return marks;
+}
 std::string contentFiles::stateOfNamed(const GameServer& server) {
     const Folder content(server.settings().content);
     ContentHash all;
-    for (const char* folder : {"events", "images", "Data/Localization"}) {
-        std::map<std::string, std::filesystem::file_time_type> files;
-        std::error_code isMissing;
-        for (auto& file : std::filesystem::recursive_directory_iterator(content.at(folder), isMissing))
-            if (file.is_regular_file()) files[file.path().string()] = file.last_write_time();
-        for (auto& [path, written] : files) all.add(path).add(std::to_string(written.time_since_epoch().count()));
-    }
+    for (const char* folder : {"events", "images", "Data/Localization"})
+        for (auto& [path, mark] : marksBelow(content.at(folder))) all.add(folder).add(path).add(mark);
     return all.text();
 }
 WrittenReferences contentFiles::referencesIn(GameServer& server, WrittenReferences own) {

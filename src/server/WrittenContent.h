@@ -47,6 +47,10 @@ std::set<std::string> mistakesIn(const GameServer& server);
 
 namespace contentFiles {
 std::string nameOf(const GameServer& server, const std::string& file);
+// A text that changes when somebody writes the file; empty if there is none.
+std::string markOf(const std::filesystem::path& file);
+// Of the files below a folder, by their paths there. Hosts write at any moment: a file that goes meanwhile is left out.
+std::map<std::string, std::string> marksBelow(const std::filesystem::path& folder);
 std::string stateOfNamed(const GameServer& server);  // another text once anything has changed that a file may name
 engine::WrittenReferences referencesIn(GameServer& server, engine::WrittenReferences own);
 }

@@ -1,11 +1,14 @@
 #include "LocalGame.h"
+#include "account/UserCommands.h"
 #include "account/server/Newcomers.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "engine/net/ServedPeer.h"
+#include "features/h2h/service/H2HTopic.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
+#include "server/GameDataPage.h"
 
 using namespace Game;
 
@@ -250,6 +253,51 @@ TEST_F(RealSockets, GuestsPushNoPlayerOut) {
     proxy.runCommand<LookCommand>({1}).done(&proxy, [&](const LookCommand::Result&) { isAnswered = true; });
     EXPECT_TRUE(runUntil([&] { return isAnswered; }));
     EXPECT_EQ(lost, 0);
+}
+
+// Players with a finished hole behind them take all places, and then only ping. Whoever comes gets one of these.
+TEST_F(RealSockets, APlaceIsSafeWhileItsPlayerPlays) {
+    const auto know = [this](const std::string& name) {
+        std::string id;
+        EXPECT_FALSE(server.attempt("a test", [&] {
+            id = server.identify(guest(name)).value();
+            Newcomers::remove(server, id);
+        }));
+        return id;
+    };
+    const std::string adas = know("Ada");
+    for (int i = 0; i < 12; ++i) know("idle " + std::to_string(i));
+    std::atomic<bool> isAdaLost = false;
+    server.when(PlayerMoment::Lost, [&](ServerPlayer& player) { isAdaLost = isAdaLost || player.id == adas; });
+    JoinH2HMatchRequest wish;
+    wish.currencyType = CurrencyType::Virtual;
+    wish.matchConfigId = gameDataOf(server).h2hConfig.at(1)->matchConfigId;
+    const ServedPeer served(server, {.connections = 10});
+
+    GameServerProxy proxy(callbacks(served, "Ada"));
+    std::shared_ptr<MatchInfo> match;
+    proxy.topic<H2HTopic>().subscribe<JoinH2HMatchResponse>(
+        &proxy, [&](const JoinH2HMatchResponse& answer) { match = answer.matchInfo; });
+    proxy.start();
+    proxy.runCommand<UserLoginCommand>({}).done(
+        &proxy, [&](const UserLoginCommand::Result&) { proxy.topic<H2HTopic>().sendMessage(wish); });
+    ASSERT_TRUE(runUntil([&] { return match != nullptr; })) << "it is her first one, and begins at once";
+
+    std::atomic<int> opened = 0, greeted = 0;
+    std::vector<std::unique_ptr<Socket>> others;
+    const auto comes = [&](const std::string& name) {
+        const int before = opened;
+        others.push_back(world.part<Network>().open(
+            {addressOf(served), guest(name)},
+            {.opened = [&] { ++opened; }, .received = [&](const std::string&) { ++greeted; }}));
+        if (!runUntil([&] { return opened > before; })) return false;
+        others.back()->send(R"({"type":"ClientInitMessage"})");
+        return runUntil([&] { return greeted == opened; });
+    };
+    for (int i = 0; i < 12; ++i) ASSERT_TRUE(comes("idle " + std::to_string(i))) << i;
+    EXPECT_TRUE(comes("a newcomer"));
+    EXPECT_TRUE(comes("idle 0")) << "whose link was cut";
+    EXPECT_FALSE(isAdaLost);
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {

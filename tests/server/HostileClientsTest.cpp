@@ -133,6 +133,22 @@ TEST_F(HostileClients, AThousandGuestsKeepNobodyOut) {
     took.expectShort();
 }
 
+// She has had her first lesson, and plays her first match. All of them are there, and came later.
+TEST_F(HostileClients, SixHundredGuestsLeaveANewcomerHerLesson) {
+    HostileClient ada(server, "ada");
+    ada.run("UpdateStageCommand", R"({"stage":"tutorialComplete"})");
+    const std::string id = idOf("ada");
+    std::vector<std::unique_ptr<HostileClient>> guests;
+    for (int i = 0; i < 600; ++i) {
+        guests.push_back(std::make_unique<HostileClient>(server, "guest " + std::to_string(i)));
+        if (i % 10 == 0) server.step(now += 50ms);
+    }
+    EXPECT_TRUE(ada.isOpen);
+    EXPECT_EQ(idOf("ada"), id);
+    EXPECT_TRUE(guests.back()->isOpen);
+    EXPECT_LE(server.playerIds().size(), 500u);
+}
+
 TEST_F(HostileClients, TheirTextMessagesAreNotThoseOfPlayers) {
     HostileClient ada(server, "ada");
     letPlayAHole("ada");

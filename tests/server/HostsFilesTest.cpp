@@ -127,6 +127,8 @@ TEST_F(HostsFiles, AChatIsClosedAndOpened) {
     write(remote, R"({"chatAlphaNumericOnly": {"boolVal": true}})");
     say(*bob, "Hello again \U0001F600");
     EXPECT_TRUE(bothSee("Hello again", 5)) << ada->whatIsThere();
+    say(*bob, "\U0001F600");
+    EXPECT_TRUE(bob->shows("chat", "message.no-emojis")) << bob->whatIsThere();
 }
 
 TEST_F(HostsFiles, AMiniGameRests) {

@@ -1,10 +1,7 @@
-#include <filesystem>
-
 #include "account/server/AccountPage.h"
+#include "server/WrittenContent.h"
 
 namespace Game {
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -17,35 +14,23 @@ struct KnownPictures {
     }
 };
 
-std::string markOf(const fs::path& file) {
-    const auto written = fs::last_write_time(file).time_since_epoch();
-    return std::to_string(fs::file_size(file)) + "-" + std::to_string(written.count());
 }
 
-}
-
+// A picture that is away for a while keeps its mark: devices may still have the old one when another one comes.
 bool werePicturesReplaced(GameServer& server, Instant since) {
-    const fs::path folder = Folder(server.settings().content).at("images");
-    const KnownPictures& known = server.shared().get<KnownPictures>();
-    Map<std::string, std::string> now;
-    bool isAnyReplaced = false, isAnyNew = false;
-    std::error_code isMissing;
-    for (auto& file : fs::recursive_directory_iterator(folder, isMissing)) {
-        if (!file.is_regular_file()) continue;
-        const std::string name = file.path().lexically_relative(folder).generic_string(), mark = markOf(file.path());
-        const std::string* before = known.marks.get(name);
-        isAnyReplaced |= before && *before != mark, isAnyNew |= !before;
-        now[name] = mark;
+    for (auto& [name, mark] : contentFiles::marksBelow(Folder(server.settings().content).at("images"))) {
+        const std::string* before = server.shared().get<KnownPictures>().marks.get(name);
+        if (before && *before == mark) continue;
+        auto& known = server.shared().change<KnownPictures>();
+        if (before) known.replacedAt = server.now();
+        known.marks[name] = mark;
     }
-    if (isAnyReplaced || isAnyNew || now.size() != known.marks.size())
-        server.shared().change<KnownPictures>().marks = std::move(now);
-    if (isAnyReplaced) server.shared().change<KnownPictures>().replacedAt = server.now();
     return server.shared().get<KnownPictures>().replacedAt > since;
 }
 
 std::string addressOfPresentPicture(const GameServer& server, const std::string& path) {
-    const fs::path file = Folder(server.settings().content).at(path);
-    return fs::exists(file) ? "/" + path + "?" + markOf(file) : "";
+    const std::string mark = contentFiles::markOf(Folder(server.settings().content).at(path));
+    return mark.empty() ? "" : "/" + path + "?" + mark;
 }
 
 }

@@ -18,8 +18,13 @@ public:
         virtual void send(std::string text) = 0;
         virtual void close(std::string reason = {}) = 0;  // at most 120 bytes
         virtual void cut() = 0;                           // without a word
-        // When all places of the server are taken, this one's is not given to somebody who comes later.
+        // When all places of the server are taken, who comes later gets that of a client who has asked for nothing for
+        // longest. Only the peer knows which messages ask for something: pings do not.
+        virtual void hasAsked() {}
+        // It is no stranger: many others who come at once take each other's places, and none of its time with the peer.
         virtual void keepPlace() {}
+        // Nobody takes its place meanwhile.
+        virtual void keepPlaceFor(Duration time) { (void)time; }
     };
 
     virtual ~Peer() = default;
@@ -42,8 +47,8 @@ public:
         Duration silence = 8s;
         // For a whole message, and for each piece that is taken of an answer: a slow line gets all of it in the end.
         Duration message = 30s;
-        // Beyond it, who keeps no place (Peer::Client::keepPlace) makes room for who comes. 0: as many as the system lets
-        // this process have, so that the peer can still open files
+        // Beyond it, who has asked for nothing for longest makes room for who comes (see Peer::Client). 0: as many as the
+        // system lets this process have, so that the peer can still open files
         long connections = 0;
         // Bytes that are there for all clients together: what they have begun to say, and what they have yet to take. The
         // process needs up to three times as much.

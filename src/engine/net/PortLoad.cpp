@@ -27,9 +27,22 @@ void PortLoad::Client::holds(std::size_t now) {
 }
 
 void PortLoad::makePlace() {
-    Client* slowest =
-        worst([](const Client& each, double still) { return each.turn == Client::Turn::Theirs ? still : 0; });
-    if (slowest) slowest->drop();
+    // Anybody can come over any number of connections. Once strangers have more than this part of the places, a client
+    // whom the peer knows counts as having asked so much later.
+    constexpr std::size_t partOfStrangers = 4;  // one place in so many
+    constexpr auto later = std::chrono::minutes(5);
+    const auto strangers = std::size_t(std::ranges::count(clients, false, &Client::isKnown));
+    const bool areMany = strangers > clients.size() / partOfStrangers;
+    const auto now = Client::Clock::now();
+    Client* quietest = nullptr;
+    auto since = Client::Clock::time_point::max();
+    for (Client* each : clients) {
+        if (each->turn != Client::Turn::Theirs || each->keepsPlaceUntil > now) continue;
+        auto its = each->askedAt.value_or(each->movedAt);
+        if (areMany && each->isKnown) its += later;
+        if (its < since) since = its, quietest = each;
+    }
+    if (quietest) quietest->drop();
 }
 
 PortLoad::Client* PortLoad::worst(double (*cost)(const Client& each, double secondsStill)) const {

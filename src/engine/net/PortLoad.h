@@ -28,6 +28,10 @@ public:
         void holds(std::size_t bytes);               // all that is there for it now. It may be dropped within the call
         void hasMoved() { movedAt = Clock::now(); }  // it has said or taken something
         Turn turn = Turn::Theirs;  // who lets the port wait gives up the place when somebody else wants to come in
+        // For who can move without asking for anything: since when that is so. Of all others, `movedAt` counts.
+        std::optional<Clock::time_point> askedAt;
+        Clock::time_point keepsPlaceUntil{};
+        bool isKnown = false;  // to the peer; all others are strangers
 
     private:
         friend class PortLoad;
@@ -41,7 +45,8 @@ public:
 
     explicit PortLoad(std::size_t mostBytes) : mostBytes(mostBytes) {}
     std::size_t connections() const { return clients.size(); }
-    void makePlace();  // for one more, unless nobody lets the port wait
+    // For one more. Who has asked for nothing for longest goes, unless nobody lets the port wait.
+    void makePlace();
     void endAll();
 
 private:

@@ -28,6 +28,7 @@ public:
             hasMoved();
             count();
         };
+        askedAt = Clock::now();
     }
 
     template <class Request>
@@ -55,14 +56,16 @@ public:
     void close(std::string reason) override {
         reason.resize(std::min(reason.size(), longestReason));
         if (!isOpen || socket.isClosing()) return;
-        turn = Turn::Theirs;
+        isKnown = false, keepsPlaceUntil = {};
         const auto self = shared_from_this();
         socket.closeBehindText({boost::beast::websocket::close_code::normal, reason}, self,
                                [self](Error) { self->end(); });
     }
     void cut() override { drop(); }
-    void keepPlace() override {
-        if (!socket.isClosing()) turn = Turn::Ours;
+    void hasAsked() override { askedAt = Clock::now(); }
+    void keepPlace() override { isKnown = !socket.isClosing(); }
+    void keepPlaceFor(Duration time) override {
+        if (!socket.isClosing()) keepsPlaceUntil = Clock::now() + std::chrono::duration_cast<Clock::duration>(time);
     }
     void end() override {
         if (std::exchange(isOpen, false)) server.now().closed(*this);
@@ -117,7 +120,7 @@ private:
         server.inTurn(share(), shared_from_this(), &ServedSocket::read);
     }
     SharedPeer::Shares& share() {
-        if (turn == Turn::Ours) return own;
+        if (isKnown) return own;
         return messages <= mostOnArrival ? server.arrivals : server.guests;
     }
     void awaitRest() {

@@ -228,7 +228,7 @@ void ChatView::sendChatMessage() {
                   trace("sendChatMessage: (3) sendMessage Response");
                   if (!sent.exception) return;
                   const bool isMuted = sent.exception->errorCode == "USER_MUTED";
-                  if (!isMuted && !getService<ChatServiceApi>().isChatEmojiDisabled()) return;
+                  if (!isMuted && sent.exception->errorCode != "EMOJIS_DISABLED") return;
                   trace(isMuted ? "sendChatMessage: (4) user muted" : "sendChatMessage: (4) nothing but emojis");
                   UIManager::instance()->openGenericPopup(
                       translate("common", "alert"), translate("chat", isMuted ? "message.muted" : "message.no-emojis"),

@@ -51,7 +51,7 @@ void ReplayShotData::describe(Fields<ReplayShotData>& f) {
 
 ShotOfRound ReplayShotData::place() const { return {eventHoleIndex, holeAttempt, shotIndex}; }
 
-// Whether players can hit a ball so. With the strongest club, ball and pins it goes up to 1,610 feet, roll and tailwind
+// Whether players can hit a ball so, and others can wait for it. With the strongest club, ball and pins it goes up to 1,610 feet, roll and tailwind
 // included, leaves the club with up to 508 feet a second, and makes 158 of them until it rests. Of 3,000 recorded shots
 // none goes farther than 947 feet, or faster than 125 until it rests.
 static bool isWithinReach(const ShotReplayDataModel& flight) {
@@ -64,10 +64,12 @@ static bool isWithinReach(const ShotReplayDataModel& flight) {
         const float way = glm::distance(Vec2(from.x, from.z), Vec2(moment.position.x, moment.position.z));
         return way <= farthest && way <= speed * moment.time + atOnce;
     };
+    const auto isInTime = [](const SnapshotData& moment) { return moment.time <= ReplayShotData::longestFlight; };
     const auto touched = flight.getLastCollision();
     const bool isInWater = touched && touched->material == "Water";  // which stops a ball at once
     return isReached(flight.lastSnapshot(), isInWater ? fastest : fastestToRest) &&
-           std::ranges::all_of(flight.getSnapshots(), [&](auto& moment) { return isReached(*moment, fastest); });
+           std::ranges::all_of(flight.getSnapshots(),
+                               [&](auto& moment) { return isInTime(*moment) && isReached(*moment, fastest); });
 }
 
 bool ReplayShotData::isWhole() const {

@@ -70,6 +70,8 @@ struct ReplayShotData {
     ReplayShotData() = default;
     ReplayShotData(std::string userId, int shotIndex, int serviceVersion);  // made now
 
+    static constexpr float longestFlight = 31;  // seconds; after 30, the simulation ends each flight
+
     std::string replayId;  // given by the server
     std::string userId;
     std::optional<Instant> createdTime;

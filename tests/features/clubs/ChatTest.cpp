@@ -1,5 +1,6 @@
 #include "ChatVisit.h"
 #include "features/clubs/server/ChatPage.h"
+#include "server/OwnServer.h"
 
 using namespace Game;
 
@@ -51,6 +52,47 @@ TEST(Chat, TheServerLetsThroughOnlyWhatMayBeSaid) {
     EXPECT_EQ(ada.words(), "");
     ada.say(room, ChatMessage("two\nlines " + std::string(10'000, 'a')));
     EXPECT_EQ(ada.words(), "two lines " + std::string(130, 'a') + " ");
+}
+
+TEST(Chat, EmojisAloneAreRefusedAsSuch) {
+    const OwnServer::Files files{{"events/remote.json", R"({"chatAlphaNumericOnly": {"boolVal": true}})"}};
+    OwnServer own(files);
+    ChatVisit ada("Ada", {.server = &*own});
+    const auto room = ada.enterChat("test-room"), elsewhere = ada.enterChat("another-room");
+    ada.run(0.5);
+    const auto refusalOf = [&](auto& where, const std::string& text) {
+        const auto sent = ada.say(where, text);
+        return sent.isResolved() && sent.value().exception ? sent.value().exception->errorCode : "";
+    };
+    EXPECT_EQ(refusalOf(room, "well done \U0001F600"), "");
+    EXPECT_EQ(refusalOf(room, "\U0001F600"), "EMOJIS_DISABLED");
+    EXPECT_EQ(refusalOf(elsewhere, "let me in"), "NOT_ALLOWED");
+}
+
+// The game was closed before the link came back. The same words of another day are not taken for those.
+TEST(Chat, ALineWithoutALinkArrivesWithTheNextStart) {
+    GameServer server;
+    ChatVisit bob("Bob", {.server = &server});
+    const auto bobs = bob.enterChat("test-room");
+    bob.run(0.5);
+    std::string unsent;
+    {
+        ChatVisit ada("Ada", {.with = &bob});
+        const auto room = ada.enterChat("test-room");
+        ada.run(0.5);
+        ada.say(room, "hello");
+        ada.link->weather().isDown = true, ada.link->cutSockets();
+        ada.say(room, "hello");
+        unsent = ada.resendList();
+    }
+    EXPECT_EQ(bob.words(), "hello ");
+    ChatVisit ada("Ada", {.resendList = unsent, .with = &bob});
+    ada.run(2);
+    EXPECT_EQ(bob.words(), "hello hello ");
+    const auto room = ada.enterChat("test-room");
+    ada.run(0.5);
+    ada.say(room, "hello");
+    EXPECT_EQ(bob.words(), "hello hello hello ");
 }
 
 TEST(Chat, WhoseAccountHasEndedLeavesNoWordBehind) {

@@ -51,6 +51,8 @@ const struct Lie {
     {"it was in bounds a thousand feet away", [](Sent& shot) { moveEnd(shot, 1000, 6); }, Verdict::Lost},
     {"it flew for a mile", [](Sent& shot) { moveEnd(shot, 5280, 50); }, Verdict::Refused},
     {"it flew a thousand feet in a second", [](Sent& shot) { moveEnd(shot, 1000, 1); }, Verdict::Refused},
+    {"it rolls for eleven days", [](Sent& shot) { moveEnd(shot, 0, 950'000); }, Verdict::Refused},
+    {"it rolls for a minute", [](Sent& shot) { moveEnd(shot, 0, 60); }, Verdict::Refused},
     {"it was out of bounds, and begins again in front of the cup",
      [](Sent& shot) {
          shot.shotReplayData->results.isOutOfBound = true;

@@ -1,4 +1,6 @@
+#include "../h2h/TouchingPlayer.h"
 #include "../minigames/play/MiniGameVisit.h"
+#include "../social/Befriend.h"
 #include "MissionVisit.h"
 #include "Phone.h"
 #include "core/text/Translation.h"
@@ -10,6 +12,8 @@
 #include "features/progression/missions/MissionNotices.h"
 #include "features/progression/missions/MissionsScreenController.h"
 #include "features/progression/server/TaskAchieved.h"
+#include "features/social/friends/FriendNotices.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "ui/views/FlowManager.h"
 
@@ -132,6 +136,28 @@ TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
         }
     }
     EXPECT_EQ(ada.season().getCurrentStageIndex(), 7) << "180 points";
+}
+
+// A task of a match is told at home. Until then it keeps nobody's invitation away.
+TEST(MissionsByTouches, AFriendReachesAPlayerWhoHasATaskToBeToldAtHome) {
+    Member ada(Phone::Player::KnowsTheGame);
+    std::string task;
+    for (auto& [id, group] : ada.user()->achievements->activeAchievements)
+        for (auto& item : group.items)
+            for (const char* ofMatches : {"H2HMatchesPlayed", "H2HWins", "Birdies"})
+                if (item.config->action == ofMatches) task = ofMatches;
+    ASSERT_FALSE(task.empty());
+    const Resident& resident = allResidents(ada.server)[5];
+    befriend(ada, resident.id);
+    ada.rest(10);
+    TouchingPlayer player(ada, [&] { ada.frame(); });
+    ada.play("headToHeadButton");
+    ada.tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return player.finger.canAim(); }, 60)) << ada.whatIsThere();
+    ada.does(task);
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, ResidentChallenges{resident.id}); });
+    EXPECT_TRUE(ada.runUntil([&] { return ada.canTap("okButton"); }, 10)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows(friendsChallengeModal)) << ada.whatIsThere();
 }
 
 TEST(MissionsByTouches, ThePassIsBoughtAndOpensWhatItPromises) {

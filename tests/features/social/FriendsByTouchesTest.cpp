@@ -184,6 +184,32 @@ TEST(FriendsByTouches, ResidentsComeAndInvite) {
     EXPECT_FALSE(ada.canTap("acceptButton"));
 }
 
+// A friend who reads "Online" comes at once. Who plays a tournament reads so, and comes when it is over.
+TEST(FriendsByTouches, SeeBeforeWhoLetsThemWait) {
+    for (const bool isBusy : {false, true}) {
+        SCOPED_TRACE(isBusy);
+        Phone ada;
+        const Instant now = ada.server.now();
+        const auto fits = [&](const Resident& each) {
+            const auto until = inTournamentUntil(each, now);
+            return each.isUp(now) && each.isUp(now + 5min) && until.has_value() == isBusy &&
+                   (isBusy ? *until > now + 60s && inTournamentUntil(each, now - 60s) == until
+                           : !inTournamentUntil(each, now + 30s));
+        };
+        const auto& all = allResidents(ada.server);
+        befriend(ada, std::ranges::find_if(all, fits)->id);
+        ada.tap("friends", 2);
+        EXPECT_EQ(ada.textOf("statusText"), isBusy ? "In a tournament" : "Online") << ada.whatIsThere();
+        ada.tap("challengeButton", 2);
+        ada.tap("playFlag", 2);
+        ASSERT_TRUE(ada.shows(friendsLobbyScreen)) << ada.whatIsThere();
+        const auto isPlaying = [&] { return !matchOf(ada).empty(); };
+        EXPECT_EQ(ada.runUntil(isPlaying, 25), !isBusy) << ada.whatIsThere();
+        EXPECT_EQ(ada.findsText("In a tournament"), isBusy) << ada.whatIsThere();
+        EXPECT_TRUE(ada.runUntil(isPlaying, 180)) << ada.whatIsThere();
+    }
+}
+
 // A request comes while the player thinks about the answer, and moves all rows. The player still parts with the friend
 // whom the question named.
 TEST(FriendsByTouches, PartWithWhomTheQuestionNamed) {

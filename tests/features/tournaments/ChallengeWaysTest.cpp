@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "../../PhoneHands.h"
 #include "../../play/Finger.h"
 #include "core/services/ServiceLocator.h"
@@ -11,6 +13,7 @@
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
+#include "server/OwnServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
@@ -75,6 +78,23 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(mainMenuScreen)) << phone.whatIsThere();
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
+}
+
+// In a link, small and capital letters are the same. A host may write an id with either.
+TEST(ChallengeLinks, LeadToAChallengeWithCapitalsInItsId) {
+    const std::string id = "whisper_sprint", written = "Whisper_Sprint", file = "gamedata/challenges.json";
+    const std::string challenges = *Folder("content").read(file);
+    const OwnServer::Files files{
+        {file, std::regex_replace(challenges, std::regex("\"" + id + "\""), "\"" + written + "\"")}};
+    OwnServer own(files);
+    Phone phone(*own);
+    phone.reachMenu();
+    for (auto& link : {id, written}) {
+        FlowManager::instance()->loadHyperlink("tournaments/challenge/" + link).ifPossible();
+        phone.rest();
+        EXPECT_TRUE(phone.shows(tournamentInfoVipScreen)) << phone.whatIsThere();
+        phone.press(Key::Back);
+    }
 }
 
 // A player who has too little, or is refused, can try again at once.

@@ -111,9 +111,13 @@ private:
 
     SentChatMessage send(ServerCall& call, const SendChatMessageCommand::Params& params) {
         if (const auto why = whyClosed(call, params.channelId)) return {.exception = why};
+        const auto settings = remoteConfiguration(server);
+        const DivoConfig* lettersOnly = settings.get("chatAlphaNumericOnly");
+        const bool hasEmojis = !lettersOnly || !lettersOnly->boolVal;
         ChatMessage message;
-        message.payload = said(params.payload);
-        if (!message.payload) return {.exception = refusal("NOT_ALLOWED")};
+        message.payload = said(params.payload, hasEmojis);
+        if (!message.payload)
+            return {.exception = refusal(said(params.payload, true) ? "EMOJIS_DISABLED" : "NOT_ALLOWED")};
         if (saysTooMuch(call.player.id)) return {.exception = refusal("USER_MUTED")};
         const auto shown = socialInfoOf(call, call.player.id);
         message.sender = {call.player.id, shown ? shown->name : "", shown ? shown->imageUrl : ""};
@@ -125,10 +129,7 @@ private:
 
     // The message as others read it; none when it may not be said. Pictures must be the game's own, because the other
     // players' games would fetch any picture that a message names.
-    std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload) {
-        const auto settings = remoteConfiguration(server);
-        const DivoConfig* lettersOnly = settings.get("chatAlphaNumericOnly");
-        const bool hasEmojis = !lettersOnly || !lettersOnly->boolVal;
+    std::shared_ptr<ChatMessage::Payload> said(const std::shared_ptr<ChatMessage::Payload>& payload, bool hasEmojis) {
         if (auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(payload.get())) {
             const std::string written = hasEmojis ? typed->text : withoutEmojis(typed->text);
             const std::string text = withoutBlanksAround(oneLine(written, longestText));

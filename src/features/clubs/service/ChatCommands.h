@@ -25,10 +25,14 @@ struct StopChatChannelSubscriptionCommand : ClientCommand {
 };
 struct SendChatMessageCommand : ClientCommand {
     static constexpr Kind kind = Report;
+    static constexpr bool isPersistent = true;  // the field was emptied, so what stood there arrives
     struct Params {
         std::string channelId;
         std::shared_ptr<ChatMessage::Payload> payload;
-        static void describe(auto& f) { f("channelId", &Params::channelId), f("payload", &Params::payload); }
+        Instant writtenAt{};  // tells the same words of another day from those that are sent again
+        static void describe(auto& f) {
+            f("channelId", &Params::channelId), f("payload", &Params::payload), f("writtenAt", &Params::writtenAt);
+        }
     };
     using Result = SentChatMessage;
 };

@@ -103,7 +103,7 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
     const Instant sendTime = TimeUtil::now();
     if (!isSpamMessage(sendTime)) {
         start(subscription->channelId);  // if it was refused before, the player would write and see nothing
-        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload})
+        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload, sendTime})
             .then(this, [this](const SentChatMessage& sent) {
                 if (sent.exception && sent.exception->errorCode == "CHAT_DISABLED") chatEnabledUpdated.publishState();
                 return sent;

@@ -19,11 +19,8 @@ constexpr Duration longestWait = std::chrono::minutes(10);  // the host's game g
 constexpr Duration residentWaits = std::chrono::minutes(9);
 // A challenge covers whatever the guest is doing, so it does not come again at once.
 constexpr Duration restsAfterNo = std::chrono::minutes(1);
-constexpr float shareOfBusyOnes = 0.25f;  // of online residents: they finish a tournament first
-struct SecondsBetween {
-    float least, most;
-};
-constexpr SecondsBetween untilResidentAnswers{5, 20}, untilTournamentEnds{60, 150};
+constexpr Duration choosesTour = std::chrono::minutes(1);  // the host, after a look at the list of friends
+constexpr float soonestAnswer = 5, latestAnswer = 20;      // seconds, of a resident
 constexpr const char *cancelled = "CANCELLED_MATCH_REQUEST", *rejected = "REJECTED_MATCH_REQUEST";
 
 struct FriendLobbyCount {
@@ -285,16 +282,15 @@ void FriendLobbies::goOnForResident(const std::string& id) {
     const Instant now = server.now();
     if (!presenceOf(server, find(id)->guestId).connected) return;
     if (find(id)->residentActsAt && now < *find(id)->residentActsAt) return;
-    const auto after = [&](const SecondsBetween& time) {
-        return now + seconds(server.random.between(time.least, time.most));
-    };
     FriendLobby& lobby = change(id);
-    if (!lobby.residentActsAt) {
-        lobby.residentActsAt = after(untilResidentAnswers);
-    } else if (lobby.guestDoes.empty() && server.random.unit() < shareOfBusyOnes) {
-        lobby.guestDoes = "in-tournament";
-        lobby.residentActsAt = after(untilTournamentEnds);
+    // Only a round that the host could see in the list comes first.
+    const auto busyUntil = inTournamentUntil(*findResident(server, lobby.guestId), lobby.since - choosesTour);
+    if (lobby.guestDoes.empty() && busyUntil && now < *busyUntil) {
+        lobby.guestDoes = inTournament;
+        lobby.residentActsAt = busyUntil;
         tellHost(id);
+    } else if (!lobby.residentActsAt) {
+        lobby.residentActsAt = now + seconds(server.random.between(soonestAnswer, latestAnswer));
     } else {
         lobby.guest = H2HEntrant{.userId = lobby.guestId};
         begin(id);

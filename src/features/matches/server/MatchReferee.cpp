@@ -34,6 +34,7 @@ void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPl
     player.isResident = !person;
     if (!person) return;
     player.token = newGuid();
+    person->keepPlaceFor(playsOn);
     openMatchTicket(server.callOf(*person),
                     {.token = player.token, .matchId = matchId, .createTime = server.now(), .matchParams = {}});
 }

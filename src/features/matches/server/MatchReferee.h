@@ -40,6 +40,9 @@ namespace Game {
 // Judges one match, within the present call. What it does reaches the players when the call has succeeded.
 class MatchReferee {
 public:
+    // For so long, nobody else gets the place at the server of who has come into a match or has played a shot there. The
+    // others take less time. A round without a clock may lie there for days: then somebody else may need the place more.
+    static constexpr Duration playsOn = std::chrono::minutes(10);
     const std::string id;  // of the match
 
     virtual ~MatchReferee() = default;

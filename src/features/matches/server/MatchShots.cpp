@@ -7,7 +7,6 @@ namespace Game {
 
 static constexpr Duration aMoment = 1s;             // between a ball that lies still and what follows from it
 static constexpr std::size_t longestState = 2'000;  // bytes: a ball, a club or some pins
-static constexpr float longestFlight = 60;          // seconds; a client that says more is wrong
 
 // How far a shot may begin from its place, in feet as seen from above. A client puts its ball on the ground anew before
 // each shot, and two players share a tee.
@@ -90,7 +89,7 @@ static bool isAt(const StrokePlayUserShotTakenAction::BallSetupData& place, cons
 // than the longest flight: if it seems so, a clock was set back.
 bool MatchReferee::isStillRolling(const MatchPlayer& player, const UserShotTakenAction& shot) const {
     const Instant now = server.now() + AwaitedShot::computing;
-    if (player.stillAt > now + seconds(longestFlight) + aMoment) return false;
+    if (player.stillAt > now + seconds(ReplayShotData::longestFlight) + aMoment) return false;
     const Instant hit = std::min(shot.createdTime.value_or(server.now()), server.now()) + AwaitedShot::computing;
     return now < player.stillAt - aMoment && hit < player.landedAt;
 }
@@ -140,6 +139,7 @@ void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTake
     if (verdict == AwaitedShot::Verdict::Unexpected) return returnBall(player, *shot);
     if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
     shot->processedTime = server.now();
+    if (!player.isResident) server.player(player.userId).keepPlaceFor(playsOn);
     noteBall(player, *shot, next);
     if (!player.isResident && !player.isPractice) countShot(player, *shot);
     show(shot);
@@ -158,7 +158,7 @@ void MatchReferee::noteBall(MatchPlayer& player, const UserShotTakenAction& shot
         player.gir = stroke->gir;
         player.tiebreaker = stroke->tiebreakerScore;
     }
-    const Duration flight = seconds(std::clamp(shot.ballShotTime, 0.0f, longestFlight));
+    const Duration flight = seconds(std::clamp(shot.ballShotTime, 0.0f, ReplayShotData::longestFlight));
     const Instant hit = std::max(shot.createdTime.value_or(server.now()), player.landedAt);
     player.stillAt = server.now() + flight + aMoment;
     player.landedAt = std::min(hit, server.now()) + flight;

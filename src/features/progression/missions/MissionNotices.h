@@ -26,7 +26,7 @@ inline constexpr Window<MissionNoticeLoadData> missionsNotificationModal{
 // before the player was told that a task is done, the next start tells it.
 class MissionNotices : public SceneBehaviourSingleton<MissionNotices> {
 public:
-    bool isWaiting() const { return !waiting.empty(); }
+    bool isWaiting() const { return next() != waiting.end(); }  // one that may be told where the player is
     bool suits() const;
     Promise<> showNext();  // settled when the notice has gone
 

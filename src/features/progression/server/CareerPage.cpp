@@ -42,6 +42,7 @@ class CareerPage : public ServerPage {
 public:
     explicit CareerPage(GameServer& server) {
         server.hear<ShotPlayed>([](ServerCall& call, const ShotPlayed& shot) {
+            Newcomers::noteBeginning(call.server, call.player.id);
             if (!shot.isForTheRecord || shot.kind == ShotPlayed::Kind::Approach) return;
             auto record =
                 shot.kind == ShotPlayed::Kind::Drive ? &GameplayStats::longestDrive : &GameplayStats::longestPutt;

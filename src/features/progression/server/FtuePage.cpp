@@ -1,3 +1,4 @@
+#include "account/server/Newcomers.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/service/MissionCommands.h"
 #include "features/store/server/Rewards.h"
@@ -24,6 +25,7 @@ public:
             if (isIncentive && !isOnNetwork(call)) return result;
             auto& stages = call.player.change<User>().ftueStages;
             const bool isNew = stages.insert(params.stage).second;
+            if (isNew) Newcomers::noteBeginning(call.server, call.player.id);
             call.sideband().updatedFtueStages = stages;
             result.response = std::make_shared<UpdateStageResponseData>();
             result.response->stage = params.stage;

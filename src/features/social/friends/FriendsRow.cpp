@@ -132,7 +132,8 @@ void FriendsRow::updateStatus() {
         statusText->setText(
             translate("friends", data()->kind == Kind::ReceivedRequest ? "status-requestee" : "status-requester"));
     else if (isOnline)
-        statusText->setText(translate("common", "online"));
+        statusText->setText(presence->mode.empty() ? translate("common", "online")
+                                                   : translate("friends", "challenge-" + presence->mode));
     else if (presence && presence->lastSeen != Instant())
         statusText->setText(translate(
             "friends", "last-seen",

@@ -26,6 +26,8 @@ void makeFriends(ServerCall& call, const std::string& otherId, Friend::Source so
 void forgetFriend(GameServer& server, const std::string& playerId);  // among all others
 void tellFriends(ServerPlayer& player);                              // sends the whole record
 
+// What a friend does who is online: a word that clients know, as in an invitation that is put off.
+inline constexpr const char* inTournament = "in-tournament";
 // Whether somebody is online, as friends see it: players may hide, and a short cut of the connection is not noticed.
 PresenceInfo presenceOf(GameServer& server, const std::string& userId);
 

@@ -1,6 +1,7 @@
 #include "features/social/server/Friends.h"
 
 #include "analytics/server/PushedLines.h"
+#include "features/matches/server/MatchPage.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
 #include "features/social/service/FriendCommands.h"
@@ -18,7 +19,10 @@ struct OnlinePlayers {
     struct Online {
         bool isShown = true;  // as the player's settings say
         std::optional<Instant> lostAt;
-        static void describe(Fields<Online>& f) { f("isShown", &Online::isShown), f("lostAt", &Online::lostAt); }
+        std::string mode;  // see `whatPlays`
+        static void describe(Fields<Online>& f) {
+            f("isShown", &Online::isShown), f("lostAt", &Online::lostAt), f("mode", &Online::mode);
+        }
     };
     Map<std::string, Online> players;
     Instant noted{};  // when the server last noted that it runs
@@ -38,6 +42,17 @@ struct ResidentVisit {  // in the shared state, by resident: online outside of t
 bool wantsToBeSeen(ServerPlayer& player) {
     const auto& settings = player.get<User>().clientSettings;
     return !settings || settings->showOnlineStatus;
+}
+
+// The words by which clients put off an invitation; nothing in the menus.
+std::string whatPlays(ServerPlayer& player) {
+    const auto& tickets = player.get<User>().matchUserData;
+    for (auto& [token, ticket] : tickets ? tickets->activeMatches : Map<std::string, MatchTicket>()) {
+        if (!isListening(player, ticket.matchId)) continue;
+        if (ticket.matchId.starts_with("h2h")) return "in-h2h";
+        return ticket.matchId.starts_with("battle") ? "in-royale" : inTournament;
+    }
+    return {};
 }
 
 // When a resident was last online by their own hours.
@@ -83,7 +98,7 @@ private:
         up.clear();
         for (auto& [id, each] : player.get<FriendData>().friends) {
             const PresenceInfo presence = all.updatedPresenceInfo[id] = presenceOf(server, id);
-            if (presence.connected && findResident(server, id)) up.insert(id);
+            if (presence.connected && findResident(server, id)) up[id] = presence.mode;
         }
         player.push<FriendTopic>(std::move(all));
         tellFriendsOf(player);
@@ -121,6 +136,10 @@ private:
             changeOnline().at(player.id).isShown = isShown;
             isShown ? tellFriendsOf(player) : hasGone(player, server.now());
         }
+        if (const std::string mode = whatPlays(player); mode != before.mode) {
+            changeOnline().at(player.id).mode = mode;
+            if (isShown) tellFriendsOf(player);
+        }
         tellOfResidents(player);
     }
 
@@ -135,18 +154,19 @@ private:
             if (ServerPlayer* present = online().contains(id) ? server.findPlayer(id) : nullptr)
                 present->push<FriendTopic>(message);
     }
-    // Residents come and go by their hours.
+    // Residents come and go by their hours, and play tournaments.
     void tellOfResidents(ServerPlayer& player) {
         FriendPresenceUpdatedMessage changed;
         auto& up = residentsUp[player.id];
         for (auto& [id, each] : player.get<FriendData>().friends) {
             if (!findResident(server, id)) continue;
             const PresenceInfo presence = presenceOf(server, id);
-            if (presence.connected == up.contains(id)) continue;
+            const auto known = up.find(id);
+            if (presence.connected ? known != up.end() && known->second == presence.mode : known == up.end()) continue;
             if (presence.connected)
-                up.insert(id);
+                up[id] = presence.mode;
             else
-                up.erase(id);
+                up.erase(known);
             changed.updatedPresenceInfo[id] = presence;
         }
         if (!changed.updatedPresenceInfo.empty()) player.push<FriendTopic>(std::move(changed));
@@ -154,7 +174,8 @@ private:
 
     GameServer& server;
     bool hasJustBegun = true;
-    std::map<std::string, std::set<std::string>> residentsUp;  // by player: those whom they see online
+    // By player: those whom they see online, and what these do.
+    std::map<std::string, std::map<std::string, std::string>> residentsUp;
 };
 const ServerPageClass<PresencePage> presencePage;
 
@@ -165,10 +186,12 @@ PresenceInfo presenceOf(GameServer& server, const std::string& userId) {
     if (const Resident* resident = findResident(server, userId)) {
         const Instant visit = server.shared().get<ResidentVisit>(userId).until;
         const bool isThere = resident->isUp(now) || now < visit;
-        return {.connected = isThere, .mode = {}, .lastSeen = isThere ? now : std::max(leftAt(*resident, now), visit)};
+        return {.connected = isThere,
+                .mode = isThere && inTournamentUntil(*resident, now) ? inTournament : "",
+                .lastSeen = isThere ? now : std::max(leftAt(*resident, now), visit)};
     }
     const auto* online = server.shared().get<OnlinePlayers>().players.get(userId);
-    if (online && online->isShown) return {.connected = true, .mode = {}, .lastSeen = now};
+    if (online && online->isShown) return {.connected = true, .mode = online->mode, .lastSeen = now};
     ServerPlayer* player = server.findPlayer(userId);
     return {.connected = false, .mode = {}, .lastSeen = player ? player->get<LastSeen>().when : Instant()};
 }

@@ -2,7 +2,6 @@
 
 #include "features/clubs/server/Club.h"
 #include "features/social/server/Friends.h"
-#include "features/social/server/Residents.h"
 #include "server/Chances.h"
 
 namespace Game {
@@ -11,9 +10,10 @@ namespace {
 
 constexpr Duration minute = std::chrono::minutes(1), wholeDay = std::chrono::hours(24);
 constexpr int meetingsToAsk = 2;
-constexpr std::size_t mostKnown = 40;      // residents that are remembered for a player
-constexpr std::size_t mostUnanswered = 3;  // requests; more would only fill the player's list
-constexpr float challengesOnADay = 0.5f;   // the chance, on each day on which one is possible
+constexpr std::size_t mostKnown = 40;               // residents that are remembered for a player
+constexpr std::size_t mostUnanswered = 3;           // requests; more would only fill the player's list
+constexpr float challengesOnADay = 0.5f;            // the chance, on each day on which one is possible
+constexpr Duration soonest = 20s, latest = minute;  // from the plan to the challenge
 
 struct ResidentsKnown {  // of a player
     struct Plan {
@@ -85,15 +85,19 @@ void planChallenge(ServerCall& call) {
     const Instant now = call.server.now();
     if (wasToday(known.challenged, now) || isPlanned(known, Plan::What::Challenge)) return;
     std::vector<std::string> there;
-    for (auto& [id, each] : call.player.get<FriendData>().friends)
-        if (findResident(call.server, id) && presenceOf(call.server, id).connected) there.push_back(id);
+    for (auto& [id, each] : call.player.get<FriendData>().friends) {
+        const Resident* resident = findResident(call.server, id);
+        if (resident && presenceOf(call.server, id).connected && !inTournamentUntil(*resident, now + soonest) &&
+            !inTournamentUntil(*resident, now + latest))
+            there.push_back(id);
+    }
     if (there.empty()) return;
     Random chance = chanceOf(call.player.id, "challenge", call.server.now());
     ResidentsKnown& changed = call.player.change<ResidentsKnown>();
     changed.challenged = now;
     if (chance.unit() > challengesOnADay) return;  // not today
     const std::string& who = there[std::size_t(chance.between(0, int(there.size())))];
-    changed.plans.push_back({Plan::What::Challenge, who, now + between(chance, 20s, minute)});
+    changed.plans.push_back({Plan::What::Challenge, who, now + between(chance, soonest, latest)});
 }
 
 void carryOut(ServerCall& call, const Plan& plan) {
@@ -167,6 +171,15 @@ std::vector<std::string> residentsMet(ServerPlayer& player) {
         if (!known.refused.contains(id)) ids.push_back(id);
     std::ranges::reverse(ids);
     return ids;
+}
+
+std::optional<Instant> inTournamentUntil(const Resident& resident, Instant when) {
+    constexpr Duration round = 3 * minute;
+    constexpr float share = 0.25f;
+    const Duration apart = resident.number * 1s;  // they do not all begin at once
+    const Instant begin = when - (when.time_since_epoch() + apart) % round;
+    if (resident.chance("round " + toText(begin)).unit() >= share) return std::nullopt;
+    return begin + round;
 }
 
 bool hasResidentFriendWaiting(ServerPlayer& player) {

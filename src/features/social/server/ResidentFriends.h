@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/time/Time.h"
+#include "features/social/server/Residents.h"
 #include "server/GameServer.h"
 
 // Residents who get to know a player. A resident whom the player has met twice, in matches or in the club, asks to be
@@ -19,6 +20,8 @@ bool isResidentDue(ServerPlayer& player, Instant now);
 void catchUpWithResidents(ServerCall& call);
 // The residents whom the player has met and would know on the tee, the latest one first; none whom they have refused.
 std::vector<std::string> residentsMet(ServerPlayer& player);
+// One in four of those who are online plays a round of a tournament, and takes up no challenge until then. Friends see it.
+std::optional<Instant> inTournamentUntil(const Resident& resident, Instant when);
 bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked before, or is about to
 
 // What residents do with a player, told in that player's call like the deeds of players. Residents do all this by

@@ -122,6 +122,9 @@ private:
         server.every(1s, [this] {
             if (std::exchange(hasChanged, false)) tellEverybody();
         });
+        // Also soon after the start, because the server may never run for a whole day.
+        server.later(1min, [this] { tables.forgetOldOnes(); });
+        server.every(24h, [this] { tables.forgetOldOnes(); });
         server.every(looksForNewOnes, [this] {
             if (std::ranges::any_of(plans.shown(server.now()),
                                     [this](auto& tournament) { return !toldOf.contains(tournament->id); }))

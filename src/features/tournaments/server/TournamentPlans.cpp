@@ -138,8 +138,7 @@ std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
 }
 
 std::vector<TournamentPointer> TournamentPlans::over(Instant when, std::size_t howMany) {
-    constexpr auto lookedBack = std::chrono::days(7);
-    auto runs = calendar.between(when - lookedBack, when);
+    auto runs = calendar.between(when - inProfiles, when);
     std::erase_if(runs, [when](auto& run) { return run.end() + Tournament::closesAfter >= when; });
     std::ranges::stable_sort(runs, {}, [](auto& run) { return run.end(); });
     std::vector<TournamentPointer> over;

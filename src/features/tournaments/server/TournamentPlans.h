@@ -77,7 +77,8 @@ public:
     bool isCalledOff(const std::string& id) const;
     // The tournaments that players see now or within a minute, by their start.
     std::vector<TournamentPointer> shown(Instant when);
-    std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest ones, by their end
+    static constexpr Duration inProfiles = std::chrono::days(7);             // after its end; of residents, that is
+    std::vector<TournamentPointer> over(Instant when, std::size_t howMany);  // the latest of these, by their end
     struct Change {
         EventChange what;
         TournamentPointer tournament;

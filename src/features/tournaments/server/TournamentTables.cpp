@@ -2,6 +2,8 @@
 
 #include <span>
 
+#include "features/tournaments/TournamentUserData.h"
+#include "models/User.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -138,6 +140,40 @@ void TournamentTables::close(const TournamentGroup& group, int stage) {
     const std::string name = group.idOf(stage);
     if (!server.shared().has<TournamentFinalTable>(name))
         server.shared().change<TournamentFinalTable>(name).rows = workedOut(group, stage, server.now());
+}
+
+// Everybody can open a tournament while it is shown, and for some days in the profiles of residents. After that, players
+// find it through their own entries, of which their documents keep the latest.
+bool TournamentTables::isAskedFor(const std::string& groupId, const std::vector<std::string>& stages) {
+    const auto group = findGroup(groupId);
+    if (group && server.now() < group->tournament->end() + group->tournament->config->closeDuration +
+                                    TournamentPlans::inProfiles + std::chrono::days(1))
+        return true;
+    const auto isIts = [&](const TournamentEntry& entry) { return entry.tournamentInstanceId == groupId; };
+    const auto hasEntry = [&](const std::string& userId) {
+        ServerPlayer* player = server.findPlayer(userId);
+        const auto* data = player ? player->get<User>().tournamentUserData.get() : nullptr;
+        return data && (std::ranges::any_of(data->completedEntries, isIts) ||
+                        std::ranges::any_of(data->activeEntries, [&](auto& each) { return isIts(each.second); }));
+    };
+    return std::ranges::any_of(stages, [&](auto& stage) {
+        return std::ranges::any_of(server.shared().get<TournamentPlayers>(stage).played,
+                                   [&](auto& each) { return hasEntry(each.first); });
+    });
+}
+
+void TournamentTables::forgetOldOnes() {
+    std::map<std::string, std::vector<std::string>> groups;  // the names of their stages
+    for (auto& name : server.shared().names<TournamentPlayers>())
+        groups[name.substr(0, name.rfind('/'))].push_back(name);
+    for (auto& [id, stages] : groups)
+        server.later({}, [this, id, stages] {
+            if (isAskedFor(id, stages)) return;
+            for (auto& name : stages) {
+                server.shared().remove<TournamentPlayers>(name);
+                server.shared().remove<TournamentFinalTable>(name);
+            }
+        });
 }
 
 int TournamentTables::golfers(const TournamentGroup& group) {

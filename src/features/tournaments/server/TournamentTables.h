@@ -36,12 +36,15 @@ public:
     void letIn(const TournamentGroup& group, int stage, const std::string& userId);
     // Closes a stage. If players took part in it, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
+    // Removes what is kept of groups that nobody can open any more. Each takes a call of its own, soon.
+    void forgetOldOnes();
 
     const ResidentRound* residentRound(const TournamentGroup& group, int stage, const std::string& userId);  // or none
     // The resident on the course who will play longest from then on; none when nobody is there.
     const ResidentRound* onCourse(const TournamentGroup& group, int stage, Instant when);
 
 private:
+    bool isAskedFor(const std::string& groupId, const std::vector<std::string>& stages);
     const std::vector<ResidentRound>& fieldOf(const TournamentGroup& group, int stage);
     Rows ofStage(const TournamentGroup& group, int stage);
     Rows ofAllStages(const TournamentGroup& group);

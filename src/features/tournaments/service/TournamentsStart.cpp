@@ -1,5 +1,6 @@
 #include "app/FeatureStart.h"
 #include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
@@ -19,10 +20,10 @@ static Promise<> openHubAt(const TournamentHubLoadData& place) {
     return FlowManager::instance()->loadFrontEndScreen(tournamentHubScreen, place);
 }
 
-static Promise<> openChallengeOf(const std::string& id) {
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    const auto* challenge = gameData ? gameData->challenges.get(id) : nullptr;
-    if (challenge) return openChallenge(*challenge);
+static Promise<> openChallengeOf(const std::string& linkedId) {
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        for (auto& [id, challenge] : gameData->challenges)
+            if (isSameWord(id, linkedId)) return openChallenge(challenge);
     return UIManager::instance()
         ->openGenericPopup(translate("tournaments", "vip.failedLoad.title"),
                            translate("tournaments", "vip.failedLoad.body"))
