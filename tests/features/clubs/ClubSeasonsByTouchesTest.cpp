@@ -2,6 +2,7 @@
 #include "core/text/Translation.h"
 #include "features/clubs/season/GuildSeasonGraphs.h"
 #include "features/clubs/server/ClubMembers.h"
+#include "features/progression/Deeds.h"
 #include "models/User.h"
 
 using namespace Game;
@@ -53,6 +54,19 @@ TEST(ClubSeasonsByTouches, APastSeasonShowsItsPointsToItsEnd) {
         EXPECT_EQ(line.points.back().x, chart->viewSize().x);
     }
     EXPECT_GT(chart->lines().back().points.back().y, 0);
+}
+
+TEST(ClubSeasonsByTouches, TitlesWaitForTheRulesThatTheyName) {
+    Phone ada;
+    foundClub(ada);
+    ada.server.faults.heldCommands = {"GetGuildSeasonConfigCommand"};
+    goToClub(ada);
+    ada.tapText("guilds", "season-challenge-leaders");
+    ada.server.faults.heldCommands.clear();
+    EXPECT_EQ(ada.whatIsThere().find("{amt}"), std::string::npos) << ada.whatIsThere();
+    ada.server.releaseCommands();
+    ada.rest(2);
+    EXPECT_TRUE(ada.findsText(translate("guilds", "challenge-desc-first_h2h", {{"amt", "250"}}))) << ada.whatIsThere();
 }
 
 // A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.
