@@ -56,6 +56,32 @@ TEST(ClubSeasonsByTouches, APastSeasonShowsItsPointsToItsEnd) {
     EXPECT_GT(chart->lines().back().points.back().y, 0);
 }
 
+// The season ends while somebody is greeted in a new club, and its rules can't be had. The club's page comes all the same.
+TEST(ClubSeasonsByTouches, AnEndOfASeasonLeavesNoPageEmpty) {
+    Phone ada;
+    const Instant end = Clubs(ada.server).seasons.at(ada.server.now())->end();
+    ada.killAndStart(end - ada.server.now() - 2min);
+    for (int news = 0; news < 8 && !ada.canTap("clubs"); ++news) ada.tap("closeButton", 2);
+    ada.tap("clubs");
+    ada.server.faults.heldCommands = {"GetGuildSeasonConfigCommand"};
+    ada.way.said = "\"guildSeasonConfig\":", ada.way.heard = "\"exception\":";
+    joinBestClub(ada);
+    ASSERT_LT(ada.server.now(), end);
+    auto hasPrize = [&] {
+        return std::ranges::any_of(ada.user()->rewards->rewardsToClaim, [](auto& grant) {
+            return bool(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant));
+        });
+    };
+    ASSERT_TRUE(ada.runUntil(hasPrize, 200));
+    ada.rest();
+    ada.tapText("guilds", "get-started");
+    ada.server.faults.heldCommands.clear();
+    ada.server.releaseCommands();
+    ada.rest(3);
+    EXPECT_TRUE(ada.shows("guilds", "tab-seasons") && ada.shows("guilds", "season-open")) << ada.whatIsThere();
+    EXPECT_EQ(ada.textOf("heading"), translate("guilds", "title"));
+}
+
 TEST(ClubSeasonsByTouches, TitlesWaitForTheRulesThatTheyName) {
     Phone ada;
     foundClub(ada);

@@ -48,11 +48,9 @@ struct Recap {
 void ClubNewsPages::setClubsSeen() { world().part<Recap>().hasBeenShown = true; }
 
 Promise<> ClubNewsPages::processGlobalRewardsToClaim() {
-    if (isChecking || hub().hasRewardsToShow() || hub().getCurrentScreen() == ScreenState::Recap)
-        return Promise<>::resolved();
-    isChecking = true;
-    return checkForValidRewards().then(this, [this] {
-        isChecking = false;
+    if (isCheckingRewards()) return *check;
+    if (hub().hasRewardsToShow() || hub().getCurrentScreen() == ScreenState::Recap) return Promise<>::resolved();
+    check = checkForValidRewards().then(this, [this] {
         if (!rewardGrants.empty()) return showARewardGrant();
         const auto& club = hub().club();
         if (!club) return;
@@ -62,6 +60,7 @@ Promise<> ClubNewsPages::processGlobalRewardsToClaim() {
             gotoRecapScreen(*snapshot);
         clubs.saveGuildSnapshot(club.get());
     });
+    return *check;
 }
 
 // --- a season is over
