@@ -56,6 +56,11 @@ TEST(ClubSeasonsByTouches, APastSeasonShowsItsPointsToItsEnd) {
     EXPECT_GT(chart->lines().back().points.back().y, 0);
 }
 
+static void winMatches(Phone& phone, int count) {
+    const MatchPlayed won{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won};
+    for (int i = 0; i < count; ++i) phone.asServer([&](ServerCall& call) { call.server.tell(call, won); }, 0);
+    phone.rest(64);  // the club hears of it once a minute
+}
 // The season ends while somebody is greeted in a new club, and its rules can't be had. The club's page comes all the same.
 TEST(ClubSeasonsByTouches, AnEndOfASeasonLeavesNoPageEmpty) {
     Phone ada;
@@ -93,6 +98,23 @@ TEST(ClubSeasonsByTouches, TitlesWaitForTheRulesThatTheyName) {
     ada.server.releaseCommands();
     ada.rest(2);
     EXPECT_TRUE(ada.findsText(translate("guilds", "challenge-desc-first_h2h", {{"amt", "250"}}))) << ada.whatIsThere();
+}
+
+// Who has come since the last visit, and has earned points, is listed, too.
+TEST(ClubSeasonsByTouches, TheLookBackNamesNewMembers) {
+    Phone ada, bob({.with = &ada});
+    foundClub(ada);
+    goToClub(ada);
+    ada.press(Key::Back);
+    ada.rest();
+    const std::string club = ada.user()->guildUserData->activeGuild;
+    askClubs(bob, [&](auto& clubs) { return clubs.joinGuild(club); });
+    winMatches(bob, 2);
+    ada.killAndStart();
+    ada.reachMenu();
+    ada.tap("clubs", 3);
+    EXPECT_TRUE(ada.shows("guilds", "recap-activity")) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
 // A season has ended with a prize. Whoever is sent away while its page is open still reads it, and gets the prize.

@@ -67,8 +67,12 @@ void GuildRecapWidget::setData(const GuildSnapshot& snapshot, const GuildInfo& c
         showClubs({});
     });
 
+    auto members = snapshot.members;
+    for (auto& member : club.members)  // who has joined since then had no points
+        if (!std::ranges::count(members, member.userId, &GuildSnapshot::SnapshotMember::id))
+            members.push_back({member.userId, 0});
     std::vector<std::pair<std::int64_t, std::string>> gains;
-    for (auto& member : snapshot.members)
+    for (auto& member : members)
         if (const std::int64_t gain = season.getClubPointsForUser(member.id) - member.points; gain > 0)
             gains.emplace_back(gain, member.id);
     std::ranges::stable_sort(gains, std::greater<>(), [](auto& each) { return each.first; });
