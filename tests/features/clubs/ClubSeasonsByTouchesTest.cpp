@@ -61,6 +61,42 @@ static void winMatches(Phone& phone, int count) {
     for (int i = 0; i < count; ++i) phone.asServer([&](ServerCall& call) { call.server.tell(call, won); }, 0);
     phone.rest(64);  // the club hears of it once a minute
 }
+// From home through whatever lies before the club's pages.
+static void reachSeasonResult(Phone& phone) {
+    for (int news = 0; news < 8 && !phone.canTap("clubs"); ++news) phone.tap("closeButton", 2);
+    phone.tap("clubs", 3);
+    if (phone.canTap("continueButton") && phone.textOf("finalResultsSeasonName").empty()) phone.tap("continueButton");
+}
+
+// Two seasons of a club have ended. Who has played for it reads what the button brings, and gets that; the other one
+// reads whom the prizes are for, and gets nothing.
+TEST(ClubSeasonsByTouches, PrizesAreForWhoHasPlayedAndTheButtonGivesWhatThePageSays) {
+    for (const bool hasPlayed : {true, false}) {
+        Phone ada;
+        joinBestClub(ada);
+        goToClub(ada);
+        std::int64_t promised = 0;
+        for (int season = 0; season < 2; ++season) {
+            if (hasPlayed) winMatches(ada, 8);
+            ada.killAndStart(std::chrono::days(7));
+        }
+        for (auto& grant : ada.user()->rewards->rewardsToClaim)
+            if (auto* prize = dynamic_cast<const GuildSeasonRewardGrant*>(grant.get()))
+                promised += prize->rewardItem.virtualCoins;
+        EXPECT_EQ(promised > 0, hasPlayed);
+        reachSeasonResult(ada);
+        const std::string prizes = ada.textOf("prizes"), coins = toText(promised, NumberFormat::Thousands);
+        if (hasPlayed)
+            EXPECT_NE(prizes.find(coins), prizes.npos) << prizes << " names " << coins;
+        else
+            EXPECT_EQ(prizes, translate("guilds", "rewards-for-active", {{"points", "50"}}));
+        const std::int64_t before = ada.user()->globalProgress->virtualCoins;
+        ada.tap("continueButton", 3);
+        EXPECT_EQ(ada.user()->globalProgress->virtualCoins, before + promised);
+        EXPECT_EQ(ada.canTap("next"), hasPlayed) << "a bag is opened: " << ada.whatIsThere();
+    }
+}
+
 // The season ends while somebody is greeted in a new club, and its rules can't be had. The club's page comes all the same.
 TEST(ClubSeasonsByTouches, AnEndOfASeasonLeavesNoPageEmpty) {
     Phone ada;

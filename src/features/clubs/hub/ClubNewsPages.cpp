@@ -95,9 +95,10 @@ void ClubNewsPages::showARewardGrant() {
     const auto& [grant, config] = rewardGrants.back();
     const auto* record = recordOf(grant->guildSeasonRewardDefn);
     if (!record) return hub().leaveNews();
-    seasonCompleteWidget->setData(*grant, *config, *record, hub().club() ? hub().club()->logo : "");
+    std::vector<std::shared_ptr<GuildSeasonRewardGrant>> collected;
     std::vector<RewardItem> items;
-    for (auto& reward : rewardGrants) items.push_back(reward.grant->rewardItem);
+    for (auto& reward : rewardGrants) collected.push_back(reward.grant), items.push_back(reward.grant->rewardItem);
+    seasonCompleteWidget->setData(collected, *config, *record, hub().club() ? hub().club()->logo : "");
     enter(record->playoffsDivision == GuildSeasonDivision::TIN ? ScreenState::SeasonResultsNoTrophy
                                                                : ScreenState::SeasonResultsTrophy,
           translate("guilds", "season-results-rewards"),
