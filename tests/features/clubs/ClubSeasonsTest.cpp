@@ -81,6 +81,35 @@ TEST(ClubSeasons, GoOnAfterTheHostHasChangedTheCalendar) {
     }
 }
 
+// A prize is collected on its season's page, and a club remembers a year of them. What nobody has collected by then is
+// paid.
+TEST(ClubSeasons, APrizeWhosePageIsGoneIsPaid) {
+    GameServer server;
+    std::int64_t before = 0;
+    auto coins = [] { return getService<UserServiceApi>().getCurrency(CurrencyType::Virtual); };
+    {
+        ClubVisit ada("Ada", monday, &server);
+        const std::string open = bestOpenClub(server);
+        ada.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(open); });
+        ada.asServer([](ServerCall& call) {
+            for (int i = 0; i < 8; ++i)
+                call.server.tell(call,
+                                 MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+        });
+        ada.run(64);
+        before = ada.speaks(coins);
+    }
+    for (const int weeks : {52, 54}) {
+        ClubVisit ada("Ada", monday + weeks * 7 * day, &server);
+        const auto user = ada.speaks([] { return getService<UserServiceApi>().getUser(); });
+        std::size_t grants = 0;
+        for (auto& grant : user->rewards->rewardsToClaim)
+            grants += bool(std::dynamic_pointer_cast<GuildSeasonRewardGrant>(grant));
+        EXPECT_EQ(grants, 52u);
+        EXPECT_EQ(ada.speaks(coins) > before, weeks > 52) << "the only prize is that of the first season";
+    }
+}
+
 TEST(ClubSeasons, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
     const std::string rules = *Folder("content").read("clubs/season.json");
     for (bool isOutOfReach : {false, true}) {

@@ -79,6 +79,21 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
+TEST(ClubsByTouches, ListsThatAreStillLoadingSaySo) {
+    Phone phone;
+    phone.server.faults.heldCommands = {"GetOpenGuildsCommand", "GetGuildLeaderboardCommand"};
+    phone.tap("clubs");
+    for (const auto& list : {std::string("leadersButton"), translate("guilds", "join-club")}) {
+        phone.tap(list);
+        EXPECT_TRUE(phone.shows("common", "retrieving")) << phone.whatIsThere();
+        phone.server.releaseCommands();
+        phone.rest(3);
+        EXPECT_FALSE(phone.shows("common", "retrieving")) << phone.whatIsThere();
+        phone.press(Key::Back);
+        phone.rest();
+    }
+}
+
 TEST(ClubsByTouches, TheFormStaysWhenTheServerCantSayWhetherANameIsFree) {
     Phone phone;
     phone.server.faults.refusedCommands["CheckGuildNameCommand"] = {"no", "NOT_NOW", ""};

@@ -32,6 +32,7 @@ void ClubsScreenController::describe(Fields<ClubsScreenController>& f) {
     using C = ClubsScreenController;
     f.inherit<UIView>();
     f("pages", &C::pages), f("headerText", &C::headerText), f("noClubsFoundText", &C::noClubsFoundText);
+    f("retrievingClubs", &C::retrievingClubs);
     f("graClubName", &C::graClubName), f("graFoundedText", &C::graFoundedText), f("graEstDate", &C::graEstDate);
     f("acceptBtnText", &C::acceptBtnText), f("createBtnText", &C::createBtnText);
     f("searchingLocationImage", &C::searchingLocationImage);
@@ -87,6 +88,8 @@ void ClubsScreenController::gotoJoinClub() {
 
 void ClubsScreenController::searchClubs() {
     const int number = ++search;
+    noClubsFoundText->setActive(false);
+    retrievingClubs->setActive(openClubsList->getData().empty());
     getService<GuildServiceApi>()
         .getOpenGuilds(*currentSearchParams)
         .then(this,
@@ -101,10 +104,14 @@ void ClubsScreenController::searchClubs() {
                           clubHouseController->onOpenClub(chosen, sortType, seasonId);
                       };
                   }
+                  retrievingClubs->setActive(false);
                   noClubsFoundText->setActive(rows.empty());
                   openClubsList->setData(std::move(rows));
               })
-        .catchError(tellFailure);
+        .catchError(this, [this, number](const Failure& failure) {
+            if (number == search) retrievingClubs->setActive(false);
+            tellFailure(failure);
+        });
 }
 void ClubsScreenController::gotoClubProfile(GuildInfoPointer info, ClubPointSortTypes sortType,
                                             const std::string& seasonId) {

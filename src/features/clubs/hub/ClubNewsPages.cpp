@@ -48,11 +48,9 @@ struct Recap {
 void ClubNewsPages::setClubsSeen() { world().part<Recap>().hasBeenShown = true; }
 
 Promise<> ClubNewsPages::processGlobalRewardsToClaim() {
-    if (isChecking || hub().hasRewardsToShow() || hub().getCurrentScreen() == ScreenState::Recap)
-        return Promise<>::resolved();
-    isChecking = true;
-    return checkForValidRewards().then(this, [this] {
-        isChecking = false;
+    if (isCheckingRewards()) return *check;
+    if (hub().hasRewardsToShow() || hub().getCurrentScreen() == ScreenState::Recap) return Promise<>::resolved();
+    check = checkForValidRewards().then(this, [this] {
         if (!rewardGrants.empty()) return showARewardGrant();
         const auto& club = hub().club();
         if (!club) return;
@@ -62,6 +60,7 @@ Promise<> ClubNewsPages::processGlobalRewardsToClaim() {
             gotoRecapScreen(*snapshot);
         clubs.saveGuildSnapshot(club.get());
     });
+    return *check;
 }
 
 // --- a season is over
@@ -96,9 +95,10 @@ void ClubNewsPages::showARewardGrant() {
     const auto& [grant, config] = rewardGrants.back();
     const auto* record = recordOf(grant->guildSeasonRewardDefn);
     if (!record) return hub().leaveNews();
-    seasonCompleteWidget->setData(*grant, *config, *record, hub().club() ? hub().club()->logo : "");
+    std::vector<std::shared_ptr<GuildSeasonRewardGrant>> collected;
     std::vector<RewardItem> items;
-    for (auto& reward : rewardGrants) items.push_back(reward.grant->rewardItem);
+    for (auto& reward : rewardGrants) collected.push_back(reward.grant), items.push_back(reward.grant->rewardItem);
+    seasonCompleteWidget->setData(collected, *config, *record, hub().club() ? hub().club()->logo : "");
     enter(record->playoffsDivision == GuildSeasonDivision::TIN ? ScreenState::SeasonResultsNoTrophy
                                                                : ScreenState::SeasonResultsTrophy,
           translate("guilds", "season-results-rewards"),

@@ -15,7 +15,7 @@ class GuildSeasonStageCompleteWidget;
 class ClubNewsPages final : public Component {
 public:
     Promise<> processGlobalRewardsToClaim();  // resolves when it is known whether there is something
-    bool isCheckingRewards() const { return isChecking; }
+    bool isCheckingRewards() const { return check && check->isPending(); }
     void setClubsSeen();
     // Shows the result of a stage, once for each stage of a season on all devices of the player together. True when the
     // page shows, or is about to.
@@ -37,7 +37,7 @@ private:
     };
     std::vector<SeasonReward> rewardGrants;
     std::set<std::int64_t> alreadyClaimedRewardGrantIDs;
-    bool isChecking = false;
+    std::optional<Promise<>> check;  // the last one
     Ref<Label> continueText;
     Ref<GuildRecapWidget> recapWidget;
     Ref<GuildSeasonCompleteWidget> seasonCompleteWidget;

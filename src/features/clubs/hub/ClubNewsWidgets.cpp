@@ -67,8 +67,12 @@ void GuildRecapWidget::setData(const GuildSnapshot& snapshot, const GuildInfo& c
         showClubs({});
     });
 
+    auto members = snapshot.members;
+    for (auto& member : club.members)  // who has joined since then had no points
+        if (!std::ranges::count(members, member.userId, &GuildSnapshot::SnapshotMember::id))
+            members.push_back({member.userId, 0});
     std::vector<std::pair<std::int64_t, std::string>> gains;
-    for (auto& member : snapshot.members)
+    for (auto& member : members)
         if (const std::int64_t gain = season.getClubPointsForUser(member.id) - member.points; gain > 0)
             gains.emplace_back(gain, member.id);
     std::ranges::stable_sort(gains, std::greater<>(), [](auto& each) { return each.first; });
@@ -114,17 +118,24 @@ void GuildSeasonCompleteWidget::describe(Fields<GuildSeasonCompleteWidget>& f) {
 }
 
 // Names what the player gets with the button, such as "Your prize: Gold bag, 500".
-void GuildSeasonCompleteWidget::showPrizes(const GuildSeasonRewardGrant& grant) {
+void GuildSeasonCompleteWidget::showPrizes(const Grants& grants, const GuildSeasonConfig& config) {
     std::string all;
     const auto add = [&](const std::string& prize) { addToList(all, prize); };
-    const auto& bag = grant.guildSeasonRewardDefn.clubBagType;
-    if (bag && !grant.rewardItem.clubPackIds.empty()) add(BagTypeUtil::getBagTypeDisplayName(*bag));
-    if (const auto coins = grant.rewardItem.virtualCoins)
-        add(StoreUIUtil::getPriceText({float(coins), CurrencyType::Virtual}));
-    if (const auto gems = grant.rewardItem.premium)
-        add(StoreUIUtil::getPriceText({float(gems), CurrencyType::Premium}));
-    prizes->node().setActive(!all.empty());
-    prizes->setText(translate("battle", "event-results-reward", {{"bag", all}}), Marks::Read);
+    std::map<BagType, int, std::greater<>> bags;
+    std::int64_t coins = 0, gems = 0;
+    for (auto& grant : grants) {
+        const auto& bag = grant->guildSeasonRewardDefn.clubBagType;
+        if (bag && !grant->rewardItem.clubPackIds.empty()) ++bags[*bag];
+        coins += grant->rewardItem.virtualCoins, gems += grant->rewardItem.premium;
+    }
+    for (auto& [bag, count] : bags)
+        add((count > 1 ? std::to_string(count) + "\u00a0×\u00a0" : "") + BagTypeUtil::getBagTypeDisplayName(bag));
+    if (coins) add(StoreUIUtil::getPriceText({float(coins), CurrencyType::Virtual}));
+    if (gems) add(StoreUIUtil::getPriceText({float(gems), CurrencyType::Premium}));
+    const std::string text =
+        all.empty() ? whoGetsPrizes(config) : translate("battle", "event-results-reward", {{"bag", all}});
+    prizes->node().setActive(!text.empty());
+    prizes->setText(text, Marks::Read);
 }
 
 // The server gives it only to members of a club with enough points.
@@ -132,10 +143,10 @@ static bool hasBonusUntil(Instant end) {
     return std::ranges::count(player().rewards->passiveBonuses, end, &PassiveBonus::expiresAt) > 0;
 }
 
-void GuildSeasonCompleteWidget::setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
+void GuildSeasonCompleteWidget::setData(const Grants& grants, const GuildSeasonConfig& config,
                                         const GuildUserData::SeasonRecord& record, const std::string& logo) {
-    finalResultsSeasonName->setText(grant.guildSeasonRewardDefn.localizedSeasonTitle());
-    showPrizes(grant);
+    finalResultsSeasonName->setText(grants.back()->guildSeasonRewardDefn.localizedSeasonTitle());
+    showPrizes(grants, config);
     showResult(config, record, logo);
     showBonus(config, record.seasonDivision);
     for (std::size_t i = 0; i < rewardTitles.size(); ++i)

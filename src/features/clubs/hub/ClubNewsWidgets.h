@@ -42,12 +42,14 @@ private:
 // banner it shows the club's own logo.
 class GuildSeasonCompleteWidget : public Component {
 public:
-    void setData(const GuildSeasonRewardGrant& grant, const GuildSeasonConfig& config,
-                 const GuildUserData::SeasonRecord& record, const std::string& logo);
+    // The last of the grants is that of the season. The prizes of all of them are collected with it.
+    using Grants = std::vector<std::shared_ptr<GuildSeasonRewardGrant>>;
+    void setData(const Grants& grants, const GuildSeasonConfig& config, const GuildUserData::SeasonRecord& record,
+                 const std::string& logo);
     static void describe(Fields<GuildSeasonCompleteWidget>& f);
 
 private:
-    void showPrizes(const GuildSeasonRewardGrant& grant);
+    void showPrizes(const Grants& grants, const GuildSeasonConfig& config);
     void showResult(const GuildSeasonConfig& config, const GuildUserData::SeasonRecord& record,
                     const std::string& logo);
     void showBonus(const GuildSeasonConfig& config, GuildSeasonDivision division);

@@ -152,7 +152,7 @@ void ClubSeasonsPage::openSeason(const Row& row) {
 }
 void ClubSeasonsPage::openChallenges(const Row& row) {
     report("challenges", row.seasonScorecard.guildSeasonId);
-    node().findAbove<ClubsHubScreenController>()->gotoSeasonChallenge(row);
+    node().findAbove<ClubsHubScreenController>()->gotoSeasonChallenge(row.seasonScorecard);
 }
 
 void ClubSeasonsPage::open(std::optional<std::string> seasonId) {

@@ -239,26 +239,25 @@ void ClubsHubScreenController::gotoPresentStage() {
 
 // --- titles and boards
 
-void ClubsHubScreenController::gotoSeasonChallenge(const ClubSeasonsListItemData& row) {
-    enter(ScreenState::SeasonChallenges, translate("guilds", "club-challenges"), [this] { gotoSeasonsState(); });
-    challengeRowsWidget->setup(
-        row.titleUsers(), row.seasonConfig.get(), *userClubInfo,
-        [this, id = row.seasonScorecard.guildSeasonId](GuildSeasonTitle type, const std::string& holder) {
-            openChallenge(id, type, holder);
-        });
-}
-
-// Needs the season's rules, which may not have been there when the list was made.
-void ClubsHubScreenController::openChallenge(const std::string& seasonId, GuildSeasonTitle type,
-                                             const std::string& holder) {
-    using Config = std::shared_ptr<const GuildSeasonConfig>;
-    lockedWhile("CLUB_CHALLENGE_LOAD", getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(seasonId))
+// Needs the season's rules, which say how many points a title takes.
+void ClubsHubScreenController::gotoSeasonChallenge(const GuildInfo::GuildSeasonInstance& season) {
+    lockedWhile("CLUB_CHALLENGE_LOAD",
+                getService<GuildServiceApi>().getGuildSeasonConfigWithGuildSeasonId(season.guildSeasonId))
         .then(this,
-              [this, seasonId, type, holder](const Config& config) {
-                  if (!userClubInfo) throw NonFatalException("The player has left the club");
-                  return loadWindow(clubChallengeLeaderboard, {type, userClubInfo, config, seasonId, holder});
+              [this, season, from = currentScreen](const SeasonConfig& config) {
+                  if (userClubInfo && currentScreen == from) showSeasonChallenge(season, config);
               })
         .catchError(tellFailure);
+}
+
+void ClubsHubScreenController::showSeasonChallenge(const GuildInfo::GuildSeasonInstance& season,
+                                                   const SeasonConfig& config) {
+    enter(ScreenState::SeasonChallenges, translate("guilds", "club-challenges"), [this] { gotoSeasonsState(); });
+    challengeRowsWidget->setup(
+        titleUsersOf(season, config->seasonEnd), config.get(), *userClubInfo,
+        [this, config, id = season.guildSeasonId](GuildSeasonTitle type, const std::string& holder) {
+            if (userClubInfo) openWindow(clubChallengeLeaderboard, {type, userClubInfo, config, id, holder});
+        });
 }
 
 void ClubsHubScreenController::openDivisionBoard() {

@@ -56,7 +56,7 @@ public:
     void enter(ScreenState state, std::string newTitle, std::function<void()> back = {});
     void gotoClubSeasons(const std::string& seasonId, ScreenState page = ScreenState::SeasonDivisionTabClubs);
     void gotoPresentStage();
-    void gotoSeasonChallenge(const ClubSeasonsListItemData& row);
+    void gotoSeasonChallenge(const GuildInfo::GuildSeasonInstance& season);
     void leaveNews();  // to the page that the player wanted to see
     void onOpenClub(const GuildSummary& club, ClubPointSortTypes sortType, const std::string& seasonId);
 
@@ -74,7 +74,8 @@ private:
     void gotoMembersState();
     void gotoSeasonsState();
     void gotoSeasonPage(ScreenState page);
-    void openChallenge(const std::string& seasonId, GuildSeasonTitle type, const std::string& holder);
+    using SeasonConfig = std::shared_ptr<const GuildSeasonConfig>;
+    void showSeasonChallenge(const GuildInfo::GuildSeasonInstance& season, const SeasonConfig& config);
     void openDivisionBoard();
     void updateClubHeaderInfo();
 

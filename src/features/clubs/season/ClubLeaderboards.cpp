@@ -154,6 +154,7 @@ void ClubLeadersModalController::describe(Fields<ClubLeadersModalController>& f)
     using C = ClubLeadersModalController;
     f.inherit<UIScreen>();
     f("clubsList", &C::clubsList), f("emptyLeaderboard", &C::emptyLeaderboard);
+    f("retrievingClubs", &C::retrievingClubs);
     f.method("loadTab", &C::loadTab);
 }
 void ClubLeadersModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -164,6 +165,8 @@ void ClubLeadersModalController::beginLoad(const ViewPromise& loadPromise, const
 }
 void ClubLeadersModalController::loadTab(int tab) {
     const int number = ++request;
+    emptyLeaderboard->setActive(false);
+    retrievingClubs->setActive(clubsList->getData().empty());
     getService<GuildServiceApi>()
         .getGuildLeaderboard(tab == 0 ? LeaderboardScope::ALL_TIME : LeaderboardScope::WEEKLY, "",
                              player().guildUserData->activeGuild)
@@ -176,6 +179,7 @@ void ClubLeadersModalController::loadTab(int tab) {
                   std::vector<PlacesBefore::Place> places;
                   for (auto& row : rows) places.push_back({row->guildId, row->rank.value_or(0), row->rankMovement});
                   placesBefore.mark(tab == 0 ? "leaders" : "leadersOfTheWeek", "", places);
+                  retrievingClubs->setActive(false);
                   emptyLeaderboard->setActive(rows.empty());
                   showLeftOutPlaces(rows);
                   clubsList->setData(std::move(rows));
@@ -183,7 +187,7 @@ void ClubLeadersModalController::loadTab(int tab) {
               })
         .catchError(this, [this, number] {  // the other tab's clubs would be wrong here
             if (number != request) return;
-            emptyLeaderboard->setActive(true);
+            retrievingClubs->setActive(false), emptyLeaderboard->setActive(true);
             clubsList->setData({});
         });
 }

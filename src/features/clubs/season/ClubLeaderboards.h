@@ -57,7 +57,7 @@ private:
     LoadData loadData;
     PlacesBefore placesBefore;
     Ref<ClubOverviewList> clubsList;
-    Ref<Node> emptyLeaderboard;
+    Ref<Node> emptyLeaderboard, retrievingClubs;
     int request = 0;
 };
 inline constexpr Window<OrNone<ClubLeadersModalController::LoadData>> clubLeadersModal{

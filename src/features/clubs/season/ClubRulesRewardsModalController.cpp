@@ -103,8 +103,9 @@ void ClubRewardsTabController::show(const GuildSeasonConfig* config) {
         finals.emplace_back(name, winnersText(*config, division));
     }
     page1Body->setText(translate("guilds", "rewards-page-1-body", passive));
-    page2Body->setText(translate("guilds", "rewards-page-2-body", playoffs));
-    page3Body->setText(translate("guilds", "rewards-page-3-body", finals));
+    const std::string who = whoGetsPrizes(*config), whoGetsThem = who.empty() ? "" : "\n" + who;
+    page2Body->setText(translate("guilds", "rewards-page-2-body", playoffs) + whoGetsThem);
+    page3Body->setText(translate("guilds", "rewards-page-3-body", finals) + whoGetsThem);
 }
 
 }

@@ -10,6 +10,7 @@
 // What the pages of a season call divisions, stages, places, points and awards.
 namespace Game {
 
+inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
 inline std::string divisionName(GuildSeasonDivision division) {
     return translate("guilds", "season-division-" + inLowerCase(enumText(division)));
 }
@@ -20,6 +21,12 @@ inline std::string stageName(GuildSeasonStage stage) {
 inline std::string bonusName(GuildSeasonBonusDivision bonus) {
     return translate("guilds", "bonus-level",
                      {{"bonus", translate("guilds", "bonus-" + inLowerCase(enumText(bonus)))}});
+}
+
+// Empty if all members get them.
+inline std::string whoGetsPrizes(const GuildSeasonConfig& season) {
+    if (season.activityThreshold < 1) return "";
+    return translate("guilds", "rewards-for-active", {{"points", wholePoints(season.activityThreshold)}});
 }
 
 struct StageEnd {
@@ -33,7 +40,6 @@ inline StageEnd nextStageEnd(const GuildSeasonConfig& season, Instant now) {
 }
 
 inline std::string placeText(int rank) { return toOrdinal(rank, NumberFormat::Thousands); }
-inline std::string wholePoints(std::int64_t points) { return toText(points, NumberFormat::Thousands); }
 inline const std::string clubPointsSign = "<sprite name=\"ccPointsLarge\" tint=1>";  // for texts whose marks are read
 
 // What a club has won in a season: a trophy, or a banner for taking part in the playoffs.

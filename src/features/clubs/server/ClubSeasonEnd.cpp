@@ -103,6 +103,20 @@ static void giveBonus(ServerCall& call, const ClubSeason& season, const Clubs::S
     call.sideband().passiveBonuses = rewards->passiveBonuses;
 }
 
+// A prize is collected on the page of its season. One whose record or rules are gone has no page any more, and is paid at
+// once.
+void ClubSeasonEnd::payForgotten(ServerCall& call) {
+    auto hasPage = [&](const GuildSeasonRewardDefn& won) {
+        const auto* record = members.dataOf(call.player.id).guildRecords.get(won.guildId);
+        return record && record->seasonRecords.get(won.guildSeasonId) && clubs.seasons.find(won.guildSeasonId);
+    };
+    std::vector<std::int64_t> forgotten;
+    for (auto& grant : call.player.get<User>().rewards->rewardsToClaim)
+        if (const auto* prize = dynamic_cast<const GuildSeasonRewardGrant*>(grant.get()))
+            if (!hasPage(prize->guildSeasonRewardDefn)) forgotten.push_back(grant->grantId);
+    claimGrants(call, forgotten);
+}
+
 // Writes the season's record and its grant together, because the client does not show one without the other.
 void ClubSeasonEnd::reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
                            const Clubs::Season& result) {
@@ -125,6 +139,7 @@ void ClubSeasonEnd::reward(const std::string& playerId, const StoredClub& club, 
     const auto* prize = places ? places->get(record.rank) : nullptr;
     const bool hasHelped = result.getClubPointsForUser(playerId) >= config.activityThreshold;
     addGrant(call, grant, prize && hasHelped ? fill(*grant, *prize) : Reward());
+    payForgotten(call);
     giveBonus(call, season, result);
 }
 

@@ -17,6 +17,7 @@ private:
     void promote(const StoredClub& club, const Clubs::Season& result, Instant when);
     void reward(const std::string& playerId, const StoredClub& club, const ClubSeason& season,
                 const Clubs::Season& result);
+    void payForgotten(ServerCall& call);
 
     GameServer& server;
     Clubs& clubs;

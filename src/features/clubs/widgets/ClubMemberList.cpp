@@ -17,12 +17,12 @@ const ComponentClass<ClubMemberItem> clubMemberItemClass("ClubMemberItem");
 const ComponentClass<ClubMemberDividerItem> clubMemberDividerClass("ClubMemberDividerItem");
 const ComponentClass<ClubMemberList> clubMemberListClass("ClubMemberList");
 constexpr int longestMemberName = 14;
-constexpr std::size_t longestWholePoints = 7;  // "999,999"
+constexpr std::int64_t mostWholePoints = 999'999;
 }
 
 std::string clubPointsText(std::int64_t points) {
-    const std::string whole = toText(points, NumberFormat::Thousands);
-    return whole.size() <= longestWholePoints ? whole : toBigRounded(points, NumberFormat::Thousands);
+    return points <= mostWholePoints ? toText(points, NumberFormat::Thousands)
+                                     : toBigRounded(points, NumberFormat::Thousands);
 }
 
 void rankMembers(ClubMemberList::Data& rows) {
