@@ -210,6 +210,9 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          step.phone.rest(3);
      }},
     // What happens to the player.
+    {"silence",  // nothing comes from the server, until the next `answers`
+     [](const VisitStep& step) { step.phone.link->weather().isHanging = true; }},
+    {"answers", [](const VisitStep& step) { step.phone.link->weather().isHanging = false, step.phone.rest(2); }},
     {"open",  // a view that players reach some other way
      [](const VisitStep& step) {
          const ViewPromise view = ViewExample::open(step.words);
@@ -283,7 +286,6 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
     {"tester",  // as `./play --tester` begins
      [](const VisitStep& step) { step.phone.world.part<DebugButtons>().areOn = true, step.phone.startAnew(); }},
 };
-
 }
 
 void doStep(Visit& visit, const std::string& what, const std::string& words) {

@@ -74,9 +74,10 @@ Routine UILayer::Load::untilTooLong(Ref<UILayer> layer, LoadPointer load) {
             if (waited >= longLoad) showLock(world.part<InputLocks>(), load->lock.key());
         }
     }
-    if (isReturn) co_return layer->finishLoad(load);
+    // Settled in place of the view, whose own answer is ignored when it comes after all.
+    if (isReturn) co_return load->step.resolveIfPending(load->view);
     const bool isMissed = !isBack && load->view->lockOnLoad && !load->unload && waited >= longest;
-    layer->failLoad(load, NonFatalException("View " + load->view->name() + " has waited too long"));
+    load->step.rejectIfPending(NonFatalException("View " + load->view->name() + " has waited too long"));
     if (isMissed) tellFailure(std::runtime_error("the server does not answer"));
 }
 

@@ -48,6 +48,7 @@ ViewPromise TabPages::showPage(int index) {
         return ViewPromise::resolved(page);
     }
     tabs->select(index);
+    tabs->tellsAgain = false;
     const UIView* screen = node().findAbove<UIView>();
     auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
     shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure& failure) {
@@ -61,6 +62,7 @@ ViewPromise TabPages::showPage(int index) {
 void TabPages::markTab() {
     const auto all = pages();
     const auto current = std::ranges::find(all, getCurrentView());
+    tabs->tellsAgain = current == all.end();  // no page is there: a tap on the same tab loads it anew
     if (current != all.end()) tabs->select(int(current - all.begin()));
 }
 

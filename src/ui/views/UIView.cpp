@@ -98,6 +98,8 @@ void UIView::leaveOut(const Ref<UIView>& child) {
 }
 
 void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
+    // A view may come here when its server has answered at last, and its layer has long gone on without it.
+    if (!loadPromise.isPending()) return void(allOf(std::exchange(loadDependencies, {})).ifPossible());
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
     loadDependencies.push_back(world().part<Pictures>().allRead());  // the view is shown complete with its pictures
