@@ -1,6 +1,7 @@
 #include <unistd.h>
 
 #include "../../server/OddQuestions.h"
+#include "../../server/OwnEvents.h"
 #include "BattleClient.h"
 #include "PassTime.h"
 
@@ -223,4 +224,21 @@ TEST(Battles, ThePlaceCountsForTheClub) {
         if (stage == 2) EXPECT_EQ(table.topEntries.front().guildId, club);  // before, others have several members in it
         if (stage == 0) EXPECT_GT(table.topEntries.size(), 1u) << "residents play for their clubs";
     }
+}
+
+// The end would else have a page for them, with nothing on it.
+TEST(Battles, HaveNoTableOfClubsWhereTheseGetNothing) {
+    const std::string usual = "\"guildBonusEnabled\": true";
+    std::string text = *Folder("content/events").read("battles.json");
+    for (auto at = text.find(usual); at != text.npos; at = text.find(usual))
+        text.replace(at, usual.size(), "\"guildBonusEnabled\": false");
+    OwnEvents server("battles.json", text);
+    BattleClient ada("Ada", {.server = &*server, .frameTime = 0.1f});
+    const std::string id = ada.open()->id;
+    ASSERT_EQ(ada.join(id), "");
+    ASSERT_EQ(ada.enterMatch(id), "");
+    ASSERT_TRUE(ada.runUntil([&] { return !ada.atServer().complete.empty(); }, 120));
+    const auto asked = ada.speaks([&] { return ada.battles().getGuildLeaderboard(id, 0); });
+    ASSERT_TRUE(ada.runUntil([&] { return !asked.isPending(); }));
+    EXPECT_TRUE(asked.value().topEntries.empty());
 }

@@ -423,6 +423,7 @@ TEST(MatchOnANewServer, TheServersAbsenceIsNobodysOwn) {
     const auto first = ada.join(), second = bob.join();
     ASSERT_TRUE(playUntil(
         both, [&] { return first.isResolved() && second.isResolved(); }, 5));
+    ada.run(2);
     for (MatchClient* player : both) player->link->weather().isDown = true, player->link->cutSockets();
     server.emplace(settings);
     for (MatchClient* player : both) passTimeUntil(*player->clock, player->clock->utc() + 15s);

@@ -20,7 +20,7 @@ const struct {
 
 }
 
-// The server has the ball elsewhere, so that it can't have dropped.
+// The server has the ball elsewhere, so that it can't have dropped. On a slow line, the player has seen it drop before.
 TEST(ReturnedBall, HasNoResult) {
     GameServer server;  // with the recorded golf, which a phone's own one lacks
     Phone phone(server);
@@ -32,6 +32,7 @@ TEST(ReturnedBall, HasNoResult) {
     eventBus().Subscribe<GolfersBallSimCompleteEvent>(&listener, [&](const GolfersBallSimCompleteEvent& shot) {
         if (!isOwn(shot) || !shot.golfer->ball->ballSimulation->isSunk() || strokes > 0) return;
         strokes = StrokesByTouches::counted;
+        phone.link->weather().delay = 4s;
         for (auto& id : server.shared().names<H2HMatch>())
             if (auto* side = server.shared().change<H2HMatch>(id).sideOf(phone.user()->id); side && side->lastShot)
                 side->lastShot->ballSetupData.pos += 10.0f * right;
@@ -42,6 +43,8 @@ TEST(ReturnedBall, HasNoResult) {
                                  if (!finger.play()) finger.wait(1);
                              }))
         << phone.whatIsThere();
+    phone.link->weather() = {};
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canPlay(); }, 30)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("numShotsField"), translate("common", "number-shots", {{"value", std::to_string(strokes)}}));
 }
 
