@@ -11,8 +11,10 @@
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -35,14 +37,19 @@ public:
         answers.push_back(std::move(then));
         return *this;
     }
-    void ask() {
-        UIManager::instance()->openGenericPopup(modal).then(
-            detached([answers = answers](const std::optional<std::string>& answer) {
-                if (answer) answers.at(std::size_t(std::stoi(*answer)))();
-            }));
+    void ask() { follow(UIManager::instance()->openGenericPopup(modal)); }
+    Promise<> askOver(UIView& screen) {  // a player who has not asked for it: see openOver
+        modal->alertPromise.emplace();
+        follow(*modal->alertPromise);
+        return openOver(screen, genericModal, modal);
     }
 
 private:
+    void follow(const UIManager::Answer& chosen) {
+        chosen.then(detached([answers = answers](const std::optional<std::string>& answer) {
+            if (answer) answers.at(std::size_t(std::stoi(*answer)))();
+        }));
+    }
     std::shared_ptr<GenericModalData> modal;
     std::vector<std::function<void()>> answers;
 };
@@ -217,42 +224,56 @@ void AccountManagementController::confirmLink(SNID network, const NetworkUserInf
 
 // --- deletion
 
+static constexpr const char* deleteLockKey = "ACCOUNT_DELETE_LOCK";
+
+static Question deletionNotice(const UserDeletionStatus& status) {
+    const bool isWithApple = auth().getActiveNetworkId() == SNID::APPLE;
+    return Question(
+               text("delete-account.complete.title"),
+               translate("auth", isWithApple ? "delete-account.complete.body-apple" : "delete-account.complete.body",
+                         {{"date", shortDate(status.scheduledTime.value_or(TimeUtil::now()))}}),
+               Question::Buttons::SideBySide)
+        .button(text("delete-account.complete.cancel-button"), AccountManagementController::keepAccount)
+        .button(translate("common", "ok"), [] {});
+}
+
 void AccountManagementController::doDeleteAccount() const {
     lockedWhile("ACCOUNT_DELETE_STATUS_LOCK", getService<DeletionServiceApi>().getUserDeletionStatus())
         .then(detached([self = *this](const UserDeletionStatus& status) {
-            if (status.state != DeletionState::NONE) return self.openDeletedPopup();
+            if (status.state != DeletionState::NONE) return deletionNotice(status).ask();
             using Asked = ConfirmAccountDeleteLoadData;
             const Asked question{.bodyText = text("delete-account.confirm.body")};
             question.resolutionPromise.then(detached([self](const Asked::ResolutionData& answer) {
                 if (answer.resolution == Asked::Resolution::ConfirmedDelete) self.requestDeletion();
             }));
             openWindow(confirmAccountDeleteModal, question);
-        }));
+        }))
+        .catchError(tellFailure);
 }
-
-static constexpr const char* deleteLockKey = "ACCOUNT_DELETE_LOCK";
 
 void AccountManagementController::requestDeletion() const {
     lockedWhile(deleteLockKey, getService<DeletionServiceApi>().requestUserDeletion())
-        .then(detached([self = *this] { self.openDeletedPopup(); }))
+        .then(detached([self = *this] { self.doDeleteAccount(); }))  // which tells when it happens
         .catchError(detached([](const Failure& failure) {
             CrashManager::logNonFatalHandledException(failure);
             alert("delete-account.fail");
         }));
 }
 
-void AccountManagementController::openDeletedPopup() const {
-    auto takeBack = [] {
-        lockedWhile(deleteLockKey, getService<DeletionServiceApi>().cancelUserDeletionRequest()).then([] {
-            tell(text("delete-account.cancelled.title"), text("delete-account.cancelled.body"));
-        });
-    };
-    Question(text("delete-account.complete.title"),
-             text(isLoggedIntoApple ? "delete-account.complete.body-apple" : "delete-account.complete.body"),
-             Question::Buttons::SideBySide)
-        .button(text("delete-account.complete.cancel-button"), takeBack)
-        .button(translate("common", "ok"), [] {})
-        .ask();
+void AccountManagementController::keepAccount() {
+    lockedWhile(deleteLockKey, getService<DeletionServiceApi>().cancelUserDeletionRequest())
+        .then([] { tell(text("delete-account.cancelled.title"), text("delete-account.cancelled.body")); })
+        .catchError(tellFailure);
 }
 
+std::function<Promise<>(UIView&)> AccountManagementController::reminderOfDeletion() {
+    return [isTold = std::make_shared<bool>()](UIView& home) {
+        if (std::exchange(*isTold, true)) return Promise<>::resolved();
+        return getService<DeletionServiceApi>().getUserDeletionStatus().then(
+            &home, [&home](const UserDeletionStatus& status) {
+                return status.state == DeletionState::NONE ? Promise<>::resolved()
+                                                           : deletionNotice(status).askOver(home);
+            });
+    };
+}
 }

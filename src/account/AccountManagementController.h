@@ -13,7 +13,8 @@ public:
     AccountManagementController();  // remembers how the player is signed in now
 
     void doAccountManagement() const;
-    void doDeleteAccount() const;
+    void doDeleteAccount() const;  // or tells when it happens, if the player has asked for it already
+    static void keepAccount();     // after all
     void connectToNetwork(SNID network) const;
     void findAnotherAccount() const;  // by its phone number; asks first if nothing leads back to the present one
     bool canChangeAccount() const { return !isLoggedIntoFacebook; }
@@ -22,6 +23,8 @@ public:
     static void openPhoneModal(PhoneFor purpose);
     // Offers to link the account with the social network, and says why. Resolves when the modal has closed.
     static Promise<> openFacebookModal();
+    // A step at home that tells the player once that the account will be deleted. They may have forgotten.
+    static std::function<Promise<>(UIView& home)> reminderOfDeletion();
 
 private:
     bool isGuest() const { return !isLoggedIntoApple && !isLoggedIntoFacebook; }
@@ -31,7 +34,6 @@ private:
     void openUnlinkPopup() const;
     void leaveFor(std::function<void()> another) const;
     void goToFirstAccount() const;
-    void openDeletedPopup() const;
     void confirmLink(SNID network, const NetworkUserInfo& info) const;
     void requestDeletion() const;
 

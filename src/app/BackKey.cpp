@@ -1,6 +1,7 @@
 #include "app/BackKey.h"
 
 #include "app/ApplicationExt.h"
+#include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
 #include "ui/modals/TellFailure.h"
@@ -64,17 +65,17 @@ bool BackKey::handle() {
     return true;
 }
 
-// Lets the popup close itself, since it may have something to report, and removes it if it is still there.
+// Lets the popup answer the key itself: it may have something to report, or lead from one of its pages back to another.
+// A popup that leaves the key to its layer closes.
 void BackKey::closePopup(UILayer& popups) {
     isBusy = true;
     const Ref<UIView> popup = popups.getCurrentView();
     auto* screen = dynamic_cast<UIScreen*>(popup.get());
-    (screen ? screen->onBackButton() : Promise<>::resolved())
-        .ifPossible()
-        .then(this,
-              [&popups, popup] {
-                  return popup && !isLeaving(*popup) ? popups.unloadAndHideCurrentView() : Promise<>::resolved();
-              })
+    (screen ? screen->onBackButton() : Promise<>::rejected(NonFatalException("It has no answer to the key")))
+        .catchError(this,
+                    [&popups, popup](const Failure&) {
+                        return popup && !isLeaving(*popup) ? popups.unloadAndHideCurrentView() : Promise<>::resolved();
+                    })
         .ifPossible()
         .then(this, [this] { isBusy = false; });
 }

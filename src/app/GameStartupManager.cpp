@@ -1,5 +1,6 @@
 #include "app/GameStartupManager.h"
 
+#include "account/AccountManagementController.h"
 #include "account/LoginManager.h"
 #include "account/networks/AppleSignInService.h"
 #include "account/networks/FacebookService.h"
@@ -154,6 +155,10 @@ void GameStartupManager::addFeatures() {
     // Steps that may lead the player elsewhere come last, so that no reward is missed.
     std::ranges::stable_partition(steps.beforeTheMenu, [](auto& step) { return !step.maySendElsewhere; });
     steps.behindTheMenu.push_back([] { GameNotificationManager::instance()->startup(); });
+    // Before the messages of the day, which then wait for the player's next visit.
+    menu.arrivals.push_back({.moment = MenuEntries::Moment::RoundResult,
+                             .name = "the account's end",
+                             .run = AccountManagementController::reminderOfDeletion()});
 }
 
 void GameStartupManager::handleLoadingComplete() {

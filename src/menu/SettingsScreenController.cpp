@@ -4,6 +4,7 @@
 #include "account/AuthServiceApi.h"
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
+#include "account/service/DeletionService.h"
 #include "assets/AssetManager.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -30,12 +31,14 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
     using S = SettingsScreenController;
     f.inherit<UIScreen>();
     f("userName", &S::userName), f("picture", &S::picture), f("settingsSwitches", &S::settingsSwitches);
+    f("deletion", &S::deletion), f("deletionDate", &S::deletionDate);
     f("security", &S::security), f("languages", &S::languages), f("pictures", &S::pictures);
     f("choiceRow", &S::choiceRow), f("schoolRow", &S::schoolRow);
     f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
     f.method("onChangePicture", &S::onChangePicture);
     f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
-    f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onPlayTutorial", &S::onPlayTutorial);
+    f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onKeepAccount", &S::onKeepAccount);
+    f.method("onPlayTutorial", &S::onPlayTutorial);
     f.method("onViewHelp", &S::onViewHelp), f.method("onViewQSchool", &S::onViewQSchool);
     f.method("onViewPrivacy", &S::onViewPrivacy), f.method("onViewTermsConditions", &S::onViewTermsConditions);
 }
@@ -48,6 +51,8 @@ void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const V
     settingsSwitches->create();
     hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
     showSecurity();
+    hear<AccountDeletionEvent>(this, [this](const AccountDeletionEvent& event) { showDeletion(event.status); });
+    getService<DeletionServiceApi>().getUserDeletionStatus().ifPossible();
     showLanguages();
     schoolRow->setActive(ServiceLocator::instance()->hasService<QSchoolServiceApi>());
     getService<BuildVersionsServiceApi>()
@@ -65,6 +70,12 @@ void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const V
 
 void SettingsScreenController::showSecurity() {
     setState(*security, getService<AuthServiceApi>().isAccountSecured() ? "secured" : "");
+}
+
+void SettingsScreenController::showDeletion(const UserDeletionStatus& status) {
+    setState(*deletion, status.scheduledTime ? "planned" : "");
+    if (status.scheduledTime)
+        deletionDate->setText(translate("auth", "delete-account.date", {{"date", shortDate(*status.scheduledTime)}}));
 }
 
 // --- texts
@@ -132,6 +143,7 @@ void SettingsScreenController::onSecureAccount() {
 }
 void SettingsScreenController::onRecoverAccount() { AccountManagementController().findAnotherAccount(); }
 void SettingsScreenController::onDeleteAccount() { AccountManagementController().doDeleteAccount(); }
+void SettingsScreenController::onKeepAccount() { AccountManagementController::keepAccount(); }
 
 // --- other places to go to
 

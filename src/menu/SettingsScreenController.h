@@ -20,6 +20,7 @@ public:
     void onSecureAccount();
     void onRecoverAccount();
     void onDeleteAccount();
+    void onKeepAccount();
     void onPlayTutorial();
     void onViewHelp();
     void onViewQSchool();
@@ -31,6 +32,7 @@ public:
 
 private:
     void showSecurity();
+    void showDeletion(const struct UserDeletionStatus& status);
     void showLanguages();
     void showPictureChoices();
     void localizeText();  // for texts that code has put together
@@ -38,9 +40,9 @@ private:
     Ref<UserNameController> userName;
     Ref<ProfilePicController> picture;
     Ref<SettingsSwitches> settingsSwitches;
-    Ref<Node> security, languages, pictures, schoolRow;
+    Ref<Node> deletion, security, languages, pictures, schoolRow;
     BlueprintRef choiceRow;
-    Ref<Label> clientVersion, serverVersion, userId;
+    Ref<Label> deletionDate, clientVersion, serverVersion, userId;
     std::vector<Ref<GeneralSelectionToggleController>> languageRows, pictureRows;
     std::optional<BuildVersions> buildVersions;
 };

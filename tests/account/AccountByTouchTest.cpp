@@ -80,11 +80,20 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
         other.tapText("auth", isMeant ? "delete-account.confirm.delete" : "delete-account.confirm.keep");
         EXPECT_EQ(deletionTime().has_value(), isMeant);
     }
+    const std::string date = shortDate(*deletionTime());
+    EXPECT_TRUE(other.findsText(translate("auth", "delete-account.complete.body", {{"date", date}})));
     other.tapText("common", "ok");
-    other.tapText("auth", "delete-account.confirm.delete");
+    const std::string planned = translate("auth", "delete-account.date", {{"date", date}});
+    EXPECT_TRUE(other.findsText(planned));
+    other.startAnew();
+    EXPECT_TRUE(other.shows("auth", "delete-account.complete.title")) << "a reminder";
+    other.tapText("common", "ok");
+    other.tap("settings");
+    EXPECT_TRUE(other.findsText(planned));
     other.tapText("auth", "delete-account.complete.cancel-button");
     other.tapText("common", "ok");
     EXPECT_FALSE(deletionTime());
+    EXPECT_TRUE(other.shows("auth", "delete-account.confirm.delete"));
 
     EXPECT_EQ(other.secrets().size(), 2u) << "the guest's and the found account's";
     for (Phone* phone : {&old, &other})

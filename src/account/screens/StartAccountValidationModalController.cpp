@@ -52,9 +52,7 @@ public:
         countryList->setData(std::move(rows));
         onItemSelected(first, Scrolling::AtOnce);
 
-        const std::string purpose = loadData.recoverAccount ? "recover-" : "verify-";
-        title->setText(startText(purpose + "title"));
-        submitInstructions->setText(startText(purpose + "instructions"));
+        submitInstructions->setText(startText(purpose() + "instructions"));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
 
@@ -66,6 +64,10 @@ public:
             const std::string number = phoneSignsOf(text);
             if (number != text) phoneNumberInputField->setTextSilently(number);
             submitBtn->setInteractable(number.size() >= shortestNumber);
+        });
+        phoneNumberInputField->onEndEdit.subscribe(this, [this](const std::string& number) {
+            if (!number.empty() && number.size() < shortestNumber)
+                phoneNumberInputField->setError(startText("too-short"));
         });
     }
 
@@ -94,7 +96,10 @@ public:
     }
 
 private:
+    std::string purpose() const { return loadData.recoverAccount ? "recover-" : "verify-"; }
+
     void showCountries(bool isShown) {
+        title->setText(startText(isShown ? "country" : purpose() + "title"));
         selectCountryRect->node().setActive(isShown);
         numberEntry->node().setActive(!isShown);
     }

@@ -13,13 +13,17 @@ struct UserDeletionStatus {
     }
 };
 
+struct AccountDeletionEvent : EventHubEvent {
+    UserDeletionStatus status;
+};
+
 // Lets the player have the account deleted. The server does so some time later.
 class DeletionServiceApi {
 public:
     virtual ~DeletionServiceApi() = default;
     virtual Promise<> requestUserDeletion() = 0;
     virtual Promise<> cancelUserDeletionRequest() = 0;
-    virtual Promise<UserDeletionStatus> getUserDeletionStatus() = 0;
+    virtual Promise<UserDeletionStatus> getUserDeletionStatus() = 0;  // also publishes it
 };
 
 struct RequestAccountDeletionCommand : ClientCommand {
@@ -42,14 +46,21 @@ public:
     Promise<> cancelUserDeletionRequest() override { return request(false); }
     Promise<UserDeletionStatus> getUserDeletionStatus() override {
         return connection.runCommand<GetAccountDeletionStatusCommand>().then(
-            this, [](const GetAccountDeletionStatusCommand::Result& result) { return result.status; });
+            this, [this](const GetAccountDeletionStatusCommand::Result& result) {
+                updated.publish({.status = result.status});
+                return result.status;
+            });
     }
 
 private:
     Promise<> request(bool doDeletion) {
-        return connection.runCommand<RequestAccountDeletionCommand>({doDeletion}).then(this, [](const Empty&) {});
+        return connection.runCommand<RequestAccountDeletionCommand>({doDeletion})
+            .then(this, [this, doDeletion](const Empty&) {
+                if (!doDeletion) updated.publish({});
+            });
     }
     ConnectionServiceApi& connection = getService<ConnectionServiceApi>();
+    Published<AccountDeletionEvent> updated;
 };
 
 }

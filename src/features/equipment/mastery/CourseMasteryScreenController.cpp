@@ -49,6 +49,11 @@ public:
         UISounds::playSfx("sfx_UI_CrsCup_EventResultScoreOn");
     }
 
+    Promise<> onBackButton() override {
+        onBack();
+        return Promise<>::resolved();
+    }
+
     // To load the courses.
     void tryAgain() {
         (void)lockedWhile("CLAIM_MASTERY_LOCK", loadCourses()).then(this, [this] { updateOverviewHeader(); });

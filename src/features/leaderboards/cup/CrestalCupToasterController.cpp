@@ -25,7 +25,6 @@ namespace {
 constexpr float lockedAlpha = 0.7f;
 
 const char* themeOf(int placement) {
-    if (placement < 1) return "caution";
     if (placement <= 10) return "gold";
     return placement <= 50 ? "silver" : "bronze";
 }
@@ -85,10 +84,8 @@ private:
         lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
         if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
         const bool isNew = !player().clientSettings->hasViewedCrestalCup;
-        if (activeCupEntry)
-            setupPlacementLabel(activeCupEntry->crestalCupRank);
-        else
-            setupPlacementLabel(isNew ? std::optional(0) : std::nullopt);
+        const int place = activeCupEntry ? activeCupEntry->crestalCupRank : 0;
+        setupPlacementLabel(place > 0 || isNew ? std::optional(place) : std::nullopt);
         updateTimer();
     }
 

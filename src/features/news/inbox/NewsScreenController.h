@@ -82,6 +82,10 @@ public:
     void OnOpenAnnouncements();
     void OnEnterPromoCodeClicked();
 
+    Promise<> onBackButton() override {
+        goHome();
+        return Promise<>::resolved();
+    }
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<NewsScreenController>& f);
 

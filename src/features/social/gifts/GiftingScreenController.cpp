@@ -93,7 +93,8 @@ public:
         using G = GiftingScreenController;
         f.inherit<UIView>();
         f("connectedContainer", &G::connectedContainer), f("notConnectedContainer", &G::notConnectedContainer);
-        f("noGiftsContainer", &G::noGiftsContainer), f("rewardSummaryLabel", &G::rewardSummaryLabel);
+        f("noGiftsContainer", &G::noGiftsContainer);
+        f("summary", &G::summary), f("rewardSummaryLabel", &G::rewardSummaryLabel);
         f("acceptAndSendAll", &G::acceptAndSendAll), f("gifts", &G::gifts);
         f.method("onAcceptAndSendAll", &G::onAcceptAndSendAll), f.method("onSendAndRequest", &G::onSendAndRequest);
     }
@@ -113,12 +114,12 @@ private:
                 waiting.push_back(gift), coins += gift.coins;
         }
         gifts->showAll(waiting);
-        rewardSummaryLabel->setText(waiting.empty() ? translate("social", "screen.gifts-empty")
-                                                    : translate("social", "screen.gifts-available",
-                                                                {{"gifts", std::to_string(waiting.size())},
-                                                                 {"giftedCoins", std::to_string(coins)}}) +
-                                                          coinSign,
-                                    Marks::Read);
+        summary->setActive(!waiting.empty());
+        rewardSummaryLabel->setText(
+            translate("social", "screen.gifts-available",
+                      {{"gifts", std::to_string(waiting.size())}, {"giftedCoins", std::to_string(coins)}}) +
+                coinSign,
+            Marks::Read);
         noGiftsContainer->setActive(waiting.empty());
         acceptAndSendAll->setInteractable(!waiting.empty());
         connectedContainer->setActive(!friendData->friends.empty());
@@ -132,7 +133,7 @@ private:
     Promise<> giftsAreKnown{"gifts"}, friendsAreKnown{"friends"};
     Tween nextOne;  // runs until the next gift is due
 
-    Ref<Node> connectedContainer, notConnectedContainer, noGiftsContainer;
+    Ref<Node> connectedContainer, notConnectedContainer, noGiftsContainer, summary;
     Ref<Label> rewardSummaryLabel;
     Ref<Button> acceptAndSendAll;
     Ref<GiftList> gifts;

@@ -70,6 +70,13 @@ struct MasteryScreen : testing::Test {
                    label->node().isActiveInTree();
         });
     }
+    // The arrow and the device's key lead the same way.
+    void goBack(int number) {
+        if (number % 2)
+            phone.tap("backButton");
+        else
+            phone.press(Key::Back);
+    }
     // From the top of the list to its end.
     void collectAll() {
         int isAtEnd = 0;
@@ -122,12 +129,12 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         phone.drag("courseCardStatsList", {0, -900});
         EXPECT_EQ(figure("Pars or better"), std::to_string(round.parStreak));
         EXPECT_EQ(figure("Birdies or better"), std::to_string(round.birdieStreak));
-        phone.tap("backButton");
+        goBack(number);
         EXPECT_EQ(figure("Points"), std::to_string(round.points) + " / 720");
         EXPECT_EQ(figure("Goals"), std::to_string(round.challenges) + " / 36");
         EXPECT_EQ(figure("Tiers"), std::to_string(round.tiers) + " / 6");
         EXPECT_EQ(phone.textOf("perCent"), std::to_string(round.perCent) + "%");
-        phone.tap("backButton");
+        goBack(number);
         EXPECT_TRUE(phone.shows(mainMenuScreen));
         EXPECT_EQ(phone.user()->courseMastery->getClaimableItems(), 0);
         if (HasFailure()) return;
