@@ -67,6 +67,10 @@ TEST_F(FlybyTest, TheSunLeavesNoRingsInTheLensOfAFilm) {
     EXPECT_FALSE(rings.isEnabled());
     film.cancelSequence();
     EXPECT_TRUE(rings.isEnabled());
+    filmed(round.make<AnimatorCameraSequence>("AnimatorCamera"), 1);
+    EXPECT_FALSE(rings.isEnabled());
+    round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
+    EXPECT_TRUE(rings.isEnabled()) << "it was broken off";
 }
 
 // Over the hole on which everybody begins: from the cup back to the tee.

@@ -14,6 +14,7 @@ public:
     void Setup() override;
     void Play() override;
     void cancelSequence() override;
+    void Shutdown() override { stop(); }  // a film that is broken off, too
     void lateUpdate() override;
 
 private:

@@ -6,6 +6,9 @@ struct SDL_Window;
 
 namespace engine {
 
+// Of a window, in points. Some systems add it above the window, others push that down by as much.
+inline constexpr int titleBarHeight = 32;
+
 // Window, GL context, and what is bound in it, so that nothing is set twice. For the layer's own files only.
 class GraphicsContext {
 public:

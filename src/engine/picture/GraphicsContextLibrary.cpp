@@ -60,13 +60,12 @@ bool GraphicsDevice::hasDisplay() {
 #endif
 }
 
-// A window keeps its shape, and there is room for it: laptops are 768 high. It opens in the middle of the screen; some
-// systems add its title bar above that, others push it down by as much.
+// A window keeps its shape, and there is room for it: laptops are 768 high. It opens in the middle of the screen.
 static void fitOnScreen(int& width, int& height) {
-    constexpr int titleBar = 32;
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 2 * titleBar) return;
-    const float share = std::min({1.0f, float(room.w) / float(width), float(room.h - 2 * titleBar) / float(height)});
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 2 * titleBarHeight) return;
+    const float share =
+        std::min({1.0f, float(room.w) / float(width), float(room.h - 2 * titleBarHeight) / float(height)});
     width = int(float(width) * share), height = int(float(height) * share);
 }
 

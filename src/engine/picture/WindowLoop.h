@@ -11,8 +11,7 @@ enum class WindowEnd { Closed, CardLost };
 // is no graphics card, and to thirty pictures a second behind other windows, or ten without a card. F11 and Alt+Enter
 // fill the screen; the next start opens the window where it was. While the window is minimised the world stands still,
 // and the desktop shows the reminders that are due. The world draws with the window's device: see Graphics::use. A
-// window that opens for the first time takes two thirds of the screen's height, and stands beside the others that are
-// open.
+// window that opens for the first time is as large as there is room for, and stands beside the others that are open.
 WindowEnd runInWindow(World& world, int otherWindows = 0);
 
 // Without a graphics card each point of a window takes the processor's time. Nobody draws one that is never shown.

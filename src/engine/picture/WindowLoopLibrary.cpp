@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/picture/GraphicsContext.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/sound/SoundDevice.h"
@@ -85,25 +86,27 @@ private:
     double worked = double(std::clock()) / CLOCKS_PER_SEC, aPicture = 0;  // seconds
 };
 
-// A window opens where its player left it, as large as it was, unless that screen is gone.
+// A window opens where its player left it, as large as it was, unless that screen is gone or has become too small.
 class WindowPlace {
 public:
     WindowPlace(Preferences& preferences, SDL_Window* window, int otherWindows)
         : preferences(preferences), window(window) {
         SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
-        if (!preferences.has("window.x")) {
-            growWithScreen();
-            standBeside(otherWindows);
-        }
+        openFirst();
+        if (!preferences.has("window.x")) standBeside(otherWindows);
         const int width = preferences.number("window.width"), height = preferences.number("window.height");
         const SDL_Rect last{preferences.number("window.x"), preferences.number("window.y"), width, height};
         for (int screen = 0; screen < SDL_GetNumVideoDisplays(); ++screen) {
             SDL_Rect room, seen;
             if (SDL_GetDisplayUsableBounds(screen, &room) != 0 || !SDL_IntersectRect(&room, &last, &seen)) continue;
             if (seen.w < width / 2 || seen.h < height / 2) continue;
-            SDL_SetWindowSize(window, width, height);
-            const auto [left, top] = border();
-            SDL_SetWindowPosition(window, last.x + left, last.y + top);
+            if (width > room.w || height > room.h) {
+                fill(room, width, height);
+            } else {
+                SDL_SetWindowSize(window, width, height);
+                const auto [left, top] = border();
+                SDL_SetWindowPosition(window, last.x + left, last.y + top);
+            }
         }
         if (preferences.number("window.full")) toggleFullScreen();
     }
@@ -119,18 +122,18 @@ public:
     }
 
 private:
-    // The size with which it was made fits a small screen. On a large one, one would see little of the course.
-    void growWithScreen() {
-        constexpr float share = 2.0f / 3;  // of the screen's height
+    // As large as there is room for, in this shape. In the middle of the screen it keeps clear of its title bar, too.
+    void fill(const SDL_Rect& room, int width, int height) {
+        const float share = std::min(float(room.w) / float(width), float(room.h - 2 * titleBarHeight) / float(height));
+        width = int(float(width) * share), height = int(float(height) * share);
+        SDL_SetWindowSize(window, width, height);
+        SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    }
+    void openFirst() {
         SDL_Rect room;
         int width = 0, height = 0;
         SDL_GetWindowSize(window, &width, &height);
-        if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
-        const int wanted = int(share * float(room.h));
-        if (wanted <= height) return;
-        width = width * wanted / height;
-        SDL_SetWindowSize(window, width, wanted);
-        SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - wanted) / 2);
+        if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0) fill(room, width, height);
     }
     // To the right of the others, and on from the left edge where the screen ends.
     void standBeside(int others) {

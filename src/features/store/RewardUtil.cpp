@@ -142,6 +142,9 @@ std::int64_t showRewardPicture(WebImage& picture, const IReward& reward) {
     } else if (const auto* balls = dynamic_cast<const BallPackItemReward*>(&reward)) {
         GolfUIUtil::loadBallImageSetDefaultOnFail(balls->ballPacks.front().ball, &picture);
         return balls->amount;
+    } else if (const auto* clubs = dynamic_cast<const ClubPackItemReward*>(&reward)) {
+        show(clubs->clubImagePath);
+        return clubs->amount;
     } else if (const auto* pins = dynamic_cast<const PinPackItemReward*>(&reward)) {
         const auto item = getService<InventoryServiceApi>().getPinProgressionItem(pins->pinPacks.front().pin);
         item ? GolfUIUtil::showPinImage(*item, picture) : show("Images/bags/pinBag_special");

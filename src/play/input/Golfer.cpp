@@ -86,8 +86,9 @@ float Golfer::checkForPinModifiers(ClubStatType stat, ClubType clubType, float v
 
 bool Golfer::isOnGreen() const { return ball && TerrainUtils::isGreen(ball->currentTerrainUnderBall()); }
 bool Golfer::isHoldingPutter() const { return selectedClub && selectedClub->clubType == ClubType::Putter; }
+// Who only shows the shots of others, as a star's golfer does, has no club.
 bool Golfer::isPutting() const {
-    return isOnGreen() && (!world().part<Rules>().useOldPuttingLogic || isHoldingPutter());
+    return isOnGreen() && (!world().part<Rules>().useOldPuttingLogic || !selectedClub || isHoldingPutter());
 }
 
 void Golfer::setBall(std::shared_ptr<InventoryBall> newBall, bool preloadBall) {

@@ -14,9 +14,10 @@ const ComponentClass<ScrollSnapScrollToPage> scrollToPageClass("ScrollSnapScroll
 
 void QorGeneralScrollPagination::GotoIndex(int index) {
     if (!snap) return;
-    goesTo = index;
     lastSelected = -1;  // the click has switched its toggle, perhaps off
-    snap->GotoIndex(index).ifPossible().then(this, [this] { goesTo.reset(); });
+    const Promise<> way = snap->GotoIndex(index);
+    if (!way.isRejected()) goesTo = index;  // a refused one changes nothing: the list is on its way elsewhere
+    way.then(this, [this] { goesTo.reset(); }).ifPossible();
 }
 
 void QorGeneralScrollPagination::update() {

@@ -308,6 +308,8 @@ QorToggle Dot  size=96,96
     tap(middle(*Element::of(dots.children()[4])));
     run(0.1);
     EXPECT_EQ(lit(), "....x");  // on the way, too
+    tap(middle(*Element::of(dots.children()[2])));
+    EXPECT_EQ(lit(), "....x") << "another one is refused meanwhile";
     bool isRefused = false;
     snap.GotoIndex(2).catchError(&listener, [&](const Failure&) { isRefused = true; });
     EXPECT_TRUE(isRefused);

@@ -122,7 +122,19 @@ void CourseMasteryCard::countClaimed(CourseMasteryMissionRowDataModel& rewardRow
     rewardRow.claimable = std::ranges::count(progress().pendingTierRewards, rewardRow.tier) > 0;
 }
 
+// That of a higher tier had no row while it waited for the lower ones.
+void CourseMasteryCard::addNewRewards() {
+    for (CourseMasteryTier tier : progress().pendingTierRewards) {
+        if (challengeTierClaimRows.contains(tier)) continue;
+        const auto next = std::ranges::find_if(rows, [tier](const Row& row) { return row->tier > tier; });
+        const Row row = challengeTierClaimRows[tier] = rewardRowOf(tier);
+        courseCardChallengeList->data.InsertItems(int(next - rows.begin()), {row});
+        rows.insert(next, row);
+    }
+}
+
 void CourseMasteryCard::updateCardMissionsList() {
+    addNewRewards();
     for (auto& [tier, row] : challengeTierClaimRows) {
         const float before = row->progress;
         countClaimed(*row);

@@ -25,6 +25,7 @@ private:
     const CourseMasteryProgress& progress() const;
     void updateCardHeader(const CourseMasteryRowDataModel& row, CourseMasteryCardHeaderController::Progress how);
     void setupCardMissionsList();
+    void addNewRewards();
     void updateCardMissionsList();
     Row newRow(const char* templateName, CourseMasteryTier tier, std::string label);
     Row rowOf(const CourseMasteryInfo::Challenge& challenge, CourseMasteryTier tier);

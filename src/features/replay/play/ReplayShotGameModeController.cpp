@@ -203,8 +203,10 @@ void ReplayShotGameModeController::recordingAvailable(const std::string&) {
     films.savePreview()
         .then(this,
               [](const std::string& file) {
+                  const std::filesystem::path film(file);  // its name has a line of its own, which holds all of it
+                  const std::string where = film.parent_path().string() + "/\n" + film.filename().string();
                   UIManager::instance()->openGenericPopup(translate("replay", "film.title"),
-                                                          translate("replay", "film.body", {{"file", file}}));
+                                                          translate("replay", "film.body", {{"file", where}}));
               })
         .catchError(tellFailure);
     films.share();

@@ -160,29 +160,49 @@ TEST_F(MasteryScreen, AClaimThatFailsCanBeRepeatedAndPaysOnce) {
     EXPECT_EQ(phone.onServer().get<User>().courseMastery->getClaimableItems(), 0);
 }
 
-// A tier is only complete after those below it.
-TEST(MasteryRewards, OfSilverWaitForBronze) {
-    OwnServer server(OwnServer::Files{
-        {"mastery/challenges.json", R"({"heron": {"course": "heron", "holeCount": 9, "challengeList": [{
-        "id": "walk", "missionType": "HOLES_PLAYED", "scoreType": "total",
-        "requirements": {"BRONZE": 1, "SILVER": 2}, "coursePoints": {"BRONZE": 10, "SILVER": 20}}]}})"}});
+// A course with one challenge in two tiers, which the player has completed.
+struct MasteryRewards : testing::Test {
     struct Player : MasteryScreen {
         using MasteryScreen::MasteryScreen;
         void TestBody() override {}
-    } ada(Phone::Options{.server = &*server});
-    ada.play({.course = "heron", .scores = "========="});
-    ada.openScreen();
-    ada.phone.tap("Heron Lake");
+    };
+    OwnServer server{OwnServer::Files{
+        {"mastery/challenges.json", R"({"heron": {"course": "heron", "holeCount": 9, "challengeList": [{
+        "id": "walk", "missionType": "HOLES_PLAYED", "scoreType": "total",
+        "requirements": {"BRONZE": 1, "SILVER": 2}, "coursePoints": {"BRONZE": 10, "SILVER": 20}}]}})"}}};
+    Player ada{Phone::Options{.server = &*server}};
     enum Row { BronzeHead, Bronze, BronzeReward, SilverHead, Silver, SilverReward };
-    int bags = 0;
-    for (Row row : {Silver, SilverReward, Bronze, BronzeReward, SilverReward}) {
+
+    MasteryRewards() {
+        ada.play({.course = "heron", .scores = "========="});
+        ada.openScreen();
+        ada.phone.tap("Heron Lake");
+    }
+    void claim(Row row) {
         ada.phone.world.findAll<CourseMasteryMissionRow>().at(row)->onClaimBtn();
         ada.phone.rest(2);
+    }
+    int left() { return ada.phone.onServer().get<User>().courseMastery->getClaimableItems(); }
+};
+
+// A tier is only complete after those below it.
+TEST_F(MasteryRewards, OfSilverWaitForBronze) {
+    int bags = 0;
+    for (Row row : {Silver, SilverReward, Bronze, BronzeReward, SilverReward}) {
+        claim(row);
         bags += ada.phone.canTap("next");
         while (ada.phone.canTap("next")) ada.phone.tap("next", 1);
     }
     EXPECT_EQ(bags, 2);
-    EXPECT_EQ(ada.phone.onServer().get<User>().courseMastery->getClaimableItems(), 0);
+    EXPECT_EQ(left(), 0);
+}
+
+TEST_F(MasteryRewards, OfSilverComeIntoTheOpenCard) {
+    claim(Silver);
+    ada.phone.tap("backButton");
+    ada.phone.tap("Heron Lake");  // the card has no row for a reward that waits
+    ada.collectAll();
+    EXPECT_EQ(left(), 0);
 }
 
 TEST_F(MasteryScreen, OpensWithoutTheCoursesAndAsksAgain) {
