@@ -72,8 +72,8 @@ struct KeptSeries {  // in the shared state, by file and series
 };
 
 EventTimes::Version timesOf(const SeriesHistory::Version& version) {
-    if (version.series.text.empty()) return {version.since, std::nullopt};
-    return {version.since, readJson<EventTimes::Series>(version.series.text)};
+    if (version.series.text.empty()) return {version.since, std::nullopt, version.mistakes};
+    return {version.since, readJson<EventTimes::Series>(version.series.text), version.mistakes};
 }
 
 void forgetOldOnes(SeriesHistory::Versions& versions) {
@@ -102,18 +102,28 @@ SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
     }
     firstStep = server.later({}, [this] {
         hasBegun = true;
-        store();
+        countMistakes();
     });
 }
 SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;
+    const auto mistakes = mistakesByMember(server, "events/" + file);
+    const auto add = [&](const std::string& name, JsonText text) {
+        Versions& versions = all[name];
+        const int its = mistakes(name);
+        while (versions.size() > 1 && versions.back().series == versions.end()[-2].series &&
+               versions.back().mistakes == versions.end()[-2].mistakes)
+            versions.pop_back();  // a mistake in the file was mended, and had changed nothing in this series
+        if (versions.empty() || versions.back().series != text || versions.back().mistakes < its)
+            versions.push_back({now, std::move(text), its});
+    };
     Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
     for (auto& [name, text] : sound) {
         Versions& versions = all[name] = std::move(earlier[name]);
         if (countsAtOnce(name)) versions.clear();
-        if (versions.empty() || versions.back().series != text) versions.push_back({now, text});
+        add(name, text);
     }
     for (auto& [name, versions] : earlier)
         if (!sound.contains(name) && !countsAtOnce(name)) all[name] = std::move(versions);
@@ -123,10 +133,22 @@ void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set
     if (std::ranges::any_of(all, isMissing) && isWhole(server, "events/" + file))
         for (auto& each : all)
             if (isMissing(each)) each.second.push_back({now, {}});
+    for (auto& [name, versions] : all)  // with a mistake that hides what is written, it is as before for now
+        if (!sound.contains(name) && !versions.back().series.text.empty()) add(name, versions.back().series);
     if (hasBegun)
         store();
     else
         workOutTimes();
+}
+
+void SeriesHistory::countMistakes() {
+    const auto mistakes = mistakesByMember(server, "events/" + file);
+    for (auto& [name, versions] : all) {
+        Version& present = versions.back();
+        const bool isNew = present.since == EventTimes::never || present.since == server.now();
+        if (isNew || mistakes(name) < present.mistakes) present.mistakes = mistakes(name);
+    }
+    hasBegun ? store() : workOutTimes();
 }
 
 void SeriesHistory::store() {
