@@ -76,6 +76,19 @@ EventTimes::Version timesOf(const SeriesHistory::Version& version) {
     return {version.since, readJson<EventTimes::Series>(version.series.text), version.mistakes};
 }
 
+// The version whose rhythm the series keeps: the last one that was written before it had begun.
+std::size_t rhythmIn(const SeriesHistory::Versions& versions) {
+    std::size_t its = 0;
+    for (std::size_t i = 1; i < versions.size(); ++i)
+        if (!versions[i].series.text.empty() && versions[i].since < timesOf(versions[its]).series->first) its = i;
+    return its;
+}
+bool haveSameRhythm(const SeriesHistory::Version& one, const SeriesHistory::Version& other) {
+    const auto intervalOf = [](const EventTimes::Series& its) { return its.interval.value_or(Period()).duration(); };
+    const auto its = *timesOf(one).series, others = *timesOf(other).series;
+    return its.first == others.first && intervalOf(its) == intervalOf(others);
+}
+
 void forgetOldOnes(SeriesHistory::Versions& versions) {
     const auto isOld = [&](const SeriesHistory::Version& version, Instant until) {
         const auto its = timesOf(version).series;
@@ -86,7 +99,9 @@ void forgetOldOnes(SeriesHistory::Versions& versions) {
     std::size_t old = 0;
     while (old + 1 < versions.size() && isOld(versions[old], versions[old + 1].since)) ++old;
     while (old > 0 && versions[old].series.text.empty()) --old;  // the first one has a series
+    const SeriesHistory::Version rhythm = versions[rhythmIn(versions)];
     versions.erase(versions.begin(), versions.begin() + std::ptrdiff_t(old));
+    if (!haveSameRhythm(rhythm, versions[rhythmIn(versions)])) versions.insert(versions.begin(), rhythm);
 }
 
 }

@@ -299,6 +299,11 @@ TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     EXPECT_TRUE(log.contains("keeps its rhythm"));
     EXPECT_EQ(dish("stages", 1), "cold cuts until 2026-01-19T00:00:00Z");
     EXPECT_EQ(dish("once", 0), "cake until 2026-07-04T12:00:00Z") << "it has yet to begin";
+    for (int month = 0; month < 6; ++month) {
+        now += std::chrono::days(30);
+        start();
+        EXPECT_EQ(dish("stages", 52), "roast until 2027-01-11T00:00:00Z") << "also when the old file is forgotten";
+    }
 }
 
 TEST_F(HostsCalendar, OnlyWhoCallsItOffOrTakesItOutEndsIt) {
