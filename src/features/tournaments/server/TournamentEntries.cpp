@@ -172,6 +172,8 @@ void TournamentEntries::leaveCalledOff(ServerCall& call) {
         if (const auto tournament = plans.findCalledOff(id)) {
             tables.forget({tournament, entry.division}, call.player.id);
             tellCalledOff(call, tournament->config->imageUrl);
+        } else {
+            tellCalledOff(call);
         }
         giveFeesBack(call, id);
         changeRecord(call, &User::tournamentUserData).activeEntries.erase(id);
