@@ -72,8 +72,21 @@ struct KeptSeries {  // in the shared state, by file and series
 };
 
 EventTimes::Version timesOf(const SeriesHistory::Version& version) {
-    if (version.series.text.empty()) return {version.since, std::nullopt};
-    return {version.since, readJson<EventTimes::Series>(version.series.text)};
+    if (version.series.text.empty()) return {version.since, std::nullopt, version.mistakes};
+    return {version.since, readJson<EventTimes::Series>(version.series.text), version.mistakes};
+}
+
+// The version whose rhythm the series keeps: the last one that was written before it had begun.
+std::size_t rhythmIn(const SeriesHistory::Versions& versions) {
+    std::size_t its = 0;
+    for (std::size_t i = 1; i < versions.size(); ++i)
+        if (!versions[i].series.text.empty() && versions[i].since < timesOf(versions[its]).series->first) its = i;
+    return its;
+}
+bool haveSameRhythm(const SeriesHistory::Version& one, const SeriesHistory::Version& other) {
+    const auto intervalOf = [](const EventTimes::Series& its) { return its.interval.value_or(Period()).duration(); };
+    const auto its = *timesOf(one).series, others = *timesOf(other).series;
+    return its.first == others.first && intervalOf(its) == intervalOf(others);
 }
 
 void forgetOldOnes(SeriesHistory::Versions& versions) {
@@ -86,7 +99,9 @@ void forgetOldOnes(SeriesHistory::Versions& versions) {
     std::size_t old = 0;
     while (old + 1 < versions.size() && isOld(versions[old], versions[old + 1].since)) ++old;
     while (old > 0 && versions[old].series.text.empty()) --old;  // the first one has a series
+    const SeriesHistory::Version rhythm = versions[rhythmIn(versions)];
     versions.erase(versions.begin(), versions.begin() + std::ptrdiff_t(old));
+    if (!haveSameRhythm(rhythm, versions[rhythmIn(versions)])) versions.insert(versions.begin(), rhythm);
 }
 
 }
@@ -102,18 +117,28 @@ SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
     }
     firstStep = server.later({}, [this] {
         hasBegun = true;
-        store();
+        countMistakes();
     });
 }
 SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;
+    const auto mistakes = mistakesByMember(server, "events/" + file);
+    const auto add = [&](const std::string& name, JsonText text) {
+        Versions& versions = all[name];
+        const int its = mistakes(name);
+        while (versions.size() > 1 && versions.back().series == versions.end()[-2].series &&
+               versions.back().mistakes == versions.end()[-2].mistakes)
+            versions.pop_back();  // a mistake in the file was mended, and had changed nothing in this series
+        if (versions.empty() || versions.back().series != text || versions.back().mistakes < its)
+            versions.push_back({now, std::move(text), its});
+    };
     Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
     for (auto& [name, text] : sound) {
         Versions& versions = all[name] = std::move(earlier[name]);
         if (countsAtOnce(name)) versions.clear();
-        if (versions.empty() || versions.back().series != text) versions.push_back({now, text});
+        add(name, text);
     }
     for (auto& [name, versions] : earlier)
         if (!sound.contains(name) && !countsAtOnce(name)) all[name] = std::move(versions);
@@ -123,10 +148,22 @@ void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set
     if (std::ranges::any_of(all, isMissing) && isWhole(server, "events/" + file))
         for (auto& each : all)
             if (isMissing(each)) each.second.push_back({now, {}});
+    for (auto& [name, versions] : all)  // with a mistake that hides what is written, it is as before for now
+        if (!sound.contains(name) && !versions.back().series.text.empty()) add(name, versions.back().series);
     if (hasBegun)
         store();
     else
         workOutTimes();
+}
+
+void SeriesHistory::countMistakes() {
+    const auto mistakes = mistakesByMember(server, "events/" + file);
+    for (auto& [name, versions] : all) {
+        Version& present = versions.back();
+        const bool isNew = present.since == EventTimes::never || present.since == server.now();
+        if (isNew || mistakes(name) < present.mistakes) present.mistakes = mistakes(name);
+    }
+    hasBegun ? store() : workOutTimes();
 }
 
 void SeriesHistory::store() {

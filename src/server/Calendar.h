@@ -27,9 +27,12 @@ class SeriesHistory {
 public:
     struct Version {
         Instant since{};
-        JsonText series;  // empty: it was taken out
+        JsonText series;   // empty: it was taken out
+        int mistakes = 0;  // that were told of it: what begins by it goes on by one that has fewer
         friend bool operator==(const Version&, const Version&) = default;
-        static void describe(Fields<Version>& f) { f("since", &Version::since), f("series", &Version::series); }
+        static void describe(Fields<Version>& f) {
+            f("since", &Version::since), f("series", &Version::series), f("mistakes", &Version::mistakes);
+        }
     };
     using Versions = std::vector<Version>;
 
@@ -41,6 +44,7 @@ public:
     // The file was read: takes its series as they are now. One that is no longer there was taken out, but not if a
     // mistake in the file may hide it.
     void take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound);
+    void countMistakes();  // again, once all of them are known
 
     const Map<std::string, Versions>& series() const { return all; }
     const EventTimes& times() const { return known; }
@@ -91,6 +95,8 @@ inline bool allSeries(const std::string&) { return true; }
 //
 // A time that has begun keeps its entry and its times whatever is written meanwhile, also over a new start of the server.
 // Only a host who calls it off, or takes out its series, ends it. So no page needs to remember what an event was like.
+// If a mistake was told when it began, it goes on by the mended entry. Then a page that has given something by the old one
+// makes up for it, and what is being played stays as it was (`asBegun`).
 template <class Entry>
 class Calendar {
 public:
@@ -118,6 +124,7 @@ public:
         whenWritten(server, path, [this] {
             read();
             if (use) tryAll();
+            history.countMistakes();
             if (written) written();
         });
     }
@@ -143,6 +150,12 @@ public:
         const auto run = times().find(name, number, asOf);
         return run ? withEntry(*run) : std::nullopt;
     }
+    // With the entry that it had before a mistake in it was mended; else the same.
+    Run asBegun(const Run& run) const {
+        for (std::size_t version = run.begunBy; version < run.version; ++version)
+            if (const Entry* entry = entryIn(version, run)) return {times().by(version, run.series, run.number), entry};
+        return run;
+    }
     // For giving back what players had paid for it. None if it was over before.
     std::optional<Run> findCalledOff(const std::string& name, int number) const {
         const auto run = times().findCalledOff(name, number);
@@ -153,6 +166,12 @@ public:
         return !has(name) || times().findCalledOff(name, number);
     }
     bool has(const std::string& name) const { return times().has(name); }  // now, or until it was taken out
+    bool isOnce(const std::string& name) const { return times().isOnce(name); }
+    // It is over, and none of its entries is of use any more, such as on a course that has left the game.
+    bool isLost(const std::string& name, int number, Instant now) const {
+        const auto run = times().find(name, number);
+        return run && run->end() <= now && !withEntry(*run);
+    }
     // The entry whose turn comes so many times later. An event that takes another one's place can have it.
     const Entry& entryAfter(const Run& run, int times) const {
         const auto& its = *entries.at(run.series)[run.version];
@@ -246,14 +265,15 @@ private:
 
     // An entry that was of no use when its time began may have been mended since.
     std::optional<Run> withEntry(const EventRun& run) const {
-        const auto& versions = entries.at(run.series);
-        for (std::size_t version = run.version; version < versions.size(); ++version) {
-            if (!versions[version]) continue;
-            const Entry* entry = &(*versions[version])[std::size_t(run.number) % versions[version]->size()];
-            if (useless.contains(entry)) continue;
-            return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
-        }
+        for (std::size_t version = run.version; version < entries.at(run.series).size(); ++version)
+            if (const Entry* entry = entryIn(version, run))
+                return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
         return std::nullopt;
+    }
+    const Entry* entryIn(std::size_t version, const EventRun& run) const {  // or none of use
+        const auto* its = entries.at(run.series)[version];
+        const Entry* entry = its ? &(*its)[std::size_t(run.number) % its->size()] : nullptr;
+        return useless.contains(entry) ? nullptr : entry;
     }
 
     GameServer& server;

@@ -41,7 +41,7 @@ void EventTimes::Series::check() const {
 }
 
 void EventTimes::Times::add(const EventTimes::Version& version) {
-    Version& added = versions.emplace_back(Version{version.since, {}, {}});
+    Version& added = versions.emplace_back(Version{version.since, {}, {}, version.mistakes});
     if (!version.series) return;
     const Series& series = *version.series;
     const Duration rhythm = series.interval ? series.interval->duration() : Duration();
@@ -69,11 +69,25 @@ std::size_t EventTimes::Times::versionAt(Instant when) const {
 }
 
 EventRun EventTimes::Times::run(std::int64_t number, Instant asOf) const {
-    return runBy(versionAt(std::min(first + interval * number, asOf)), number);
+    EventRun run = runBy(versionAt(std::min(first + interval * number, asOf)), number);
+    const std::size_t begunBy = run.version;
+    for (std::size_t later = begunBy + 1; run.mistakes > 0 && later < versions.size(); ++later)
+        if (versions[later].mistakes < run.mistakes && !versions[later].stageEnds.empty())
+            if (EventRun other = runBy(later, number); isMended(run, other)) run = std::move(other);
+    run.begunBy = begunBy;
+    return run;
+}
+// Not after its end, nor if the other one would end a stage that goes on, or begin one anew.
+bool EventTimes::Times::isMended(const EventRun& run, const EventRun& later) const {
+    const Instant when = versions[later.version].since;
+    const auto past = [when](const EventRun& its) {
+        return std::vector(its.times.begin(), std::ranges::upper_bound(its.times, when));
+    };
+    return when < run.end() && past(run) == past(later);
 }
 EventRun EventTimes::Times::runBy(std::size_t version, std::int64_t number) const {
     const Instant start = first + interval * number;
-    EventRun run{name, int(number), {start}, version};
+    EventRun run{name, int(number), {start}, version, version, versions[version].mistakes};
     for (Duration end : versions[version].stageEnds) run.times.push_back(start + end);
     return run;
 }
@@ -170,6 +184,10 @@ std::vector<std::string> EventTimes::names() const {
     return names;
 }
 bool EventTimes::has(const std::string& series) const { return find(series); }
+bool EventTimes::isOnce(const std::string& series) const {
+    const Times* times = find(series);
+    return times && times->interval == Duration();
+}
 bool EventTimes::hasOtherRhythm(const std::string& series) const {
     const Times* times = find(series);
     return times && times->hasOtherRhythm;

@@ -12,6 +12,8 @@ struct EventRun {
     int number = 0;              // counts from 0 in its series, and never changes
     std::vector<Instant> times;  // the start of each stage, and the end of the last one
     std::size_t version = 0;     // of its series, by which it goes
+    std::size_t begunBy = 0;     // the one that was there when it began; another one if a mistake was mended since
+    int mistakes = 0;            // that were told of the version by which it goes
 
     std::string id() const { return series + "-" + std::to_string(number); }  // unique in its file
     Instant start() const { return times.front(); }
@@ -24,8 +26,9 @@ struct EventRun {
 
 enum class EventChange { Ended, NextStage, Began };  // the order for changes at the same instant
 
-// Knows when the series of one file take place, each by the version that was there when it began. It does not get slower
-// for series that began long ago.
+// Knows when the series of one file take place, each by the version that was there when it began. If a mistake was told of
+// that one, the mended one counts from when it was written; what was over by then stays over. It does not get slower for
+// series that began long ago.
 class EventTimes {
 public:
     static constexpr Instant never = Instant::max();
@@ -42,6 +45,7 @@ public:
     struct Version {  // of a series, as it was written from `since` on
         Instant since{};
         std::optional<Series> series;  // none: it was taken out, which the first one never was
+        int mistakes = 0;              // that were told of it
     };
     struct Change {
         EventChange what{};
@@ -67,6 +71,7 @@ public:
     std::vector<Change> changes(const Map<std::string, Instant>& lastLooks, Instant now) const;
     std::vector<std::string> names() const;
     bool has(const std::string& series) const;  // now, or until it was taken out
+    bool isOnce(const std::string& series) const;
     // Numbers and ids count in the rhythm in which a series has begun, so it keeps that. True if the file has another.
     bool hasOtherRhythm(const std::string& series) const;
 
@@ -76,6 +81,7 @@ private:
             Instant since;
             std::vector<Duration> stageEnds;  // counted from the start; empty: it was taken out
             std::set<std::int64_t> calledOff;
+            int mistakes = 0;
             bool callsOff(std::int64_t number) const { return stageEnds.empty() || calledOff.contains(number); }
         };
         std::string name;
@@ -95,6 +101,7 @@ private:
         std::size_t versionAt(Instant when) const;
         EventRun run(std::int64_t number, Instant asOf = never) const;
         EventRun runBy(std::size_t version, std::int64_t number) const;
+        bool isMended(const EventRun& run, const EventRun& later) const;  // by the version of the other one
         bool isCalledOff(const EventRun& run) const;
         void addBetween(std::vector<EventRun>& runs, Instant from, Instant to) const;
     };

@@ -25,6 +25,33 @@ static bool hasMistakes(const GameServer& server, const std::string& file) {
     return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
 }
 
+static constexpr int anyNumber = 1'000'000;
+
+int mistakesInFile(const GameServer& server, const std::string& file) {
+    const std::string place = contentFiles::nameOf(server, file) + ":";
+    const auto all = mistakesIn(server);
+    const auto count = std::ranges::count_if(all, [&](auto& each) { return each.starts_with(place); });
+    return count > 0 && !isWhole(server, file) ? anyNumber : int(count);
+}
+
+std::function<int(const std::string&)> mistakesByMember(const GameServer& server, const std::string& file) {
+    const int all = mistakesInFile(server, file);
+    if (all == 0 || all == anyNumber) return [all](auto&) { return all; };
+    const std::string name = contentFiles::nameOf(server, file);
+    WrittenMistakes known;
+    const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);
+    std::map<std::string, int> counts;
+    for (auto& mistake : mistakesIn(server)) {
+        if (!mistake.starts_with(name + ":")) continue;
+        const int line = std::atoi(mistake.c_str() + name.size() + 1);
+        int begin = 0;  // of the last member that begins before, or on the same line
+        for (auto& member : whole.members)
+            if (member.value.line <= line) begin = member.value.line;
+        for (auto& member : whole.members) counts[member.name] += member.value.line == begin;
+    }
+    return [counts](const std::string& member) { return counts.contains(member) ? counts.at(member) : 0; };
+}
+
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
     const auto read = [&server, file] { return Folder(server.settings().content).read(file); };
     server.every(std::chrono::minutes(1),

@@ -21,6 +21,11 @@ struct SmallMistake : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+// How many mistakes are known of a member of the file, such as a series. With a sign missing, all of it may be one: that is
+// more than any other number.
+std::function<int(const std::string& member)> mistakesByMember(const GameServer& server, const std::string& file);
+int mistakesInFile(const GameServer& server, const std::string& file);
+
 // Looks at a file each minute, and calls this once its text is another one or it has come or gone. For what a host
 // changes while people play. The page reads the file again and tells its players. Where something was wrong in the file,
 // it may only have named what comes later, such as a picture: then this is also called when other files have changed.

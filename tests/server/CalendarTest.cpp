@@ -259,6 +259,38 @@ TEST_F(HostsCalendar, AMistakeEndsNothing) {
     }
 }
 
+// Until it is mended, the time that has just begun is as the file could be read.
+TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
+    const std::string other = replaced(meals, "\"dish\": \"cold cuts\"", "\"dish\": \"fish\"");
+    const std::pair<const char*, const char*> mistakes[] = {
+        {"\"dish\": \"fish\"", "\"dihs\": \"fish\", \"sauce\": 1"},  // in its own series
+        {"\"stages\": [\"P4D\", \"P3D\"]", "\"stages\": []"},        // which can't run by this
+        {"\"stages\":   {", ""},                                     // which hides the series
+    };
+    int week = 0;
+    for (auto& [right, wrong] : mistakes) {
+        SCOPED_TRACE(wrong);
+        for (const bool isNewStart : {false, true}) {
+            week += week % 2 ? 2 : 1;  // its second entry
+            write(meals);
+            pass(monday + std::chrono::days(7 * week) - 10min - now);
+            pass(61s);
+            write(replaced(other, right, wrong));
+            isNewStart ? start() : pass(61s);
+            pass(20min);  // it begins
+            EXPECT_NE(dish("stages", week).substr(0, 4), "fish");
+            write(other);
+            isNewStart ? start() : pass(61s);
+            const std::string mended = dish("stages", week);
+            EXPECT_EQ(mended.substr(0, 4), "fish");
+            write(replaced(other, "\"fish\"", "\"stew\""));
+            pass(61s);
+            start();
+            EXPECT_EQ(dish("stages", week), mended) << "from then on it is kept";
+        }
+    }
+}
+
 // Numbers and ids would mean other times.
 TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     LogCapture log;
@@ -267,6 +299,11 @@ TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     EXPECT_TRUE(log.contains("keeps its rhythm"));
     EXPECT_EQ(dish("stages", 1), "cold cuts until 2026-01-19T00:00:00Z");
     EXPECT_EQ(dish("once", 0), "cake until 2026-07-04T12:00:00Z") << "it has yet to begin";
+    for (int month = 0; month < 6; ++month) {
+        now += std::chrono::days(30);
+        start();
+        EXPECT_EQ(dish("stages", 52), "roast until 2027-01-11T00:00:00Z") << "also when the old file is forgotten";
+    }
 }
 
 TEST_F(HostsCalendar, OnlyWhoCallsItOffOrTakesItOutEndsIt) {

@@ -147,9 +147,9 @@ std::map<std::string, std::string> promisesTo(Golfer& ada) {
     }
     return all;
 }
-void buyPass(Golfer& ada) {
+void buyPass(Golfer& ada, const char* pass = "store.rewardSeason.pass") {
     for (auto& item : ada.speaks([] { return StoreItems(getService<StoreServiceApi>().getStoreItems()); }))
-        if (item->storeItemId == "store.rewardSeason.pass")
+        if (item->storeItemId == pass)
             EXPECT_TRUE(ada.answerTo(ada.speaks([&] {
                 return getService<StoreServiceApi>().purchaseItem(*item, item->costs.front().currency,
                                                                   item->costs.front().price);
@@ -214,6 +214,73 @@ std::vector<std::string> story(const HostsChange* change) {
     return lines;
 }
 
+// A slip that hosts make, wherever the word stands in the file.
+struct Slip {
+    const char *file, *right, *wrong;
+};
+const Slip slips[] = {
+    {"events/tournaments.json", "\"prizes\"", "\"prises\""},
+    {"events/battles.json", "\"prizes\"", "\"prises\""},
+    {"events/cups.json", "\"OVERALL\"", "\"OVERAL\""},
+    {"events/clubs.json", "\"P4D\"", "\"4D\""},
+    {"events/seasons.json", "\"look\"", "\"lok\""},
+    {"events/track.json", "\"ranks\"", "\"rank\""},
+    {"events/missions.json", "\"reward\"", "\"rewad\""},
+    {"events/tasks.json", "\"amounts\"", "\"amount\""},
+    {"events/luckyshot.json", "\"freeShots\"", "\"freeShot\""},
+    {"events/minigolf.json", "\"freeShots\"", "\"freeShot\""},
+    {"events/storedays.json", "\"coins\"", "\"coin\""},
+};
+void mistype(const std::string& file, std::string& text) {
+    for (const Slip& slip : slips)
+        if (file == slip.file) text = std::regex_replace(text, std::regex(slip.right), slip.wrong);
+}
+void cutInHalf(const std::string&, std::string& text) { text.resize(text.size() / 2); }
+
+// The promises of all that has begun while `slip` was in the files, some minutes after they were mended. Without one
+// nobody touches them. What is chosen by chance is left out.
+std::map<std::string, std::string> begunBeside(void (*slip)(const std::string& file, std::string& text)) {
+    WritingHost host;
+    Golfer ada(*host.server);
+    foundClub(ada);
+    std::map<std::string, std::string> all;
+    const auto begins = [&](const char* time, const std::set<std::string>& files, const std::function<void()>& then) {
+        const Instant begin = *readInstant(time);
+        passTimeUntil(*ada.clock, begin - 70s);
+        if (slip)
+            for (auto& [file, text] : host.own) {
+                std::string its = text;
+                slip(file, its);
+                host.content->write(file, its);
+            }
+        ada.run(75);
+        then();
+        host.putBack();
+        ada.run(125);
+        ada.clubSeasonId = ada.ask<GetGuildSeasonIdCommand>({}).guildSeasonId;
+        for (auto& file : files) all[file] = promises.at(file)(ada);
+    };
+    begins("2026-05-12T06:00:00Z", {"events/tournaments.json", "events/battles.json"}, [&] {
+        ada.tournamentId = ada.running()->id;
+        EXPECT_EQ(ada.play(ada.tournamentId, DivisionType::Rookie), "");
+        ada.battleId = ada.open()->id;
+        EXPECT_EQ(ada.join(ada.battleId, DivisionType::Rookie), "");
+    });
+    begins("2026-05-12T07:00:00Z", {"events/cups.json"}, [] {});
+    begins("2026-05-25T00:00:00Z",
+           {"events/clubs.json", "events/seasons.json", "events/track.json", "events/missions.json",
+            "events/tasks.json", "events/luckyshot.json", "events/minigolf.json", "events/storedays.json"},
+           [&] { buyPass(ada, "store.rewardSeason.ranks"); });
+    const auto& season = ada.user().rewardSeason->activeEntry;
+    all["ranks"] =
+        std::to_string(std::ranges::count(season->stages, true, &RewardSeasonUserData::Entry::Stage::unlocked));
+    const std::regex byChance(R"x("(action|actionStrParam|actionType|amountRequired|configs)":("[^"]*"|\d+),?|)x"
+                              R"x(\{"id":"store.dailyClub.*?"purchaseLimit":\d+\})x");
+    for (auto& [file, text] : all) text = std::regex_replace(text, byChance, "");
+    EXPECT_EQ(ada.failure(), "");
+    return all;
+}
+
 // Only a host who calls it off, or takes out its series, ends it. Then all that it had cost comes back, once. Put back, it
 // can be entered anew.
 void endAndPutBack(bool isTakenOut) {
@@ -259,6 +326,17 @@ TEST(WhatHasBegun, EndsAsPromisedWhateverTheHostWrites) {
     for (const HostsChange& change : hostsChanges) {
         SCOPED_TRACE(change.what);
         EXPECT_EQ(story(&change), untouched);
+    }
+}
+
+TEST(WhatHasBegun, GoesOnByTheMendedFileIfASlipWasThereWhenItBegan) {
+    const auto sound = begunBeside(nullptr);
+    EXPECT_EQ(sound.size(), promises.size() + 1);
+    for (auto& [file, text] : sound) EXPECT_GT(text.size(), file == "ranks" ? 0u : 60u) << file;
+    const std::pair<const char*, decltype(&mistype)> kinds[] = {{"a wrong word", mistype}, {"half of it", cutInHalf}};
+    for (auto& [what, slip] : kinds) {
+        SCOPED_TRACE(what);
+        for (auto& [file, text] : begunBeside(slip)) EXPECT_EQ(text, sound.at(file)) << file;
     }
 }
 

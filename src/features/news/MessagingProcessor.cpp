@@ -35,6 +35,14 @@ bool isDue(const MOTDMessageItem& motd, MessagingProcessor::Due due) {
     return comesAgain && TimeUtil::now() > *(*state)->nextDisplayTime;
 }
 
+// A player who comes home again and again has had this one today.
+bool wasSeenToday(const MOTDMessageItem& motd) {
+    constexpr Duration day = 20h;  // from one evening to the next
+    const auto* state = player().messagingUserStates.get(motd.id);
+    if (!state || !*state || !(*state)->nextDisplayTime) return false;
+    return TimeUtil::now() < *(*state)->nextDisplayTime - std::chrono::minutes(motd.cooldownInMin) + day;
+}
+
 }
 
 MessagingProcessor::MessagingProcessor(UIView* over) : over(over), hasScreen(over) {}
@@ -108,15 +116,9 @@ MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, 
     return offers;
 }
 
-// Whether there was an offer today. A player who comes home again and again does not get one each time.
 bool MessagingProcessor::hasOffered() const {
-    constexpr Duration pause = 20h;
-    return std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [&](auto& motd) {
-        const auto* state = motd->contextualOffer ? player().messagingUserStates.get(motd->id) : nullptr;
-        if (!state || !*state || !(*state)->nextDisplayTime) return false;
-        const Instant seen = *(*state)->nextDisplayTime - std::chrono::minutes(motd->cooldownInMin);
-        return TimeUtil::now() < seen + pause;
-    });
+    return std::ranges::any_of(getService<MessagingServiceApi>().getMotds(),
+                               [](auto& motd) { return motd->contextualOffer && wasSeenToday(*motd); });
 }
 
 Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Due due) {
@@ -171,8 +173,10 @@ bool MessagingProcessor::isLuckyShotNews() const {
     const User& user = player();
     if (user.luckyShotUserData->freeShotsRemaining == 0 || daysSinceJoining(user, TimeUtil::now()) == 0) return false;
     if (user.clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber) return false;
-    return std::ranges::none_of(getService<MessagingServiceApi>().getMotds(),
-                                [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); });
+    return std::ranges::none_of(getService<MessagingServiceApi>().getMotds(), [this](auto& motd) {
+        return canShowMotd(*motd, std::string(MessageItem::channel_mainMenu), Due::OnlyNow) ||
+               (!motd->contextualOffer && wasSeenToday(*motd));
+    });
 }
 
 Promise<> MessagingProcessor::processLuckyShotMOTD() {

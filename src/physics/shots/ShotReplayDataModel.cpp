@@ -239,6 +239,7 @@ void ShotReplayDataModel::afterRead() {
 void ShotReplayDataModel::describe(Fields<ShotReplayDataModel>& f) {
     f("settleTime", &ShotReplayDataModel::settleTime);
     f("results", &ShotReplayDataModel::results);
+    // Before "reducedSnapshots": writing the collisions also works those out.
     f.property("collisions", &ShotReplayDataModel::writtenCollisions, &ShotReplayDataModel::readCollisions);
     f("matchId", &ShotReplayDataModel::matchId);
     f.property("reducedSnapshots", &ShotReplayDataModel::writtenSnapshots, &ShotReplayDataModel::readReduced);

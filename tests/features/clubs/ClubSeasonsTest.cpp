@@ -110,6 +110,30 @@ TEST(ClubSeasons, APrizeWhosePageIsGoneIsPaid) {
     }
 }
 
+// Somebody has looked at the season before it became longer, and looks again on its last day.
+TEST(ClubSeasons, MayBecomeLongerBeforeTheyBegin) {
+    std::string calendar = *Folder("content").read("events/clubs.json");
+    OwnEvents own("clubs.json", calendar);
+    ClubVisit ada("Ada", monday, &*own);
+    const std::string club = ada.found("Quiet Nine");
+    ClubSeasons seasons(*own);
+    const std::string next = seasons.number(seasons.at(monday)->number + 1)->id;
+    const auto rowsOnBoard = [&](ClubVisit& visitor) {
+        return visitor
+            .ask(
+                [&](GuildServiceApi& clubs) { return clubs.getGuildLeaderboard(LeaderboardScope::SEASON, next, club); })
+            .topEntries.size();
+    };
+    rowsOnBoard(ada);
+    const std::string lastStage = "\"P1D\"]";
+    calendar.replace(calendar.find(lastStage), lastStage.size(), "\"P6D\"]");
+    Folder((*own).settings().content).write("events/clubs.json", calendar);
+    ada.run(65);
+    passTimeUntil(*ada.clock, monday + 18 * day);
+    ada.run(5);
+    EXPECT_GT(rowsOnBoard(ada), 0u) << ada.refusal;
+}
+
 TEST(ClubSeasons, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
     const std::string rules = *Folder("content").read("clubs/season.json");
     for (bool isOutOfReach : {false, true}) {

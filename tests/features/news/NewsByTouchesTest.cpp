@@ -273,6 +273,26 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
         << ::testing::PrintToString(kinds);
 }
 
+// It has its own day again once everybody has read what the host has to say all month.
+TEST(NewsOfTheFirstDays, ALongMessageLeavesRoomForTheLuckyShot) {
+    OwnNews content(R"({"may": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
+        "type": "MOTDMessageItem", "channels": ["Main Menu"], "webViewURL": "/pages/wind"}]}})");
+    Phone ada{*content};
+    World::Scope inHand(ada.world);
+    GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+    std::string windows;
+    for (int day = 1; day < 4; ++day) {
+        passTimeUntil(ada.world, ada.world.clock().utc() + std::chrono::days(1));
+        ada.startAnew();
+        ada.rest(8);
+        const auto* window = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+        windows += window ? window->path.substr(window->path.rfind('/') + 1) + " " : "- ";
+        ada.press(Key::Back);
+        ada.rest(3);
+    }
+    EXPECT_EQ(windows, "MOTDModal LuckyShotMOTD LuckyShotMOTD ");
+}
+
 // A greeting stands between the start and home, and the phone closes it as a player would.
 TEST(NewsAtTheStart, GreetsOnceAndThenHomeComes) {
     OwnNews content(R"({"greeting": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{

@@ -63,6 +63,39 @@ TEST(TournamentsCalledOff, GiveBackWhatTheirRoundsHadCost) {
     EXPECT_EQ(bob.failure(), "");
 }
 
+// The course has left the game while a round was under way. The host may still bring it back, up to the tournament's end.
+TEST(TournamentsCalledOff, GiveTheFeeBackWhenTheirCourseIsGone) {
+    std::string courses = *Folder("content").read("gamedata/courses.json");
+    courses.insert(courses.find("\"heron\": {"),
+                   R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU", "dateAdded": "2025-03-01T00:00:00Z",
+                       "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": 1, "par": 4}]}, )");
+    const std::string tournaments = R"({"Dunes": {"first": "2026-05-01T00:00:00Z", "length": "P1D", "entries": [{
+        "name": {"en": "Dunes"}, "holes": [[{"course": "dunes", "hole": 1}]],
+        "config": {"divisions": [{"divisionType": "Amateur", "cost": {"price": 100, "currency": "Virtual"}}]}}]}})";
+    World shelf;
+    const Folder state = shelf.part<DataFolder>().inside("state");
+    std::string id;
+    {
+        OwnServer own({{"gamedata/courses.json", courses}, {"events/tournaments.json", tournaments}}, state);
+        PayingGolfer ada("Ada", *own);
+        ada.getsPurse();
+        ASSERT_TRUE(ada.running("Dunes"));
+        id = ada.running("Dunes")->id;
+        ASSERT_EQ(ada.play(id), "");
+        ASSERT_EQ(ada.coins(), purse - 100);
+    }
+    OwnServer own({{"events/tournaments.json", tournaments}}, state);
+    PayingGolfer ada("Ada", *own);
+    ada.run(65);
+    EXPECT_EQ(ada.coins(), purse - 100);
+    passTimeUntil(*ada.clock, *readInstant("2026-05-02T00:01:00Z"));
+    ada.run(65);
+    EXPECT_EQ(ada.coins(), purse);
+    EXPECT_FALSE(ada.entry(id));
+    EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "a letter tells it";
+    EXPECT_EQ(ada.failure(), "");
+}
+
 // A mistake that hides the series is none of the host's wishes.
 TEST(TournamentsTakenOut, GiveTheFeeBackAndAMistakeDoesNot) {
     const std::string file = "events/tournaments.json", series = "\"vale-four\"";

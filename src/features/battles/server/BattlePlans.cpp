@@ -41,9 +41,9 @@ BattlePointer BattlePlans::battle(Calendar<BattlePlan>::Run run, int earlyOnes) 
     return made(run, earlyOnes);
 }
 
-// Throws where the plan makes no sense.
-static std::shared_ptr<BattleConfig> configOf(GameServer& server, const BattlePlan& plan, const std::string& id,
-                                              const Ground& ground) {
+// Throws where the plan makes no sense. Another plan may say what is won.
+static std::shared_ptr<BattleConfig> configOf(GameServer& server, const BattlePlan& plan, const BattlePlan& prizes,
+                                              const std::string& id, const Ground& ground) {
     auto config = std::make_shared<BattleConfig>(plan.config);
     if (config->divisions.empty()) throw std::runtime_error("the battle is for no division");
     if (config->stages.empty()) throw std::runtime_error("the battle has no stages");
@@ -51,10 +51,10 @@ static std::shared_ptr<BattleConfig> configOf(GameServer& server, const BattlePl
     if (plan.holes.size() < config->stages.size()) throw std::runtime_error("the battle has more stages than holes");
     config->id = id;
     if (!plan.name.empty()) config->name = writeJson(plan.name);
-    config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    config->rewardTableHash = ContentHash().add(writeJson(prizes.prizes)).add(writeJson(prizes.purses)).text();
     for (auto& division : config->divisions) {
         Random wind(ContentHash().add(id).add(enumText(division.divisionType)).value());
-        division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
+        division.rewardPreview.emplace().rewards = prizesFrom(prizes.purses.get(division.divisionType), prizes.prizes);
         for (std::size_t stage = 0; stage < plan.holes.size(); ++stage) {
             const auto& hole = plan.holes[stage];
             const auto* course = gameDataOf(server).courseConfig.get(hole.course);
@@ -77,7 +77,8 @@ BattlePointer BattlePlans::made(const Calendar<BattlePlan>::Run& run, int earlyO
     const Ground ground = groundOf(server, groundOfBattle(id));
     const auto found = known.find(id);
     if (found != known.end() && found->second->plan == &plan && found->second->ground == ground) return found->second;
-    const auto config = configOf(server, plan, id, ground);
+    // If the host mends a mistake after somebody has entered, the battle goes on as it is, and pays by the mended plan.
+    const auto config = configOf(server, calendar.entryAfter(calendar.asBegun(run), earlyOnes), plan, id, ground);
     config->startTime = run.start();
     return known[id] = std::make_shared<const Battle>(Battle{id, config, &plan, ground});
 }

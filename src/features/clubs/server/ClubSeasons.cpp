@@ -81,13 +81,18 @@ std::optional<Calendar<ClubSeasons::Name>::Run> ClubSeasons::runOf(int number) c
     return calendar.find(its.name, number - its.before);
 }
 
+std::string ClubSeasons::idOf(const Calendar<Name>::Run& run, int number) {
+    return run.entry->title + "_***_" + std::to_string(number);
+}
+
 const ClubSeason* ClubSeasons::number(int number) {
     const auto run = runOf(number);
     if (!run || run->times.size() != 4) return nullptr;
-    const std::string id = run->entry->title + "_***_" + std::to_string(number);
+    const std::string id = idOf(*run, number);
     ClubSeason& season = known[number];
-    if (season.id == id && season.end() == run->end()) return &season;
-    season = {.number = number, .id = id};  // one that has yet to begin may have been written anew
+    if (season.id == id && season.times == run->times) return &season;
+    std::erase_if(workedOut, [number](auto& each) { return int(each.first >> 32) == number; });
+    season = {.number = number, .id = id, .times = run->times};  // the host may have written it anew, or mended it
     auto config = std::make_shared<GuildSeasonConfig>(rules);
     config->guildSeasonId = config->pointsConfig.guildSeasonId = season.id;
     config->seasonStart = run->times[0], config->playoffStart = run->times[1];
@@ -105,7 +110,8 @@ const ClubSeason* ClubSeasons::find(const std::string& id) {
     const auto run = its ? runOf(*its) : std::nullopt;
     if (!run || run->start() > server.now() + farthestAhead) return nullptr;
     const ClubSeason* season = number(*its);
-    return season && season->id == id ? season : nullptr;
+    const bool isMeant = season && (season->id == id || idOf(calendar.asBegun(*run), *its) == id);
+    return isMeant ? season : nullptr;
 }
 
 // --- residents

@@ -9,8 +9,9 @@ namespace Game {
 struct ClubSeason {
     int number = 0;  // counts on when the host puts another series in the place of the old one
     std::string id;  // "dawn_***_2931"
-    std::shared_ptr<const GuildSeasonConfig> config;
-    std::vector<Instant> windows;  // when each day of it begins
+    std::shared_ptr<const GuildSeasonConfig> config{};
+    std::vector<Instant> times{};    // when each stage begins, and its end
+    std::vector<Instant> windows{};  // when each day of it begins
 
     Instant start() const { return config->seasonStart; }
     Instant end() const { return config->seasonEnd; }
@@ -52,6 +53,7 @@ private:
 
     GameServer& server;
     std::optional<Calendar<Name>::Run> runOf(int number) const;
+    static std::string idOf(const Calendar<Name>::Run& run, int number);
     Calendar<Name> calendar;
     GuildSeasonConfig rules;
     int tours = 1;

@@ -9,6 +9,9 @@ namespace Game {
 
 static constexpr Duration saidOnce = std::chrono::days(7);  // until somebody may say the same again
 static constexpr std::size_t longestHeard = 60;             // bytes: a longer text is about something else
+static constexpr const char* file = "clubs/talk.json";
+static constexpr const char* welcomes = "welcome";
+static constexpr const char* topics[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
 
 void ClubTalk::Lines::describe(Fields<Lines>& f) {
     f("lines", &Lines::lines), f("hears", &Lines::hears), f("divisions", &Lines::divisions);
@@ -16,7 +19,17 @@ void ClubTalk::Lines::describe(Fields<Lines>& f) {
 }
 
 ClubTalk::ClubTalk(GameServer& server, Clubs& clubs, ClubMembers& members)
-    : server(server), clubs(clubs), members(members), all(readContent<Lines>(server, "clubs/talk.json")) {}
+    : server(server), clubs(clubs), members(members), all(readContent<Lines>(server, file)) {
+    for (auto& [occasion, lines] : all.lines)
+        isOfUse(server, file, {"lines", occasion}, [&, &occasion = occasion] {
+            if (occasion != welcomes && !std::ranges::count(topics, occasion) && !all.hears.contains(occasion))
+                throw std::runtime_error("nobody speaks of " + occasion + ", and \"hears\" has no words for it");
+        });
+    for (auto& [occasion, words] : all.hears)
+        isOfUse(server, file, {"hears", occasion}, [&, &occasion = occasion] {
+            if (!all.lines.contains(occasion)) throw std::runtime_error("\"lines\" has no answer for " + occasion);
+        });
+}
 
 std::string ClubTalk::languageOf(const std::string& playerId, const StoredClub& club) {
     ServerPlayer* player = server.findPlayer(playerId);
@@ -71,7 +84,7 @@ bool ClubTalk::sayFor(const std::string& occasion, const std::string& clubId, co
 void ClubTalk::welcome(const std::string& clubId, const std::string& userId, Instant when) {
     const StoredClub& club = *clubs.find(clubId);
     if (club.member(userId))
-        sayFor("welcome", clubId, languageOf(userId, club), userId, {{"name", members.nameOf(userId)}}, when);
+        sayFor(welcomes, clubId, languageOf(userId, club), userId, {{"name", members.nameOf(userId)}}, when);
 }
 
 std::optional<std::string> ClubTalk::heard(const std::string& text) const {
@@ -109,13 +122,12 @@ void ClubTalk::answer(const std::string& clubId, const std::string& occasion, co
 void ClubTalk::chatter(const std::string& clubId, Instant when) {
     const StoredClub& club = *clubs.find(clubId);
     Random chance = chanceOf(clubId, "topic", when);
-    static const char* const occasions[] = {"result", "finals", "playoffs", "title", "next", "leader", "place"};
-    constexpr int count = std::size(occasions);
+    constexpr int count = std::size(topics);
     const std::string language = languageIn(club);
     // Begins anywhere in the list, and says the first thing for which there is something to tell.
     const int first = chance.between(0, count);
     for (int i = 0; i < count; ++i) {
-        const std::string occasion = occasions[(first + i) % count];
+        const std::string occasion = topics[(first + i) % count];
         if (const auto values = valuesOf(occasion, club, language, when))
             if (sayFor(occasion, clubId, language, "", *values, when)) return;
     }
@@ -128,13 +140,13 @@ std::optional<ClubTalk::Values> ClubTalk::valuesOf(const std::string& occasion, 
     const ClubStanding* standing = season ? clubs.standing(*season, when, club.id) : nullptr;
     if (!standing) return std::nullopt;
     const GuildSeasonStage stage = season->stageOf(when);
-    auto called = [&](const Map<std::string, Map<std::string, std::string>>& names, std::string_view name) {
-        const auto* byLanguage = names.get(std::string(name));
+    auto called = [&](const auto& names, auto which) {
+        const auto* byLanguage = names.get(which);
         const auto* text = byLanguage ? byLanguage->get(language) : nullptr;
-        return text ? *text : std::string(name);
+        return text ? *text : std::string(enumText(which));
     };
     auto division = [&](GuildSeasonDivision which) {
-        return std::pair<std::string, std::string>("division", called(all.divisions, enumText(which)));
+        return std::pair<std::string, std::string>("division", called(all.divisions, which));
     };
     if (occasion == "next") {
         if (standing->division == GuildSeasonDivision::DIAMOND || stage != GuildSeasonStage::REGULAR_SEASON) return {};
@@ -172,7 +184,7 @@ std::optional<ClubTalk::Values> ClubTalk::valuesOf(const std::string& occasion, 
         const auto& [title, award] = *std::prev(present.titles.end());
         const std::string name = members.nameOf(award.userId);
         if (name.empty()) return {};
-        return Values{{"name", name}, {"title", called(all.titles, enumText(title))}};
+        return Values{{"name", name}, {"title", called(all.titles, title)}};
     }
     return std::nullopt;
 }

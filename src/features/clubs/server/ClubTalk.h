@@ -18,7 +18,8 @@ private:
     using Values = std::vector<std::pair<std::string, std::string>>;
     struct Lines {
         Map<std::string, Map<std::string, std::vector<std::string>>> lines, hears;
-        Map<std::string, Map<std::string, std::string>> divisions, titles;
+        Map<GuildSeasonDivision, Map<std::string, std::string>> divisions;
+        Map<GuildSeasonTitle, Map<std::string, std::string>> titles;
         static void describe(Fields<Lines>& f);
     };
     // Said by a resident who has not said the same in the last days, if possible by one who is up. False without one.

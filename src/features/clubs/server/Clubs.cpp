@@ -77,7 +77,7 @@ int Clubs::mostMembers() { return numberSetting(gameDataOf(server), "guildMaxMem
 template <class F>
 void Clubs::eachScore(const StoredClub& club, const ClubSeason& season, Instant when, F see) {
     if (club.season == season.number)
-        for (std::size_t window = 0; window < club.scores.size(); ++window)
+        for (std::size_t window = 0; window < std::min(club.scores.size(), season.windows.size()); ++window)
             if (season.windows[window] <= when)
                 for (auto& [userId, scores] : club.scores[window])
                     for (auto& [category, points] : scores)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/ContentHash.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 #include "features/progression/Deeds.h"
 #include "models/BattleConfig.h"
@@ -27,6 +28,16 @@ struct MiniGameDay {
         f("players", &MiniGameDay::players);
     }
 };
+// The day as a player got it, by the small game. The host may mend a mistake in it later.
+struct MiniGameDayGiven {
+    int number = -1, freeShots = 0;
+    std::string contents;
+    static void describe(auto& f) {
+        f("number", &MiniGameDayGiven::number), f("freeShots", &MiniGameDayGiven::freeShots);
+        f("contents", &MiniGameDayGiven::contents);
+    }
+};
+
 using LuckyShotDay = MiniGameDay<LuckyShotConfig>;
 using MiniGolfDay = MiniGameDay<MiniGameConfig>;
 
@@ -59,6 +70,15 @@ public:
         const auto run = calendar.find(daily, number);
         return run ? run : calendar.findCalledOff(daily, number);
     }
+    MiniGameDayGiven asGiven(const Run& run) const {
+        return {run.number, run.entry->freeShots, ContentHash().add(writeJson(*run.entry)).text()};
+    }
+    bool isMended(ServerPlayer& player, const Run& run) const {  // since the player got it
+        const auto& given = player.get<MiniGameDayGiven>(name());
+        return given.number == run.number && given.contents != asGiven(run).contents;
+    }
+    std::string name() const { return std::string(enumText(game)); }
+
     // The event in which a shot was played: the player's present one, or the one before if the shot arrives late.
     Run eventOf(const ReplayShotData& shot, const MiniGameShots& shots) const {
         const auto present = find(shots.sequenceNumber);
@@ -71,8 +91,7 @@ public:
         const auto run = find(number);
         auto event = run->entry->event;
         event.config.sequenceNumber = number;
-        const std::string name = std::string(enumText(game)) + " " + run->id();
-        event.config.courseDefn.manifestId = keepGround(server, name, run->end()).manifestId;
+        event.config.courseDefn.manifestId = keepGround(server, name() + " " + run->id(), run->end()).manifestId;
         return event;
     }
 

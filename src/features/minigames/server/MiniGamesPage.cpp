@@ -112,11 +112,12 @@ private:
         return isNew || (shots.sequenceNumber != today.number && !shots.isInActiveSession);
     }
     template <class Config, class State>
-    static bool hasNews(const ServerPlayer& player, State* state, const MiniGameEvents<Config>& events) {
+    static bool hasNews(ServerPlayer& player, State* state, const MiniGameEvents<Config>& events) {
         if (!state) return false;
         const auto event = events.today();
         const auto closing = events.closingFor(player, *state);
-        return (event && isOver(*state, *event)) || state->cooldownEndTime != closing.until ||
+        const bool isMended = event && !state->isInActiveSession && events.isMended(player, *event);
+        return isMended || (event && isOver(*state, *event)) || state->cooldownEndTime != closing.until ||
                isClosedTo(*state) != closing.isRestriction;
     }
     void tellNewEvents(ServerPlayer& player) {
@@ -162,15 +163,26 @@ private:
             state->miniGolf->assignedPin = choiceOf(player, event.number, config.pins.size());
         });
     }
-    // A new event brings new free shots and a full board. `begin` adds what only this game has.
+    // A new event brings new free shots and a full board. `begin` adds what only this game has. If the host has mended
+    // the event meanwhile, the player gets the shots that were missing.
     template <class Config, class State, class Begin>
-    static State* keepUp(const ServerPlayer& player, State& state, const MiniGameEvents<Config>& events, Begin begin) {
-        if (const auto event = events.today(); event && isOver(state, *event)) {
+    static State* keepUp(ServerPlayer& player, State& state, const MiniGameEvents<Config>& events, Begin begin) {
+        auto event = events.today();
+        const bool isNew = event && isOver(state, *event);
+        if (isNew) {
             state.sequenceNumber = event->number;
             state.freeShotsRemaining = event->entry->freeShots;
             state.targetIndexesAchieved.clear();
+        } else if (event && !state.isInActiveSession && events.isMended(player, *event)) {
+            const int given = player.get<MiniGameDayGiven>(events.name()).freeShots;
+            state.freeShotsRemaining += std::max(event->entry->freeShots - given, 0);
+        } else {
+            event.reset();
+        }
+        if (event) {
             state.eventEndTime = event->end();
             begin(*event);
+            player.change<MiniGameDayGiven>(events.name()) = events.asGiven(*event);
         }
         const auto closing = events.closingFor(player, state);
         state.cooldownEndTime = closing.until, isClosedTo(state) = closing.isRestriction;

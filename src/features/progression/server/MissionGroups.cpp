@@ -21,6 +21,7 @@ const AchievementConfig* ChosenMissions::find(const std::string& id) const {
 }
 void ChosenMissions::describe(Fields<ChosenMissions>& f) {
     f("groups", &ChosenMissions::groups), f("lately", &ChosenMissions::lately);
+    f("mistakes", &ChosenMissions::mistakes);
 }
 
 AchievementUserData& missionsOf(ServerCall& call) {
@@ -95,23 +96,42 @@ bool MissionGroups::follow(ServerCall& call) {
     const User& user = call.player.get<User>();
     const auto& chosen = call.player.get<ChosenMissions>();
     auto runs = hasSchoolOpened(server, user, QSchoolUnlock::Seasons) ? groups.on(server.now()) : std::vector<Run>();
+    std::vector<Run> mended;
     std::erase_if(runs, [&](auto& run) {
         const AchievementConfig* group = chosen.find(run.id());
-        return group && !isOver(user, *group);
+        if (!group || isOver(user, *group)) return false;
+        if (isMended(chosen, run)) mended.push_back(run);
+        return true;
     });
     const bool isAnyOver = std::ranges::any_of(chosen.groups, [&](auto& group) { return isOver(user, group); });
-    if (runs.empty() && !isAnyOver) return false;
+    if (runs.empty() && mended.empty() && !isAnyOver) return false;
     const bool isNew = !call.player.has<ChosenMissions>();
     removeOver(call);
+    for (auto& run : mended) mend(call, run);
     for (auto& run : runs) begin(call, run, isNew);
     return true;
 }
 
-// A player who is new to missions may have played today already.
+static int mistakesOf(const GameServer& server, const EventRun& run) {
+    return run.mistakes + mistakesInFile(server, taskFile);
+}
+
 void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
-    using std::chrono::days;
+    auto group = choose(call, run, isNew);
+    if (!group) return;
     auto& chosen = call.player.change<ChosenMissions>();
-    std::set<std::string>& lately = chosen.lately[run.series];
+    auto& lately = chosen.lately[run.series];
+    lately.clear();
+    for (auto& task : group->items) lately.insert(task.action);
+    if (const int mistakes = mistakesOf(server, run)) chosen.mistakes[group->id] = mistakes;
+    missionsOf(call).activeAchievements[group->id].items.resize(group->items.size());
+    chosen.groups.push_back(std::move(*group));
+}
+
+// None if there are too few tasks. A player who is new to missions may have played today already.
+std::optional<AchievementConfig> MissionGroups::choose(ServerCall& call, const Run& run, bool isNew) {
+    using std::chrono::days;
+    const std::set<std::string>& lately = call.player.change<ChosenMissions>().lately[run.series];
     MissionPlayer player;
     player.tour = highestTourOf(call);
     player.entryFee = gameDataOf(server).h2hConfig.at(player.tour)->coinCost;
@@ -125,16 +145,42 @@ void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
     try {
         group.items = chooseMissions(*run.entry, tasksOf(run.series), player, server.random);
     } catch (const std::runtime_error&) {
-        return;  // tasks.json has just been written: within a minute the calendar tells it, and leaves this group out
+        return {};  // tasks.json has just been written: within a minute the calendar tells it, and leaves this group out
     }
     if (!passPrice)
         for (auto& task : group.items) task.rewards.resize(1);
     if (std::ranges::any_of(group.items, &AchievementConfig::Item::premiumReward))
         group.upgradeRewardsPrice = passPrice;
-    lately.clear();
-    for (auto& task : group.items) lately.insert(task.action);
-    missionsOf(call).activeAchievements[group.id].items.resize(group.items.size());
-    chosen.groups.push_back(std::move(group));
+    return group;
+}
+
+bool MissionGroups::isMended(const ChosenMissions& chosen, const Run& run) const {
+    const int* mistakes = chosen.mistakes.get(run.id());
+    return mistakes && mistakesOf(server, run) < *mistakes;
+}
+
+// The host has mended a mistake that was there when the group was chosen. Tasks in which the player has come somewhere
+// stay, with all others of the group; what they bring is the new reward.
+void MissionGroups::mend(ServerCall& call, const Run& run) {
+    auto renewed = choose(call, run, false);
+    if (!renewed) return;
+    auto& chosen = call.player.change<ChosenMissions>();
+    auto& own = missionsOf(call).activeAchievements.at(run.id()).items;
+    auto& group = *std::ranges::find(chosen.groups, run.id(), &AchievementConfig::id);
+    if (std::ranges::any_of(own, [](auto& task) { return task.progressAmount > 0 || task.state; }))
+        for (std::size_t i = 0; i < group.items.size(); ++i) {
+            if (i < renewed->items.size()) {
+                group.items[i].rewards = renewed->items[i].rewards;
+                group.items[i].skipPrice = renewed->items[i].skipPrice;
+            }
+            renewed->items.resize(std::max(renewed->items.size(), i + 1));
+            renewed->items[i] = group.items[i];
+        }
+    own.resize(renewed->items.size());
+    auto& lately = chosen.lately[run.series];
+    for (auto& task : renewed->items) lately.insert(task.action);
+    group = std::move(*renewed);
+    chosen.mistakes[run.id()] = mistakesOf(server, run);
 }
 
 // The group has ended or was called off, and nothing in it can still be claimed. Or the player's document has lost it.
@@ -150,6 +196,7 @@ void MissionGroups::removeOver(ServerCall& call) {
     auto& missions = missionsOf(call);
     auto& chosen = call.player.change<ChosenMissions>();
     std::erase_if(chosen.groups, [&](auto& group) { return isOver(call.player.get<User>(), group); });
+    chosen.mistakes.eraseIf([&](auto& each) { return !chosen.find(each.first); });
     const auto isGone = [&](auto& each) { return !chosen.find(each.first); };
     missions.activeAchievements.eraseIf(isGone);
     missions.completedAchievements.eraseIf(isGone);

@@ -9,6 +9,7 @@ namespace Game {
 struct ChosenMissions {
     std::vector<AchievementConfig> groups;           // those that the player's document names
     Map<std::string, std::set<std::string>> lately;  // by series: the actions in its latest group
+    Map<std::string, int> mistakes;                  // by group: told of its files when it was chosen; none for most
     const AchievementConfig* find(const std::string& id) const;
     static void describe(Fields<ChosenMissions>& f);
 };
@@ -30,6 +31,9 @@ private:
     std::vector<MissionTask> tasksOf(const std::string& series) const;
     void tryOnEachTour(const Run& run) const;
     void begin(ServerCall& call, const Run& run, bool isNew);
+    std::optional<AchievementConfig> choose(ServerCall& call, const Run& run, bool isNew);
+    bool isMended(const ChosenMissions& chosen, const Run& run) const;  // since it was chosen
+    void mend(ServerCall& call, const Run& run);
     bool isOver(const User& user, const AchievementConfig& group) const;
     void removeOver(ServerCall& call);
     void pushGroups(ServerPlayer& player) const;

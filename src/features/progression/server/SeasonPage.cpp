@@ -23,6 +23,12 @@ struct PassPaid {
     static void describe(Fields<PassPaid>& f) { f("prices", &PassPaid::prices); }
 };
 
+// Ranks that were given when the season had no more: the host may have forgotten some, and mend that.
+struct RanksLeft {
+    int count = 0;
+    static void describe(Fields<RanksLeft>& f) { f("count", &RanksLeft::count); }
+};
+
 // Set while a season ends for a player: what the player is given meanwhile still counts for it.
 struct SeasonsEnd {
     bool isNow = false;
@@ -44,7 +50,21 @@ public:
         server.when(PlayerMoment::Returned, keepUp);
         const auto allKeepUp = [this, keepUp] { eachConnected(server, keepUp); };
         seasons.whenChanged([allKeepUp](const auto&) { allKeepUp(); });
-        seasons.follow(allKeepUp);
+        const auto mend = [this] {
+            const auto run = running();
+            return run && mendSeasonTrack(server, run->id());
+        };
+        const auto tellAll = [this] {
+            eachConnected(server, [this](ServerPlayer& player) {
+                if (player.has<User>()) follow(server.callOf(player)), tell(player);
+            });
+        };
+        server.later({}, mend);
+        seasons.follow(tellAll);
+        whenWritten(server, seasonTrackFile, [this, mend, tellAll] {
+            (void)writtenTrack(server);
+            if (mend()) tellAll();
+        });
         server.hear<SchoolStepDone>([this](ServerCall& call, const SchoolStepDone&) { show(call, follow(call)); });
         server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
             if (won.things.rewardSeasonPoints > 0 || won.seasonRanks > 0)
@@ -94,13 +114,32 @@ private:
             hasSchoolOpened(server, call.player.get<User>(), QSchoolUnlock::Seasons) ? running() : std::nullopt;
         const auto& known = call.player.get<User>().rewardSeason;
         const std::string present = known && known->activeEntry ? known->activeEntry->seasonId : "";
-        if (present == (run ? run->id() : "")) return false;
+        if (present == (run ? run->id() : "")) return run && takeMendedTrack(call, *run);
         if (!present.empty()) end(call, present);
         if (!run) return true;
         Entry entry{.seasonId = run->id()};
         for (const Rank& rank : seasonTrackOf(server, run->id()).ranks) entry.stages.push_back({.stage = rank.stage});
         seasonOf(call).activeEntry = std::move(entry);
         return true;
+    }
+
+    // The host has mended the track of the present season. What the player has reached or bought meanwhile counts.
+    bool takeMendedTrack(ServerCall& call, const Run& run) {
+        const SeasonTrack& track = seasonTrackOf(server, run.id());
+        const User& user = call.player.get<User>();
+        const bool hidesBoards = user.rewardSeason->activeEntry->boughtSeasonPass && track.passHidesBoards &&
+                                 user.bannerAdsDisabled.value_or(Instant()) < run.end(),
+                   hasOtherRanks = user.rewardSeason->activeEntry->stages.size() != track.ranks.size();
+        if (hidesBoards) hideBoards(call, run);
+        if (!hasOtherRanks) return hidesBoards;
+        auto& stages = seasonOf(call).activeEntry->stages;
+        stages.resize(track.ranks.size());
+        for (const Rank& rank : track.ranks) stages[std::size_t(rank.stage)].stage = rank.stage;
+        unlockRanks(call, 0);
+        return true;
+    }
+    static void hideBoards(ServerCall& call, const Run& run) {
+        call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run.end();
     }
 
     void end(ServerCall& call, const std::string& seasonId) {
@@ -110,7 +149,7 @@ private:
         call.player.remove<SeasonsEnd>();
         const auto [series, number] = EventRun::partsOf(seasonId);
         if (seasons.isCalledOff(series, number)) callOff(call, seasons.findCalledOff(series, number));
-        call.player.remove<PassPaid>();
+        call.player.remove<PassPaid>(), call.player.remove<RanksLeft>();
         RewardSeasonUserData& season = seasonOf(call);
         season.completedEntries.push_back(std::move(*season.activeEntry));
         season.activeEntry.reset(), season.points = 0;
@@ -186,26 +225,32 @@ private:
         return rank.stage < int(ranks.size()) ? ranks[std::size_t(rank.stage)].pointsRequired : 0;
     }
 
-    // Ranks that are given as a reward cost no points.
     void advance(ServerCall& call, int points, int ranks) {
         const bool isNewSeason = follow(call);
         RewardSeasonUserData& season = seasonOf(call);
         if (season.activeEntry) season.points += points;
+        unlockRanks(call, ranks);
+        show(call, isNewSeason);
+    }
+    // Those that are given as a reward cost no points.
+    void unlockRanks(ServerCall& call, int given) {
+        RewardSeasonUserData& season = seasonOf(call);
+        const int left = call.player.get<RanksLeft>().count;
+        given += left;
         Entry::Stage* rank = nextRank(season);
-        for (; rank && ranks > 0; --ranks, rank = nextRank(season)) rank->unlocked = true;
+        for (; rank && given > 0; --given, rank = nextRank(season)) rank->unlocked = true;
         for (; rank && season.points >= pointsFor(season, *rank); rank = nextRank(season)) {
             season.points -= pointsFor(season, *rank);
             rank->unlocked = true;
         }
-        show(call, isNewSeason);
+        if (season.activeEntry && given != left) call.player.change<RanksLeft>().count = given;
     }
 
     void takePass(ServerCall& call, const CurrencyPrice& price) {
         const bool isNewSeason = follow(call);
         if (price.currency != CurrencyType::RealMoney) call.player.change<PassPaid>().prices.push_back(price);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
-        if (const auto run = running(); run && seasonTrackOf(server, run->id()).passHidesBoards)
-            call.sideband().bannerAdsDisabled = call.player.change<User>().bannerAdsDisabled = run->end();
+        if (const auto run = running(); run && seasonTrackOf(server, run->id()).passHidesBoards) hideBoards(call, *run);
         show(call, isNewSeason);
     }
 

@@ -6,6 +6,15 @@
 
 namespace Game {
 
+namespace {
+
+struct TrackMistakes {  // in the shared state, by season: told of the track that it has
+    int count = 0;
+    static void describe(Fields<TrackMistakes>& f) { f("count", &TrackMistakes::count); }
+};
+
+}
+
 void SeasonTrack::Look::describe(Fields<Look>& f) {
     f("name", &Look::name), f("picture", &Look::picture), f("logo", &Look::logo);
     f("passColor", &Look::passColor), f("passWithRanksColor", &Look::passWithRanksColor);
@@ -24,14 +33,27 @@ WrittenReferences looksIn(GameServer& server) {
 }
 
 SeasonTrack writtenTrack(GameServer& server) {
-    auto track = readContent<SeasonTrack>(server, "events/track.json");
+    auto track = readContent<SeasonTrack>(server, seasonTrackFile);
     for (std::size_t i = 0; i < track.ranks.size(); ++i) track.ranks[i].stage = int(i);
     return track;
 }
+static void keepTrack(GameServer& server, const std::string& seasonId, const SeasonTrack& track) {
+    server.shared().change<SeasonTrack>(seasonId) = track;
+    const int mistakes = mistakesInFile(server, seasonTrackFile);
+    if (mistakes != server.shared().get<TrackMistakes>(seasonId).count)
+        server.shared().change<TrackMistakes>(seasonId).count = mistakes;
+}
 const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId) {
-    if (!server.shared().has<SeasonTrack>(seasonId))
-        server.shared().change<SeasonTrack>(seasonId) = writtenTrack(server);
+    if (!server.shared().has<SeasonTrack>(seasonId)) keepTrack(server, seasonId, writtenTrack(server));
     return server.shared().get<SeasonTrack>(seasonId);
+}
+bool mendSeasonTrack(GameServer& server, const std::string& seasonId) {
+    const int mistakes = server.shared().get<TrackMistakes>(seasonId).count;
+    if (mistakes == 0) return false;
+    const SeasonTrack track = writtenTrack(server);
+    if (mistakesInFile(server, seasonTrackFile) >= mistakes) return false;
+    keepTrack(server, seasonId, track);
+    return true;
 }
 static const SeasonTrack& trackOfPass(const ServerCall& call) {
     return seasonTrackOf(call.server, call.player.get<User>().rewardSeason->activeEntry->seasonId);

@@ -26,9 +26,12 @@ struct SeasonDay {  // an entry of seasons.json
 };
 engine::WrittenReferences looksIn(GameServer& server);  // for a Calendar of that file
 
+inline constexpr const char* seasonTrackFile = "events/track.json";
 SeasonTrack writtenTrack(GameServer& server);  // as the file has it today
-// A season keeps the track that it had when the first player saw it.
+// A season keeps the track that it had when the first player saw it. If a mistake was told of that one, it goes on by the
+// mended one: `mendSeasonTrack` takes it, and returns true if there is one.
 const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId);
+bool mendSeasonTrack(GameServer& server, const std::string& seasonId);
 
 // For the player of this call; the pass changes both.
 int pinsForChest(const ServerCall& call);

@@ -166,7 +166,9 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
 // --- what the player can buy
 
 // What takes place once has number 0 also when the host writes another date.
-static std::string timeOf(const EventRun& run) { return run.number ? std::to_string(run.number) : toText(run.start()); }
+static std::string timeOf(const auto& calendar, const EventRun& run) {
+    return calendar.isOnce(run.series) ? toText(run.start()) : std::to_string(run.number);
+}
 
 std::vector<Good> Assortment::of(ServerCall& call) {
     const auto today = days.on(server.now());
@@ -178,7 +180,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
     if (!today.empty()) addDaily(all, call, tour, today.back());
     for (auto& run : seasons.on(server.now()))
         if (mayBuyPass(call, run.id()))
-            for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.end(), timeOf(run));
+            for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.end(), timeOf(seasons, run));
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
     std::ranges::for_each(all, markContents);
     tellTimedItems(call, all);
@@ -194,7 +196,8 @@ void Assortment::add(std::vector<Good>& all, const ServerCall& call, Good good, 
 
 void Assortment::addOffers(std::vector<Good>& all, ServerCall& call, int tour) const {
     for (auto& run : offers.on(server.now())) {
-        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(), timeOf(run));
+        add(all, call, goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
+            timeOf(offers, run));
         const std::string id = offerId(run.series);  // messages only offer what has a state here
         const auto& store = call.player.get<User>().store;
         const OfferState* known = store ? store->offers.get(id) : nullptr;
@@ -224,8 +227,8 @@ void Assortment::addDaily(std::vector<Good>& all, const ServerCall& call, int to
                           const Calendar<Day>::Run& day) const {
     for (auto& club : call.player.get<Customer>().clubs)
         if (auto good = goods.dailyClub(club, tour); good && cardsWanted(call, club) > 0)
-            add(all, call, std::move(*good), day.end(), timeOf(day));
-    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), timeOf(day));
+            add(all, call, std::move(*good), day.end(), timeOf(days, day));
+    add(all, call, goods.dailyCoins(day.entry->coins, day.entry->gems), day.end(), timeOf(days, day));
 }
 
 StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& onSale) const {
@@ -240,7 +243,7 @@ StoreItems Assortment::toCome(const ServerCall& call, const std::vector<Good>& o
             continue;
         auto& item =
             items.emplace_back(goods.specialOffer(run.series, withPicture(call, *run.entry), highestTourOf(call)).item);
-        item->id += "-" + timeOf(run);
+        item->id += "-" + timeOf(offers, run);
         item->metadata->forceShow = toText(run.start());
         item->metadata->priority = 0;  // the store opens with something that one can buy
     }

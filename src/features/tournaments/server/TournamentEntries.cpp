@@ -57,6 +57,7 @@ std::string TournamentEntries::beginRound(ServerCall& call, const TournamentGrou
     TournamentRound round{.mode = PlayedIn::Tournament, .eventId = id, .division = group.division, .stage = stage};
     round.usesMasteryPin = call.player.get<TournamentTerms>(id).usesMasteryPin;
     keepGround(server, groundNameOf(id), group.tournament->end());
+    plans.keepHoles(*group.tournament);
     const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
 
     const int tier = tierOf(call, id, group.division);
@@ -171,6 +172,8 @@ void TournamentEntries::leaveCalledOff(ServerCall& call) {
         if (const auto tournament = plans.findCalledOff(id)) {
             tables.forget({tournament, entry.division}, call.player.id);
             tellCalledOff(call, tournament->config->imageUrl);
+        } else {
+            tellCalledOff(call);
         }
         giveFeesBack(call, id);
         changeRecord(call, &User::tournamentUserData).activeEntries.erase(id);

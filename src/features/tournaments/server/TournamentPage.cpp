@@ -131,6 +131,9 @@ private:
                 tellEverybody();
             else
                 eachConnected(server, [this](ServerPlayer& player) { tellIfWatchedAnew(player); });
+            eachConnected(server, [this](ServerPlayer& player) {
+                if (player.has<User>()) entries.leaveCalledOff(server.callOf(player));
+            });
         });
     }
 

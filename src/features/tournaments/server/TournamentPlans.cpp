@@ -10,6 +10,12 @@ namespace Game {
 
 namespace {
 
+// In the shared state, by the id of a tournament of which a mistake was told when somebody began to play.
+struct HolesInPlay {
+    Map<DivisionType, std::vector<std::vector<TournamentConfigItem::HoleInfo>>> holes;  // of each stage
+    static void describe(Fields<HolesInPlay>& f) { f("holes", &HolesInPlay::holes); }
+};
+
 constexpr std::size_t mostKnown = 64;
 constexpr Duration drawsCutLine = 10s;  // between two stages
 
@@ -97,13 +103,16 @@ TournamentPointer TournamentPlans::made(const Run& run) {
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    const auto& inPlay = server.shared().get<HolesInPlay>(id).holes;
     for (auto& division : config->divisions) {
+        const auto* played = inPlay.get(division.divisionType);
         division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
             auto& its = division.stages[stage];
             its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
             its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
+            if (played && stage < played->size()) its.holeInfo = (*played)[stage];
             if (its.holeInfo.empty()) its.holeInfo = plan.holes.at(stage);
             takePars(its.holeInfo, gameDataOf(server));
         }
@@ -123,7 +132,16 @@ TournamentPointer TournamentPlans::findCalledOff(const std::string& id) {
 }
 bool TournamentPlans::isCalledOff(const std::string& id) const {
     const auto [series, number] = EventRun::partsOf(id);
-    return calendar.isCalledOff(series, number);
+    return calendar.isCalledOff(series, number) || calendar.isLost(series, number, server.now());
+}
+
+void TournamentPlans::keepHoles(const Tournament& tournament) {
+    const auto [series, number] = EventRun::partsOf(tournament.id);
+    const auto run = calendar.find(series, number);
+    if (!run || run->mistakes == 0 || server.shared().has<HolesInPlay>(tournament.id)) return;
+    auto& holes = server.shared().change<HolesInPlay>(tournament.id).holes;
+    for (auto& division : tournament.config->divisions)
+        for (auto& stage : division.stages) holes[division.divisionType].push_back(stage.holeInfo);
 }
 
 std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
