@@ -124,7 +124,7 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
                                  const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     const Resident* resident = findResident(server, userId);
-    if (resident) takeStanding(info, resident->summary(server.now()).tourEntries);
+    if (resident) takeStanding(info, resident->summary(server, server.now()).tourEntries);
     info.inventory = resident ? std::make_shared<Inventory>(resident->inventory()) : beginnersInventory();
     Resident::Score target;
     if (!resident && isFirstMatchOf(server, against)) {
