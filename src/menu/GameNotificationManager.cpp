@@ -5,6 +5,7 @@
 #include "net/PeriodicPing.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/GameState.h"
+#include "ui/views/AwaitedScreen.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIView.h"
 
@@ -12,10 +13,13 @@ namespace Game {
 
 static const ComponentClass<GameNotificationManager> gameNotificationsClass("Game.GameNotificationManager");
 
-// Screens on which no notice appears: they lead on by themselves, or show a result.
-static const std::set<std::string> quietScreens{"BattleEventEndFlowController", "SplashController",
-                                                "StandingsModalController", "LeagueEndResultsModalController",
-                                                "LoadingVsMatchController"};
+// No notice appears on screens that lead on by themselves. Nor does it on those that somebody waits for: they show
+// results, of which the notice may speak, too.
+static bool isQuiet(const UIView* screen) {
+    static const std::set<std::string> leadOn{"BattleEventEndFlowController", "SplashController",
+                                              "LoadingVsMatchController"};
+    return dynamic_cast<const AwaitedScreen*>(screen) || leadOn.contains(classOf(screen));
+}
 
 static bool isSwinging() {
     const auto* states = GameStateManager::instance();
@@ -26,7 +30,7 @@ static bool isSwinging() {
 bool GameNotificationManager::isSafeToProcessNotification() {
     const auto* lessons = GolfFTUEManager::instance();
     return !UIManager::viewOn(LayerType::Popups) && !UIManager::viewOn(LayerType::Notification) &&
-           !quietScreens.contains(classOf(UIManager::viewOn(LayerType::Screen))) && !isSwinging() &&
+           !isQuiet(UIManager::viewOn(LayerType::Screen)) && !isSwinging() &&
            (!lessons || lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX));
 }
 

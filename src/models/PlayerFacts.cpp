@@ -10,6 +10,7 @@ PlayerFigures figuresOf(const User& user) {
     const int entered = int(user.battleUserData->activeEntries.size()) + complete;
     if (entered > 0) figures.battles = {entered, complete};
     for (auto& [friendId, stats] : user.friendChallenge->stats) {
+        if (stats.wins + stats.losses + stats.ties == 0) continue;  // no friendly match
         if (!figures.challenges) figures.challenges.emplace();
         figures.challenges->wins += int(stats.wins);
         figures.challenges->losses += int(stats.losses);

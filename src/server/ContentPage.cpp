@@ -80,14 +80,13 @@ private:
     void holdOrLetGo() {
         const int before = server.shared().get<HeldRelease>().manifestId;
         bool isHeld = readContent<WrittenHold>(server, holdFile).isHeld;
-        const std::string file = contentFiles::nameOf(server, holdFile) + ":";
-        for (auto& mistake : mistakesIn(server))
-            if (mistake.starts_with(file)) isHeld = before != 0;
+        if (mistakesInFile(server, holdFile) > 0) isHeld = before != 0;
         int held = 0;
         if (isHeld) held = heldRelease() ? before : release;
         if (held == before) return;
         if (before && held)
-            logWarning(file + " the holes on which players were held are gone. They are held on the newest ones.");
+            logWarning(contentFiles::nameOf(server, holdFile) +
+                       ": the holes on which players were held are gone. They are held on the newest ones.");
         server.shared().change<HeldRelease>().manifestId = held;
         if (before) eachConnected(server, [this](ServerPlayer& player) { tell(player); });
     }

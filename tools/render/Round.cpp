@@ -66,21 +66,18 @@ void playAgainstSomebody(TouchedRound& round, PictureAlbum& album) {
         hud->setMaxShotsAllowed(6);
         hud->setNumShots(hud->isOpponent ? 6 : 2);
         hud->setTimer(TimeUtil::gameTimeNow() + std::chrono::seconds(seconds), 20);
-        hud->setBallProgressionItem(round.mode()->getGolfer()->inventoryBall->config);
         seconds += 12;
     }
-    auto ball = std::make_shared<BallProgressionItem>();
-    ball->powerMult = 1.03f, ball->windResistence = 16, ball->bounceSideSpin = 40;
-    match.findBelow<PlayerHudElementController>()->setBallProgressionItem(ball);
     ChatMessage said(std::make_shared<PreCannedTextChatItem>("chat-text-1"));
     said.id = 1, said.sender.id = "robin";
     match.findAllBelow<H2HChatBubble>(Inactive::Include)[1]->showNewMessageInList({said}, "regulation");
     auto& place = *match.findBelow<PlacementMeter>();
     place.setNumPayers(20), place.setMinPlacementRank(8), place.setCurrentRank(3);
     auto& used = *match.findBelow<DecrementController>();
+    auto ball = std::make_shared<BallProgressionItem>();
+    ball->refillType = RefillType::refillable;
     InventoryBall left;
     left.ballId = "dewdrop", left.quantity = 11, left.config = ball;
-    ball->refillType = RefillType::refillable;
     used.setBallInventoryItem(left);
     used.showDecrement({}, true);
     round.finger.wait(60);
@@ -89,7 +86,6 @@ void playAgainstSomebody(TouchedRound& round, PictureAlbum& album) {
     for (auto* hud : match.findAllBelow<PlayerHudElementController>()) {
         hud->setMaxShotsAllowed(hud->isOpponent ? 128 : 999);
         hud->setNumShots(128);
-        hud->setBallProgressionItem(ball);
         (void)hud->setUserInfo(hud->isOpponent ? "robin" : "marta", 1234567);
     }
     place.setNumPayers(1000), place.setMinPlacementRank(500), place.setCurrentRank(888);

@@ -5,16 +5,18 @@
 // What the player's document holds about friends, beside the friends themselves (FriendData.h).
 namespace Game {
 
-// The player's results in matches against friends.
+// The player's results against friends, and against others who may become friends.
 struct FriendChallengeUserData {
     struct Stats {
-        std::int64_t wins = 0, losses = 0, ties = 0, coinsWon = 0;
+        std::int64_t wins = 0, losses = 0, ties = 0, coinsWon = 0;  // in friendly matches
+        std::int64_t winsForTrophies = 0, lossesForTrophies = 0;    // in all others
         static void describe(auto& f) {
             f("wins", &Stats::wins), f("losses", &Stats::losses), f("ties", &Stats::ties);
             f("coinsWon", &Stats::coinsWon);
+            f("winsForTrophies", &Stats::winsForTrophies), f("lossesForTrophies", &Stats::lossesForTrophies);
         }
     };
-    Map<std::string, Stats> stats;  // by the friend's id
+    Map<std::string, Stats> stats;  // by the other's id
     static void describe(auto& f) { f("stats", &FriendChallengeUserData::stats); }
 };
 

@@ -29,7 +29,7 @@ void PlayerHudElementController::describe(Fields<PlayerHudElementController>& f)
     f("userProfilePic", &Hud::userProfilePic), f("trophyBackground", &Hud::trophyBackground);
     f("timer", &Hud::timer), f("timerImage", &Hud::timerImage), f("timerCircle", &Hud::timerCircle);
     f("ballImage", &Hud::ballImage), f("trophiesPart", &Hud::trophiesPart);
-    f.optional("ballAttributes", &Hud::ballAttributes), f.optional("chatBubble", &Hud::chatBubble);
+    f.optional("chatBubble", &Hud::chatBubble);
 }
 
 void PlayerHudElementController::created() {
@@ -104,10 +104,6 @@ Promise<> PlayerHudElementController::setUserInfo(const std::string& newUserId, 
 
 void PlayerHudElementController::setBall(const std::string& ballId) {
     (void)GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get());
-}
-
-void PlayerHudElementController::setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball) {
-    if (ballAttributes) ballAttributes->setBallProgressionItem(ball);
 }
 
 void PlayerHudElementController::setNumShots(int shots) {

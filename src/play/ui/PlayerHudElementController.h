@@ -27,7 +27,6 @@ public:
     // Resolves once the player's data is there, or cannot be loaded: then the picture stays as it is.
     Promise<> setUserInfo(const std::string& newUserId, int totalTrophies);
     void setBall(const std::string& ballId);
-    void setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball);  // shows what the ball can do
 
     // Strokes. Once the hole's result is shown, nothing else is until `reset`.
     void setMaxShotsAllowed(int most) { maxShotsAllowed = most; }
@@ -64,8 +63,7 @@ private:
     Ref<Node> timer, trophiesPart;
     Ref<Picture> timerImage;
     Ref<WebImage> ballImage;
-    Ref<BallAttributesApi> ballAttributes;  // or none
-    Ref<ChatBubbleApi> chatBubble;          // or none
+    Ref<ChatBubbleApi> chatBubble;  // or none
 
     std::string userId;
     int numShots = 0, maxShotsAllowed = 0;

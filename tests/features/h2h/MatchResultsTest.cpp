@@ -1,7 +1,13 @@
 #include "../../Phone.h"
 #include "EndedHole.h"
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/clubs/server/ClubMembers.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchScreens.h"
+#include "features/leaderboards/LeaderboardServiceApi.h"
+#include "features/social/server/Friends.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/boxes/PinsEarnedMysteryBox.h"
@@ -119,4 +125,67 @@ TEST(MatchResults, TheSixthMatchOpensTheSecondTour) {
     ASSERT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
     phone.tap("playFlag", 12);
     EXPECT_EQ(runningMatchOf(phone.server, phone.user()->id).tour, 2);
+}
+
+// A tour has room for so many trophies. At 58 of 60, a win brings two in place of six, and nothing after that.
+TEST(MatchResults, SayThatTheTourHasNoMoreTrophies) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        User& user = call.player.change<User>();
+        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
+        TourEntry& first = user.h2hUserData->getTourEntry(1);
+        first.trophies = first.maxTrophies = gameDataOf(call.server).h2hConfig.at(1)->maxTrophies - 2;
+        user.globalProgress->virtualCoins = 250;  // enough for the flag to stand on the first tour
+        call.sideband().updatedTourEntries = std::vector{first};
+        call.sideband().globalProgress = user.globalProgress;
+    });
+    phone.play("headToHeadButton");
+    for (const std::string won : {"+2", "0"}) {
+        SCOPED_TRACE(won);
+        const bool isFull = won == "0";
+        EXPECT_TRUE(phone.findsText(translate("menu", isFull ? "tour.stakes-full" : "tour.stakes",
+                                              {{"won", isFull ? won : "2"}, {"lost", "0"}})))
+            << phone.whatIsThere();
+        phone.tap("playFlag", 12);
+        endHole(phone.server, phone.user()->id, -1);
+        ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
+        phone.rest(2);
+        EXPECT_TRUE(phone.shows("game", "match.tour-full")) << phone.whatIsThere();
+        EXPECT_EQ(phone.findsText("+2"), !isFull);
+        phone.tap("quietButton", 3);
+    }
+}
+
+// What a resident has won against the player is theirs wherever one looks.
+TEST(MatchResults, TellOfTrophiesThatTheOpponentKeeps) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    const std::string opponent = getService<H2HServiceApi>().getCurrentMatchSession()->opponentUserId;
+    auto trophiesAtStart = [&] {
+        return getService<H2HServiceApi>().getCurrentMatchSession()->matchInfo->getPlayer(opponent)->getTotalTrophies();
+    };
+    const int before = trophiesAtStart();
+    endHole(phone.server, phone.user()->id, 1);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
+    phone.asServer([&](ServerCall& call) { makeFriends(call, opponent, Friend::Source::Invited, call.server.now()); },
+                   3);
+    const int after = before + gameDataOf(phone.server).h2hConfig.at(1)->trophiesEarned;
+    const auto summary = getService<UserServiceApi>().getUserSummary(opponent);
+    const auto board = getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries();
+    phone.rest(2);
+    ASSERT_TRUE(summary.isResolved() && board.isResolved());
+    EXPECT_EQ(summary.value().totalTrophies(), after);
+    const auto row = std::ranges::find(board.value(), opponent, &LeaderboardEntry::userId);
+    ASSERT_NE(row, board.value().end());
+    EXPECT_EQ(row->rowData.trophies, after);
+    EXPECT_EQ(row->rowData.wins, summary.value().h2hGamesWon);
+    phone.tap("nextButton", 12);
+    EXPECT_EQ(trophiesAtStart(), after) << "in the rematch";
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("quietButton"); }, 15)) << phone.whatIsThere();
+    phone.tap("quietButton", 3);
+    for (int i = 0; i < 5 && !phone.canTap("friends"); ++i) phone.press(Key::Back), phone.rest(2);
+    phone.tap("friends", 2);
+    EXPECT_TRUE(phone.findsText("1 – 1")) << phone.whatIsThere();
 }

@@ -273,27 +273,6 @@ TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndTheirPanelComes) {
     EXPECT_EQ(said(), "new");
 }
 
-TEST_F(MatchIndicatorsTest, ABallTellsWhatItCanDo) {
-    auto& hud = component<PlayerHudElementController>("PlayerHud");
-    auto shown = [&] {
-        std::string all;
-        Node& panel = *hud.node().child("ballAttributes");
-        if (panel.isActive())
-            for (Node* row : panel.children())
-                if (row->isActive()) all += row->findBelow<Label>()->text() + " ";
-        return all;
-    };
-    auto ball = std::make_shared<BallProgressionItem>();
-    ball->powerMult = 1, ball->bounceSideSpin = 10;
-    hud.setBallProgressionItem(ball);
-    EXPECT_EQ(shown(), "") << "a plain one";
-    ball->powerMult = 1.03f, ball->windResistence = 16, ball->bounceSideSpin = 40;
-    hud.setBallProgressionItem(ball);
-    EXPECT_EQ(shown(), "+3% -16% 40% ");
-    hud.setBallProgressionItem(nullptr);
-    EXPECT_EQ(shown(), "+3% -16% 40% ");
-}
-
 struct FlagIconTest : testing::Test, AimedHole {};
 
 TEST_F(FlagIconTest, StandsOverTheFlagWhileItIsInSight) {

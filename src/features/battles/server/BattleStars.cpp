@@ -50,7 +50,7 @@ private:
     void begin(const BattleMatch& match) {
         start = match.stageStart;
         inventory = std::make_shared<Inventory>(golfer.inventory());
-        RoundStart round(inventory, golfer.trophies(start), match.division, match.stage);
+        RoundStart round(inventory, golfer.record(server, start).trophies, match.division, match.stage);
         round.manifestId = battle->ground.manifestId;
         add(start, std::make_shared<InitializeSpectatorGamePacket>(golfer.id, matchId, start, round));
         tell<GameModeStartedEvent>(start);
@@ -103,7 +103,7 @@ private:
     ReplayShotData recordOf(const BattleMatch& match, const BattleField::ResidentBall& ball) const {
         ReplayShotData shot = field.recordOf(*battle, match, ball);
         shot.userId = golfer.id;
-        shot.inventory = inventory, shot.maxTrophyCount = golfer.trophies(start);
+        shot.inventory = inventory, shot.maxTrophyCount = golfer.record(server, start).trophies;
         shot.startingBallId = inventory->selectedBag().selectedBallId;
         shot.startingPinIds = inventory->selectedBag().selectedPinIds;
         shot.shotIndex = ball.shotIndex, shot.eventHoleIndex = stage, shot.holeAttempt = 0;

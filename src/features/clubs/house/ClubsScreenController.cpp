@@ -4,7 +4,6 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/house/ClubPickers.h"
@@ -33,7 +32,7 @@ void ClubsScreenController::describe(Fields<ClubsScreenController>& f) {
     f.inherit<UIView>();
     f("pages", &C::pages), f("headerText", &C::headerText), f("noClubsFoundText", &C::noClubsFoundText);
     f("retrievingClubs", &C::retrievingClubs);
-    f("graClubName", &C::graClubName), f("graFoundedText", &C::graFoundedText), f("graEstDate", &C::graEstDate);
+    f("graClubName", &C::graClubName), f("graEstDate", &C::graEstDate);
     f("acceptBtnText", &C::acceptBtnText), f("createBtnText", &C::createBtnText);
     f("searchingLocationImage", &C::searchingLocationImage);
     f("graClubLogo", &C::graClubLogo), f("logoPreview", &C::logoPreview), f("openClubsList", &C::openClubsList);
@@ -253,8 +252,7 @@ void ClubsScreenController::gotoCongratsScreen(bool wasCreated, const GuildInfo&
     changeScreenState(ScreenState::congrats, wasCreated ? "congrats-founded" : "congrats-joined", nullptr, {});
     graClubName->setText(info.name);
     graClubLogo->setImageUrl(info.logo).ifPossible();
-    graFoundedText->setText(translate("guilds", wasCreated ? "founded" : "joined"));
-    graEstDate->setText(shortDate(wasCreated ? info.createdTime : TimeUtil::now()));
+    graEstDate->setText(shortDate(info.createdTime));
 }
 void ClubsScreenController::onGetStartedBtn() { clubHouseController->gotoClubHubScreen(); }
 

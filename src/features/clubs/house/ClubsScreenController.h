@@ -71,7 +71,7 @@ private:
 
     Ref<ClubHouseScreenController> clubHouseController;
     std::vector<Ref<Node>> pages;  // one for each state
-    Ref<Label> headerText, graClubName, graFoundedText, graEstDate, acceptBtnText, createBtnText;
+    Ref<Label> headerText, graClubName, graEstDate, acceptBtnText, createBtnText;
     Ref<Node> noClubsFoundText, retrievingClubs;
     Ref<Picture> searchingLocationImage;
     Ref<ClubPicController> graClubLogo, logoPreview;

@@ -23,8 +23,6 @@ void MatchSides::beginHole() {
         side->panel->setMaxShotsAllowed(match->matchInfo->maxAllowedShots);
         side->panel->setBall(side->golfer->ball->ballId);
     }
-    if (const auto& ball = opponent.golfer->inventoryBall)  // the player's own is shown beside the pins
-        opponent.panel->setBallProgressionItem(ball->config);
     showStrokes();
 }
 
@@ -106,7 +104,6 @@ void OpponentActions::showChange(const UserStateUpdatedAction::UpdatedState& sta
         if (const auto* ball = owned->balls.get(*state.selectedBallId); ball && *ball) {
             giveBall(*side.golfer, *ball);
             side.panel->setBall((*ball)->ballId);
-            side.panel->setBallProgressionItem((*ball)->config);
         }
     if (!state.selectedPinIds) return;
     givePins(*side.golfer, owned->getInventoryPins(*state.selectedPinIds));

@@ -49,6 +49,7 @@ MatchGains::MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant
     };
     const int lost = session.matchInfo->zeroTrophiesToLose ? 0 : tour.trophiesLost;
     trophies = changeOf(session.localUserId, reward->possibleTrophiesEarned);
+    hasFilledTour = trophies < reward->possibleTrophiesEarned;
     opponentTrophies = changeOf(session.opponentUserId, isTie ? 0 : hasWon ? -lost : tour.trophiesEarned);
 }
 

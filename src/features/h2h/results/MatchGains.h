@@ -9,6 +9,7 @@ namespace Game {
 struct MatchGains {
     std::shared_ptr<const h2HRewardsDefn> reward;  // none when it is not known who has won what: then all stay 0
     int trophies = 0, opponentTrophies = 0;        // below 0 when they were lost
+    bool hasFilledTour = false;                    // it had no room for all the trophies that were won
     int coins = 0, opponentCoins = 0;              // without those that came in place of a bag
     int clubPoints = 0, opponentClubPoints = 0;    // for their clubs, without those of the player's prop pins
     int clubPointsOfPropPins = 0;

@@ -7,6 +7,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/h2h/TourRules.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/MatchAnalytics.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/StoreUIUtil.h"
@@ -33,7 +34,7 @@ void MatchPrizes::hold(const H2HMatchSessionPointer& finished, const h2HRewardsD
     }
     using enum h2HRewardsDefn::MysteryBagAwardType;
     const bool areSlotsFull = reward && reward->mysteryBagAwardType == NONE_MAXED_OUT;
-    pinsPart->node().setActive(reward && reward->pins > 0);
+    pinsPart->node().setActive(reward && reward->pins > 0 && isUnlockedBySchool(QSchoolUnlock::PinBag));
     bagPart->node().setActive(match->didLocalUserWinMatch() && (newBag || areSlotsFull));
     if (pinsPart->node().isActive()) {
         isPinChestFull = reward->pinAwardType == h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;

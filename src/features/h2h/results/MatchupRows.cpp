@@ -71,6 +71,7 @@ void MatchupRows::count(const MatchGains& gains) {
     if (eligibility == EVENT_INELIGIBLE) user->tellInsteadOfClub(translate("game", "match.stake-only"));
     if (eligibility == USER_INELIGIBLE && getService<GuildServiceApi>().isUserInGuild())
         user->tellInsteadOfClub(translate("game", "match.tour-below-club"));
+    if (gains.hasFilledTour) user->tellInsteadOfClub(translate("game", "match.tour-full"));
 }
 
 Promise<> MatchupRows::show(const H2HMatchSession& session) {

@@ -45,7 +45,13 @@ public:
         const User& user = player();
         addLoadDependency(userColumn->show(user.id, user.h2hUserData->getTotalTrophies()));
         userColumn->showBall(user.inventory);
-        opponentColumn->search();
+        const auto match = h2hService->getCurrentMatchSession();
+        isRematch = match && match->matchInfo->id == search.rematchMatchId;
+        matchStatusField->node().setActive(!isRematch);
+        if (isRematch)
+            addLoadDependency(nameOpponent(*match));
+        else
+            opponentColumn->search();
         world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
             if (event.kind == InputKind::PointerDown) hurry();
         });
@@ -54,7 +60,7 @@ public:
 
     void didShow() override {
         UIScreen::didShow();
-        ticking.start(SoundClipTypes::UI_OpponentScroll);
+        if (!isRematch) ticking.start(SoundClipTypes::UI_OpponentScroll);
         if (!search.rematchMatchId.empty()) return follow(search.rematchMatchId);
         auto joined = search.userLobbyId.empty()
                           ? h2hService->joinMatch(search.tour, search.currency, search.usingMasteryPin)
@@ -109,6 +115,12 @@ private:
         checkMatchStartReady();
     }
 
+    Promise<> nameOpponent(const H2HMatchSession& session) {
+        const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
+        opponentColumn->showBall(opponent ? opponent->inventory : nullptr);
+        return opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0);
+    }
+
     void showOpponent(const H2HMatchSession& session) {
         const auto& holes = session.matchInfo->matchCourseInfo.holes;
         const auto* hole =
@@ -119,13 +131,8 @@ private:
                 session.courseConfig->getName() + "\n" +
                 translate("menu", "hole-and-par",
                           {{"hole", std::to_string(holes[0].hole)}, {"par", std::to_string(hole->par)}}));
-        const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
         const int stake = search.tour->getPurse(session.isFriendMatch()) / 2;
-        opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0)
-            .then(this, [this, stake, inventory = opponent ? opponent->inventory : nullptr] {
-                opponentColumn->showBall(inventory);
-                showPrize(stake);
-            });
+        nameOpponent(session).then(this, [this, stake] { showPrize(stake); });
     }
 
     // Both put in their stake, and the prize is what they make together.
@@ -176,7 +183,8 @@ private:
     Ref<TourSign> tourSign;
     Ref<Node> prizePart;
     Ref<Button> backButton;
-    CountingSound ticking;  // during the search
+    CountingSound ticking;   // during the search
+    bool isRematch = false;  // then nobody is searched
     bool isPaired = false, matchStarted = false, animationsComplete = false, hasLeft = false;
 };
 static const ComponentClass<LoadingVsMatchController> loadingVsMatchClass("LoadingVsMatchController");

@@ -54,12 +54,13 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
-    mostSign->setActive(trophies >= tour->maxTrophies);
+    const int room = std::max(tour->maxTrophies - trophies, 0);
+    mostSign->setActive(room == 0);
     const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
     stakesLabel->node().setActive(!isFriendTour);
-    stakesLabel->setText(
-        translate("menu", "tour.stakes",
-                  {{"won", number(tour->trophiesEarned)}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
+    stakesLabel->setText(translate(
+        "menu", room > 0 ? "tour.stakes" : "tour.stakes-full",
+        {{"won", number(std::min(tour->trophiesEarned, room))}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
     clubPart->setActive(false);
     if (!isFriendTour && !isLocked) showClubPoints();

@@ -12,10 +12,9 @@ struct H2HEntrant {
     std::string requestId;  // the one to answer; none for a resident
     CurrencyType currency = CurrencyType::Virtual;
     bool usesMasteryPin = false;
-    std::optional<int> trophies;  // on the tour: a resident's, after a match that this one repeats
     static void describe(auto& f) {
         f("user", &H2HEntrant::userId), f("request", &H2HEntrant::requestId), f("currency", &H2HEntrant::currency);
-        f("usesMasteryPin", &H2HEntrant::usesMasteryPin), f("trophies", &H2HEntrant::trophies);
+        f("usesMasteryPin", &H2HEntrant::usesMasteryPin);
     }
 };
 
@@ -50,7 +49,6 @@ struct H2HMatch {
     std::optional<Instant> residentShootsAt;
     std::optional<Instant> endedAt;
     std::optional<Instant> residentAnswersAt;  // a request for a rematch
-    std::optional<int> residentTrophies;       // on the tour, once the match has ended
     // As a tester wants it: the resident goes on with the last shot of the list, or takes all the time that there is.
     bool residentHolesOut = false, residentPlaysSlowly = false;
 
@@ -64,7 +62,6 @@ struct H2HMatch {
         f("scores", &H2HMatch::scores), f("holeEndsAt", &H2HMatch::holeEndsAt);
         f("shotsAwaitedAt", &H2HMatch::shotsAwaitedAt), f("residentShootsAt", &H2HMatch::residentShootsAt);
         f("endedAt", &H2HMatch::endedAt), f("residentAnswersAt", &H2HMatch::residentAnswersAt);
-        f("residentTrophies", &H2HMatch::residentTrophies);
         f("residentHolesOut", &H2HMatch::residentHolesOut), f("residentPlaysSlowly", &H2HMatch::residentPlaysSlowly);
     }
 };

@@ -10,6 +10,7 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/social/SocialUserData.h"
+#include "features/social/server/Friends.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
@@ -102,6 +103,7 @@ struct H2HPayout {
     }
 
     using End = MatchPlayed::End;
+    using BetweenTwo = FriendChallengeUserData::Stats;
     End endOf(const H2HSide& side) const {
         if (!result.winner) return End::Tied;
         return &side == result.winner ? End::Won : End::Lost;
@@ -145,19 +147,31 @@ struct H2HPayout {
         const auto grant = grantFor(played.end);
         const int purse = grant->h2HRewardsDefn.purse;
 
-        const std::string& friendId = match.other(side).userId;
-        auto& between = call.player.change<User>().friendChallenge;
-        if (!between) between = std::make_shared<FriendChallengeUserData>();
-        auto& stats = between->stats[friendId];
-        if (played.end == End::Tied) ++stats.ties;
-        if (played.end == End::Lost) ++stats.losses;
-        if (played.end == End::Won) ++stats.wins, stats.coinsWon += purse / 2;
-        call.sideband().updatedFriendChallengeStats =
-            std::make_shared<UpdatedFriendChallengeStats>(UpdatedFriendChallengeStats{friendId, stats});
-
+        countBetween(call, match.other(side).userId, [&](BetweenTwo& stats) {
+            if (played.end == End::Tied) ++stats.ties;
+            if (played.end == End::Lost) ++stats.losses;
+            if (played.end == End::Won) ++stats.wins, stats.coinsWon += purse / 2;
+        });
         // The match is not told: code that counts matches leaves out those of friends.
         addGrant(call, grant, rewardOf(call, played, purse, {}));
         forget(call, side);
+    }
+
+    // Friends see how they stand with each other, also in matches from before they were friends.
+    void countBetween(ServerCall& call, const std::string& otherId, const std::function<void(BetweenTwo&)>& add) {
+        constexpr std::size_t mostKnown = 100;  // then the first resident who never became a friend is left out
+        auto& between = call.player.change<User>().friendChallenge;
+        if (!between) between = std::make_shared<FriendChallengeUserData>();
+        const auto stranger = std::ranges::find_if(between->stats, [&](auto& each) {
+            return each.first != otherId && findResident(server, each.first) &&
+                   !areFriends(server, call.player.id, each.first);
+        });
+        if (between->stats.size() >= mostKnown && stranger != between->stats.end())
+            between->stats.erase(std::string(stranger->first));
+        BetweenTwo& stats = between->stats[otherId];
+        add(stats);
+        call.sideband().updatedFriendChallengeStats =
+            std::make_shared<UpdatedFriendChallengeStats>(UpdatedFriendChallengeStats{otherId, stats});
     }
 
     // A star invites friends and plays with them for nothing. They take a bag home, which waits in their news: a better
@@ -185,7 +199,7 @@ struct H2HPayout {
     // Trophies count at once. Coins, pins and bag count when the player claims them.
     void payInFull(const H2HSide& side) {
         const H2HSide& other = match.other(side);
-        if (other.isResident) noteTrophies(other);
+        if (other.isResident) payResident(other);
         ServerCall& call = server.callOf(server.player(side.userId));
         User& user = call.player.change<User>();
         TourEntry& entry = user.h2hUserData->getTourEntry(match.tour);
@@ -197,6 +211,9 @@ struct H2HPayout {
                            .isTiebreakerPlayed = match.isTieBreaker()};
         if (played.end == End::Won) ++entry.wins;
         if (played.end == End::Lost) ++entry.losses;
+        countBetween(call, other.userId, [&](BetweenTwo& stats) {
+            stats.winsForTrophies += played.end == End::Won, stats.lossesForTrophies += played.end == End::Lost;
+        });
         if (side.usesMasteryPin) played.boosts = masteryPinBoosts(call);
 
         const auto grant = grantFor(played.end);
@@ -224,10 +241,15 @@ struct H2HPayout {
         return entryFor(end, {tour().trophiesEarned, -lost, 0});
     }
 
-    void noteTrophies(const H2HSide& resident) {
-        const int before = info().getPlayer(resident.userId)->getTrophiesForTour(match.tour);
-        const int most = std::max(tour().maxTrophies, before);
-        match.residentTrophies = std::clamp(before + trophiesFor(endOf(resident)), 0, most);
+    // The resident has as many trophies as the results show.
+    void payResident(const H2HSide& side) {
+        const Resident* resident = findResident(server, side.userId);
+        if (!resident) return;  // the golfer of the tutorial
+        const End end = endOf(side);
+        const MatchPlayerInfo& then = *info().getPlayer(side.userId);
+        const int before = then.getTrophiesForTour(match.tour), most = std::max(tour().maxTrophies, before);
+        const int change = std::clamp(before + trophiesFor(end), 0, most) - before;
+        noteMatch(server, *resident, {then.getTotalTrophies() + change, end != End::Tied, end == End::Won});
     }
 
     std::shared_ptr<H2HMatchRewardGrant> grantFor(End end) const {

@@ -190,7 +190,6 @@ MatchInfo Matchmaker::make(const H2HConfigItem& tour, const std::array<H2HEntran
         ServerPlayer* player = server.findPlayer(side.userId);
         info.players.push_back(player ? matchPlayerOf(*player, side.usesMasteryPin)
                                       : residentPlayerOf(server, side.userId, entrants[1 - i].userId, info, holes));
-        if (entrant.trophies) info.players.back().trophies[tour.tour] = *entrant.trophies;
         if (player) openMatch(server.callOf(*player), tour, side);
     }
     H2HReferee(server, id).beginMatch();

@@ -81,7 +81,6 @@ void Rematches::playAgain(const std::string& matchId) {
     for (std::size_t i = 0; i < 2; ++i) {
         H2HSide& side = match.sides[i];
         entrants[i] = side.rematch.value_or(H2HEntrant{.userId = side.userId});
-        if (side.isResident) entrants[i].trophies = match.residentTrophies;
         side.rematch.reset();
         side.hasLeft = true;
     }

@@ -13,6 +13,8 @@
 namespace Game {
 
 static constexpr int newcomersOpponentOverPar = 2;
+static constexpr int mostOverPar = 3;  // a resident who needs more seems to let the player win
+static constexpr int choice = 12;      // residents who fit; the one with the most similar number of trophies comes
 static constexpr float newcomersOpponentsFeet = 40;
 static constexpr float nearlyAsFar = 0.85f, hardlyFarther = 1.15f;  // a resident's band on a tie-breaker
 static constexpr float closest = 1.5f;                              // feet: nobody is asked to play nearer on purpose
@@ -83,9 +85,14 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     };
     if (player)
         if (const std::string known = knownResident(server, *player, skill); !known.empty()) return known;
+    const auto standing = player ? player->get<User>().h2hUserData : nullptr;
+    auto trophiesApart = [&, own = standing ? standing->getTotalTrophies() : 0](const Resident* resident) {
+        return std::abs(resident->trophies(now) - own);
+    };
     for (const AmongResidents& among :
          {AmongResidents(isLikeThem), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
-        if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
+        if (const auto found = residents(server, occasion, now, choice, among); !found.empty())
+            return std::ranges::min(found, {}, trophiesApart)->id;
     return UserInfoManager::ftueBotUserId;
 }
 
@@ -114,7 +121,8 @@ static Resident::Score targetOf(GameServer& server, const Resident* resident, co
     golfer.skill = std::clamp(golfer.skill, form.holes.skill - H2HForm::alike, form.holes.skill + H2HForm::alike);
     const auto& played = match.matchCourseInfo.holes;
     Resident::Score target;
-    target.strokes = scoreOf(server, golfer, played[0], holes[0], match.id).strokes;
+    target.strokes =
+        std::min(scoreOf(server, golfer, played[0], holes[0], match.id).strokes, holes[0].par + mostOverPar);
     golfer.skill += form.tieBreakers.skill - form.holes.skill;
     target.feet = scoreOf(server, golfer, played[1], holes[1], match.id + " tie").feet;
     return target;
@@ -124,7 +132,7 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
                                  const MatchInfo& match, const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
     const Resident* resident = findResident(server, userId);
-    if (resident) takeStanding(info, resident->summary(server.now()).tourEntries);
+    if (resident) takeStanding(info, resident->summary(server, server.now()).tourEntries);
     info.inventory = resident ? std::make_shared<Inventory>(resident->inventory()) : beginnersInventory();
     Resident::Score target;
     if (!resident && isFirstMatchOf(server, against)) {

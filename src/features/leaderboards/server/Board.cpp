@@ -30,17 +30,17 @@ void Board::leave(const ServerPlayer& player) {
 void Board::refresh() {
     const Instant now = server.now();
     if (madeAt == Instant()) loadPlayers();
-    if (madeAt == Instant() || now >= madeAt + lifetime || now < madeAt) {
+    if (madeAt == Instant() || now >= madeAt + lifetime || now < madeAt || hasResidentPlayed) {
         madeAt = now;
+        hasResidentPlayed = false;
         moveResidents(now);
     }
     bringPlayers();
 }
 
-static LeaderboardEntry::RowData standingOf(const Resident& resident, Instant when) {
-    const int trophies = resident.trophies(when);
-    const auto record = resident.record(trophies, when);
-    return {trophies, record.won, record.played - record.won};
+static LeaderboardEntry::RowData standingOf(GameServer& server, const Resident& resident, Instant when) {
+    const auto record = resident.record(server, when);
+    return {record.trophies, record.won, record.played - record.won};
 }
 
 // Most residents have not played since the last time and are still in order, so only the others are sorted.
@@ -48,7 +48,7 @@ void Board::moveResidents(Instant now) {
     if (residents.empty())
         for (const Resident& resident : allResidents(server)) residents.push_back({{.userId = resident.id}, &resident});
     for (ResidentRow& row : residents) {
-        const auto standing = standingOf(*row.resident, now);
+        const auto standing = standingOf(server, *row.resident, now);
         row.hasMoved = row.entry.rowData != standing;
         row.entry.rowData = standing;
     }
@@ -115,7 +115,7 @@ std::optional<LeaderboardEntry> Board::standing(const std::string& id) const {
     if (const auto player = known.find(id); player != known.end()) return player->second;
     const Resident* resident = findResident(server, id);
     if (!resident) return std::nullopt;
-    return LeaderboardEntry{.userId = id, .rowData = standingOf(*resident, madeAt)};
+    return LeaderboardEntry{.userId = id, .rowData = standingOf(server, *resident, madeAt)};
 }
 
 std::optional<LeaderboardEntry> Board::find(const std::string& id) {

@@ -12,9 +12,10 @@ public:
     static constexpr Duration lifetime = std::chrono::minutes(10);  // of the residents' order
 
     explicit Board(GameServer& server) : server(server) {}
-    void refresh();                     // when it is older than that
+    void refresh();                     // when it is older than that, or a resident has played against a player
     void update(ServerPlayer& player);  // takes the player's standing as it is now
     void leave(const ServerPlayer& player);
+    void residentHasPlayed() { hasResidentPlayed = true; }
     int size() const { return int(residents.size() + players.size()); }
     std::vector<LeaderboardEntry> between(int minRank, int maxRank);  // both are in it, as far as there are any
     std::optional<LeaderboardEntry> find(const std::string& id);
@@ -41,6 +42,7 @@ private:
     std::unordered_map<std::string, LeaderboardEntry> known;  // the players, by id
     std::set<std::string> changed;
     Instant madeAt{};
+    bool hasResidentPlayed = false;  // against a player since then
 };
 
 }

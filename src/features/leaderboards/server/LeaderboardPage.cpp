@@ -19,7 +19,8 @@ public:
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.leave(player); });
         // First the place that the player had, then the one that the match has brought them to.
-        server.hear<MatchPlayed>([this, &server](ServerCall& call, const MatchPlayed&) {
+        server.hear<MatchPlayed>([this, &server](ServerCall& call, const MatchPlayed& played) {
+            if (findResident(server, played.opponentId)) board.residentHasPlayed();
             const auto tell = [this](ServerCall& call) {
                 call.sideband().updatedLeaderboardEntry = {std::make_shared<LeaderboardEntry>(own(call)), board.size()};
             };

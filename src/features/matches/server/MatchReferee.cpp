@@ -171,6 +171,10 @@ void MatchReferee::completeHole(const Order& order) {
         entry.matchStatus = status;
         entry.holeCompleted = player->isHoled;
         entry.distanceToHole = player->feet;
+        if (player->isOutOfPlay) {  // the ball would not be played from where it was lost
+            const HoleInPlay hole = holeInPlay();
+            entry.distanceToHole = glm::distance(placeOf(*player, hole).pos, hole.cup);
+        }
         complete->results.push_back(std::move(entry));
         auto score = player->presentScore();
         score.holeCompleted = true;

@@ -62,7 +62,9 @@ bool challengeFriend(const std::string& friendId, const std::string& name, bool 
 
 std::string winsAndLosses(const std::string& friendId) {
     const auto* stats = player().friendChallenge->stats.get(friendId);
-    return stats ? std::to_string(stats->wins) + " – " + std::to_string(stats->losses) : "0 – 0";
+    if (!stats) return "0 – 0";
+    return std::to_string(stats->wins + stats->winsForTrophies) + " – " +
+           std::to_string(stats->losses + stats->lossesForTrophies);
 }
 
 bool isChoosingTourForFriend() {

@@ -9,6 +9,6 @@ namespace Game {
 // has already invited the player, who is then told so. The caller need not stay alive until it is done.
 bool challengeFriend(const std::string& friendId, const std::string& name, bool isOnline);
 bool isChoosingTourForFriend();                          // the screen that `challengeFriend` opens is showing
-std::string winsAndLosses(const std::string& friendId);  // of the player in such matches: "2 – 0"
+std::string winsAndLosses(const std::string& friendId);  // of the player against this friend: "2 – 0"
 
 }

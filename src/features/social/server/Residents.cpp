@@ -325,19 +325,40 @@ Inventory Resident::inventory() const {
     return inventory;
 }
 
-// Matches are spread evenly over the tours that the resident has reached.
-Resident::Record Resident::record(int trophies, Instant when) const {
-    const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
-    const int matches = trophies / 4 + int(daysHere * matchesADay);
-    const int tour = ranks->tourOf(trophies);
-    const int played = matches / tour, won = int(float(played) * (0.42f + 0.16f * skill));
-    return {played * tour, won * tour};
+namespace {
+
+// What matches against players have changed, by the resident's id.
+struct ResidentsAgainstPlayers {
+    Map<std::string, Resident::Record> changes;
+    static void describe(Fields<ResidentsAgainstPlayers>& f) { f("changes", &ResidentsAgainstPlayers::changes); }
+};
+
 }
 
-UserSummary Resident::summary(Instant when) const {
+void noteMatch(GameServer& server, const Resident& resident, const Resident::Record& match) {
+    const int before = resident.record(server, server.now()).trophies;
+    Resident::Record& change = server.shared().change<ResidentsAgainstPlayers>().changes[resident.id];
+    change.trophies += match.trophies - before;
+    change.played += match.played, change.won += match.won;
+}
+
+Resident::Record Resident::record(GameServer& server, Instant when) const {
+    const int ownTrophies = trophies(when);
+    const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
+    const int matches = ownTrophies / 4 + int(daysHere * matchesADay);
+    Record all{ownTrophies, matches, int(float(matches) * (0.42f + 0.16f * skill))};
+    if (const Record* change = server.shared().get<ResidentsAgainstPlayers>().changes.get(id)) {
+        all.trophies = std::max(all.trophies + change->trophies, 0);
+        all.played += change->played, all.won += change->won;
+    }
+    return all;
+}
+
+UserSummary Resident::summary(GameServer& server, Instant when) const {
     Random chance = this->chance("career drives");
-    const Standing now = standing(when);
-    const Record all = record(now.trophies, when);
+    Standing now = standing(when);
+    const Record all = record(server, when);
+    now.trophies = all.trophies, now.tour = ranks->tourOf(all.trophies);
 
     UserSummary summary;
     summary.userId = id;
@@ -350,9 +371,12 @@ UserSummary Resident::summary(Instant when) const {
     for (int tour = 1; tour <= now.tour; ++tour) {
         const int from = tours[std::size_t(tour) - 1];
         const int trophies = (tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from;
-        const int played = all.played / now.tour, won = all.won / now.tour;
-        summary.tourEntries[tour] = {tour, trophies, trophies, won, played - won};
-        summary.h2hGamesWon += won, summary.h2hGamePlayed += played;
+        const auto shareOf = [&](int matches) {  // they are spread evenly over the tours
+            return matches * tour / now.tour - matches * (tour - 1) / now.tour;
+        };
+        const int won = shareOf(all.won), lost = shareOf(all.played - all.won);
+        summary.tourEntries[tour] = {tour, trophies, trophies, won, lost};
+        summary.h2hGamesWon += won, summary.h2hGamePlayed += won + lost;
         if (auto config = ranks->data->h2hConfig.get(tour))
             summary.coinsWon += std::int64_t(won) * (*config)->getPurse(false);
     }

@@ -8,9 +8,9 @@
 #include "server/GameServer.h"
 
 // Golfers who are always there: players meet them on the tee, find them at the top of boards, and overtake them. To
-// clients they are players like all others. Nothing about them is stored. Who they are, where they stand at any time
-// and what they do on any occasion is worked out from each one's number. So it is the same on every machine, and after
-// a month without a server.
+// clients they are players like all others. Who they are, where they stand at any time and what they do on any occasion
+// is worked out from each one's number. So it is the same on every machine, and after a month without a server. Only
+// what their matches against players have changed is stored.
 namespace Game {
 
 struct ResidentRanks;
@@ -18,7 +18,7 @@ struct ResidentRanks;
 struct Resident {
     struct Standing {
         int tour = 1, division = 1;  // as in the game data, from 1
-        int trophies = 0;            // of all tours together
+        int trophies = 0;            // of all tours together, without what matches against players have changed
     };
     struct Score {
         int strokes = 0;  // as many as a player may take: up to 4 over par
@@ -44,14 +44,17 @@ struct Resident {
     // twice, as in another round or on a second tie-breaker, is another occasion.
     Score strokes(const CourseConfigItem::HoleInfo& hole, std::string_view occasion) const;
 
-    struct Record {
-        int played = 0, won = 0;  // matches, in all
+    struct Record {  // as everybody sees it, with the matches against players
+        int trophies = 0, played = 0, won = 0;
+        static void describe(auto& f) {
+            f("trophies", &Record::trophies), f("played", &Record::played), f("won", &Record::won);
+        }
     };
-    Record record(int trophies, Instant when) const;  // `trophies`: how many there are at that time
+    Record record(GameServer& server, Instant when) const;
 
     // Clubs, ball and pins that suit the resident's skill.
     Inventory inventory() const;
-    UserSummary summary(Instant when) const;
+    UserSummary summary(GameServer& server, Instant when) const;
 
 private:
     friend struct ResidentList;
@@ -63,6 +66,10 @@ private:
 // All of them, by their numbers. The first call makes them, which takes some milliseconds.
 const std::vector<Resident>& allResidents(GameServer& server);
 const Resident* findResident(GameServer& server, std::string_view id);  // none for players and strangers
+
+// A match against a player has ended. `match`: the trophies that the resident has since then, and what it adds to the
+// number of matches.
+void noteMatch(GameServer& server, const Resident& resident, const Resident::Record& match);
 
 // Some residents, chosen at random, but always the same ones for the same arguments. Fewer when not so many fit.
 //     residents(server, tournament.id, tournament.start, 100,

@@ -207,7 +207,8 @@ const char* refusalOfName(const std::string& name) {
 std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id) {
     const GolferShown golfer = golferOf(call.server, id);
     if (!golfer.player && !golfer.resident) return std::nullopt;
-    UserSummary summary = golfer.resident ? golfer.resident->summary(call.server.now()) : careerOf(*golfer.player);
+    UserSummary summary =
+        golfer.resident ? golfer.resident->summary(call.server, call.server.now()) : careerOf(*golfer.player);
     summary.userId = id;
     call.server.tell(call, SummaryAsked{golfer, summary});
     addBadges(call.server, summary);

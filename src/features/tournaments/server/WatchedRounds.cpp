@@ -50,7 +50,7 @@ SpectatorStreamPackets ResidentRoundStream::until(Instant when) {
 
 void ResidentRoundStream::begin() {
     inventory = std::make_shared<Inventory>(round.golfer->inventory());
-    RoundStart start(inventory, round.golfer->trophies(round.teeTime), group.division, stage);
+    RoundStart start(inventory, round.golfer->record(server, round.teeTime).trophies, group.division, stage);
     start.manifestId = keepGround(server, groundNameOf(group.tournament->id), group.tournament->end()).manifestId;
     add(round.teeTime,
         std::make_shared<InitializeSpectatorGamePacket>(round.golfer->id, group.id(), round.teeTime, start));
@@ -126,7 +126,7 @@ void ResidentRoundStream::playHole(std::size_t hole, Instant begins) {
     for (std::size_t i = 0; i < shots.size(); ++i) {
         ReplayShotData& shot = shots[i];
         shot.userId = round.golfer->id, shot.createdTime = now, shot.gameModeData = mode;
-        shot.inventory = inventory, shot.maxTrophyCount = round.golfer->trophies(round.teeTime);
+        shot.inventory = inventory, shot.maxTrophyCount = round.golfer->record(server, round.teeTime).trophies;
         shot.startingBallId = inventory->selectedBag().selectedBallId;
         shot.startingPinIds = inventory->selectedBag().selectedPinIds;
         if (const auto wind = roundWind(everybodys, int(i))) letWindBlow(shot, *wind, north);
