@@ -20,11 +20,6 @@ struct WrittenState {
 
 }
 
-static bool hasMistakes(const GameServer& server, const std::string& file) {
-    const std::string place = contentFiles::nameOf(server, file) + ":";
-    return std::ranges::any_of(mistakesIn(server), [&](auto& each) { return each.starts_with(place); });
-}
-
 static constexpr int anyNumber = 1'000'000;
 
 int mistakesInFile(const GameServer& server, const std::string& file) {
@@ -59,7 +54,7 @@ void whenWritten(GameServer& server, const std::string& file, std::function<void
                      WrittenState now{read()};
                      const bool isSame = now.text == known->text;
                      if (now.text == "") return;  // it is being written right now
-                     if (isSame && !hasMistakes(server, file)) return;
+                     if (isSame && mistakesInFile(server, file) == 0) return;
                      now.named = contentFiles::stateOfNamed(server);
                      if (isSame && now.named == known->named) return;
                      forgetMistakes(server, file, now.text.value_or(""), now.named);
