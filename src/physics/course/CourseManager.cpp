@@ -29,6 +29,15 @@ void CourseManager::destroyed() {
     SceneBehaviourSingleton::destroyed();
 }
 
+// Blueprints are read only once, and a release may have another hole by that name than the game's own files.
+static void readBuiltInHoleAnew(World& world, bool isFromOwnFiles) {
+    struct Known {
+        bool isFromOwnFiles = false;
+    };
+    if (std::exchange(world.part<Known>().isFromOwnFiles, isFromOwnFiles) && !isFromOwnFiles)
+        world.part<Blueprints>().forget();
+}
+
 Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     const auto& settings = *GolfGameSettings::instance();
     const std::string course = settings.currentCourseAssetName;
@@ -43,8 +52,9 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     if (CurrentHole) startRoutine(unloadHole());
 
     // The game's own files may be newer than the release on which this is played and judged.
-    const bool isOfARelease = world().part<HoleRelease>().manifestId > 0;
-    bypassAssetBundles = !isOfARelease && bypassAssetBundlesForCourseHole(course, number);
+    const bool isBuiltIn = bypassAssetBundlesForCourseHole(course, number);
+    bypassAssetBundles = isBuiltIn && world().part<HoleRelease>().manifestId <= 0;
+    if (isBuiltIn) readBuiltInHoleAnew(world(), bypassAssetBundles);
     // However this routine ends, the next load may begin.
     struct Loading {
         Ref<CourseManager> manager;
@@ -128,7 +138,6 @@ Routine CourseManager::unloadHole() {
         CurrentHole = nullptr;
         publishCurrentHole();
         world().part<SceneSurroundings>() = {};
-        if (bypassAssetBundles) world().part<Blueprints>().forget();  // a release may have another hole by that name
     }
     // The searches on the old hole end with it. A frame later, the running ones might already belong to the next hole.
     if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
