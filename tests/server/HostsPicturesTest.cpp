@@ -1,4 +1,7 @@
+#include <thread>
+
 #include "HostsFiles.h"
+#include "account/server/AccountPage.h"
 #include "assets/AssetManager.h"
 #include "features/progression/AchievementUserData.h"
 
@@ -30,6 +33,15 @@ TEST_F(HostsFiles, AReplacedPictureIsSeenAfterTheNextStart) {
     EXPECT_EQ(widthOf(*ada, strip), 50);
     ada->killAndStart();
     EXPECT_TRUE(isOnDevice("rings.png")) << "pictures are fetched anew only once";
+}
+
+// Files come and go in the folder meanwhile.
+TEST_F(HostsFiles, WhoSavesPicturesKeepsNobodyOut) {
+    const std::jthread host([this](std::stop_token isDone) {
+        while (!isDone.stop_requested()) content.write("images/news/own.png", std::string(1000, 'x'));
+    });
+    for (int i = 0; i < 300; ++i)
+        ASSERT_FALSE(server->attempt("a sign-in", [&] { werePicturesReplaced(*server, server->now()); })) << i;
 }
 
 TEST_F(HostsFiles, APictureMayComeAfterTheEntryThatNamesIt) {

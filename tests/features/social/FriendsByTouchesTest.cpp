@@ -207,6 +207,10 @@ TEST(FriendsByTouches, SeeBeforeWhoLetsThemWait) {
         EXPECT_EQ(ada.runUntil(isPlaying, 25), !isBusy) << ada.whatIsThere();
         EXPECT_EQ(ada.findsText("In a tournament"), isBusy) << ada.whatIsThere();
         EXPECT_TRUE(ada.runUntil(isPlaying, 180)) << ada.whatIsThere();
+        Phone bob({.with = &ada});
+        befriend(bob, ada.user()->id);
+        bob.tap("friends", 2);
+        EXPECT_EQ(bob.textOf("statusText"), "In a match") << bob.whatIsThere();
     }
 }
 
