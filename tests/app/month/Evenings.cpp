@@ -2,6 +2,7 @@
 
 #include "../../features/minigames/MiniGameDays.h"
 #include "engine/text/PlainText.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/MiniGamesUserData.h"
@@ -67,6 +68,30 @@ void playMiniGolf(Evenings& evening) {
     }
 }
 
+// The first club of the list that takes in whoever comes.
+void joinClub(Evenings& evening) {
+    auto& clubs = getService<GuildServiceApi>();
+    if (!isUnlockedBySchool(QSchoolUnlock::CountryClubs) || clubs.isUserInGuild()) return;
+    const auto open = evening.player.answerTo(clubs.getOpenGuilds({.checkQualifications = true}));
+    if (!open) return;
+    const auto club = std::ranges::find(*open, GuildJoinMode::PUBLIC, &GuildSummary::joinMode);
+    if (club != open->end()) evening.player.answerTo(clubs.joinGuild(club->id));
+}
+
+// The running season's pass, while the player lacks it.
+StoreItem passForSale(const User& user) {
+    const auto& season = user.rewardSeason ? user.rewardSeason->activeEntry : std::nullopt;
+    if (!season || !season->config || season->boughtSeasonPass) return nullptr;
+    return getService<StoreServiceApi>().getItemDefn(season->config->passPriceStoreItemId);
+}
+void buyPass(Evenings& evening) {
+    const StoreItem pass = passForSale(evening.player.user());
+    if (!pass) return;
+    const CurrencyPrice price = pass->costs.front();
+    if (price.price <= float(evening.player.gems()))
+        evening.player.answerTo(getService<StoreServiceApi>().purchaseItem(*pass, price.currency, price.price));
+}
+
 void takeDailyFind(Evenings& evening) {
     if (!isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs)) return;
     for (auto& item : StoreItems(getService<StoreServiceApi>().getStoreItems()))
@@ -125,9 +150,10 @@ void collectMissions(Evenings& evening) {
     if (!player.user().rewardSeason || !player.user().rewardSeason->activeEntry) return;
     const RewardSeasonUserData::Entry season = *player.user().rewardSeason->activeEntry;
     for (auto& rank : season.stages)
-        if (rank.unlocked && !rank.collectedStandardReward)
-            player.answerTo(
-                getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(season.seasonId, rank.stage, true));
+        for (const SeasonReward which : seasonRewards)
+            if (rank.canClaim(which, season.boughtSeasonPass))
+                player.answerTo(getService<RewardSeasonServiceApi>().claimRewardSeasonItemReward(
+                    season.seasonId, rank.stage, which == SeasonReward::Standard));
 }
 
 }
@@ -135,6 +161,8 @@ void collectMissions(Evenings& evening) {
 const std::vector<Source>& sources() {
     static const std::vector<Source> all = {
         {"waiting", [](Evenings& evening) { evening.player.claimAll(); }},  // leagues, tournaments, cups, school
+        {"club", joinClub},                                                 // its prizes wait in the next evening
+        {"pass", buyPass},                                                  // what it brings comes with the missions
         {"bags", [](Evenings& evening) { evening.openBags(); }},
         {"daily find", takeDailyFind},
         {"clubs of the day", buyCards},
@@ -209,7 +237,8 @@ void Evenings::playMatches() {
     }
 }
 
-// The player opens what is ready, pays gems for one more if they have them, and lets the next one wait.
+// The player opens what is ready, pays gems for one more if they don't save them for the pass, and lets the next one
+// wait.
 void Evenings::openBags() {
     auto& boxes = getService<MysteryBoxServiceApi>();
     const auto user = getService<UserServiceApi>().getUser();
@@ -219,9 +248,11 @@ void Evenings::openBags() {
     const auto bags = user->mysteryBoxUserData->entries;
     for (auto& bag : bags)
         if (bag->canBeOpened()) player.answerTo(boxes.openMysteryBox(user, bag));
+    const StoreItem pass = passForSale(*user);
+    const int saved = pass ? int(pass->costs.front().price) : 0;
     for (auto& bag : std::vector(user->mysteryBoxUserData->entries)) {
         const int price = int(boxes.getSpeedUpCost(*bag).price);
-        if (price <= player.gems()) player.answerTo(boxes.speedUpMysteryBox(user, bag, price));
+        if (price <= player.gems() - saved) player.answerTo(boxes.speedUpMysteryBox(user, bag, price));
     }
     for (auto& bag : std::vector(user->mysteryBoxUserData->entries))
         if (bag->locked) {
@@ -294,6 +325,12 @@ void Evenings::noteWhatIsNew() {
     if (user.rewardSeason && user.rewardSeason->activeEntry)
         day().seasonRanks = int(std::ranges::count(user.rewardSeason->activeEntry->stages, true,
                                                    &RewardSeasonUserData::Entry::Stage::unlocked));
+    const auto& bag = user.inventory->selectedBag().selectedClubIds;
+    auto isComplete = [&](const std::string& id) {
+        return user.inventory->clubs.contains(id) &&
+               user.inventory->clubs.at(id)->level >= player.data().clubProgressionConfig.at(id).back()->level;
+    };
+    if (std::ranges::all_of(bag, isComplete)) note("EVERY CLUB IN THE BAG IS COMPLETE");
     if (user.qSchool)
         for (auto& step : user.qSchool->completedItemIds) note("school: " + step);
     if (user.leagueUserData && user.leagueUserData->currentLeague) {

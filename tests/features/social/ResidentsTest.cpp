@@ -218,3 +218,15 @@ TEST(Residents, AreSeenAsPlayersAre) {
     EXPECT_EQ(own.value().battleWins, 7);
     EXPECT_EQ(own.value().userId, phone.user()->id);
 }
+
+// Nobody loses trophies on the first tour.
+TEST(Residents, HaveNotWonAHundredMatchesWithoutTrophies) {
+    Phone phone;
+    std::vector<Promise<UserSummary>> beginners;
+    for (const Resident& each : allResidents(phone.server))
+        if (each.standing(phone.server.now()).trophies < 6 && beginners.size() < 40)
+            beginners.push_back(getService<UserServiceApi>().getUserSummary(each.id));
+    phone.rest(3);
+    EXPECT_GE(beginners.size(), 10u);
+    for (auto& beginner : beginners) EXPECT_LE(beginner.value().h2hGamesWon, 30);
+}

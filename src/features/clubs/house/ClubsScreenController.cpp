@@ -31,10 +31,9 @@ void ClubsScreenController::describe(Fields<ClubsScreenController>& f) {
     using C = ClubsScreenController;
     f.inherit<UIView>();
     f("pages", &C::pages), f("headerText", &C::headerText), f("noClubsFoundText", &C::noClubsFoundText);
-    f("retrievingClubs", &C::retrievingClubs);
     f("graClubName", &C::graClubName), f("graEstDate", &C::graEstDate);
     f("acceptBtnText", &C::acceptBtnText), f("createBtnText", &C::createBtnText);
-    f("searchingLocationImage", &C::searchingLocationImage);
+    f("searchingLocationImage", &C::searchingLocationImage), f("retrievingClubs", &C::retrievingClubs);
     f("graClubLogo", &C::graClubLogo), f("logoPreview", &C::logoPreview), f("openClubsList", &C::openClubsList);
     f("locationList", &C::locationList), f("locationSearchInputField", &C::locationSearchInputField);
     f("presetLogosList", &C::presetLogosList), f("clubCustomImagePicker", &C::clubCustomImagePicker);

@@ -72,10 +72,11 @@ private:
     Ref<ClubHouseScreenController> clubHouseController;
     std::vector<Ref<Node>> pages;  // one for each state
     Ref<Label> headerText, graClubName, graEstDate, acceptBtnText, createBtnText;
-    Ref<Node> noClubsFoundText, retrievingClubs;
+    Ref<Node> noClubsFoundText;
     Ref<Picture> searchingLocationImage;
     Ref<ClubPicController> graClubLogo, logoPreview;
     Ref<ClubOverviewList> openClubsList;
+    Ref<Node> retrievingClubs;
     Ref<ClubLocationList> locationList;
     Ref<TextField> locationSearchInputField;
     Ref<ClubLogoDesignList> presetLogosList;

@@ -149,7 +149,9 @@ private:
         resident.hours = chance.between(3, 9);
         resident.firstHour = (chance.between(9, 22) - country.hoursFromUtc + 24) % 24;
         resident.joined = opening + day * chance.between(0, 500);
-        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f);
+        // On the first tour a defeat costs no trophy, so who has hardly one has hardly played.
+        const float skill = std::min(1.0f, resident.skill / 0.35f), career = skill * skill;
+        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f) * career * career;
 
         const int face = chance.between(0, int(faces.size()));
         NameList::Name name;
