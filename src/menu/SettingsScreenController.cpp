@@ -2,9 +2,9 @@
 
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
+#include "account/DeletionServiceApi.h"
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
-#include "account/service/DeletionService.h"
 #include "assets/AssetManager.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"

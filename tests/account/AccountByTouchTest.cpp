@@ -16,6 +16,7 @@
 #include "features/social/ProfilePicController.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "server/CommandAsked.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -103,6 +104,16 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
                 EXPECT_EQ(line.message.find(secret), line.message.npos);
             EXPECT_EQ(phone->filesWith(secret), "credentials-copy/store.json credentials/store.json ");
         }
+}
+
+TEST(AccountByTouch, WhoseDeletionFailsIsTold) {
+    Phone phone;
+    phone.server.hear<CommandAsked>([](ServerCall&, const CommandAsked& asked) {
+        if (asked.name == "GetAccountDeletionStatusCommand") throw std::runtime_error("a test");
+    });
+    phone.tap("settings");
+    phone.tapText("auth", "delete-account.confirm.delete");
+    EXPECT_TRUE(phone.shows("common", "we-sorry")) << phone.whatIsThere();
 }
 
 // Who wants to secure an account and finds that the number has one already may play with that one.
