@@ -112,9 +112,11 @@ void TournamentInfoScreenController::showOffer() {
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
-    restartLabel->setText(
-        translate("tournaments", "message-replays",
-                  {{"next", std::to_string(offer.replays + 1)}, {"max", std::to_string(offer.mostReplays)}}));
+    // A round under way is started over; a finished one is followed by another.
+    restartLabel->setText(offer.kind == Continue ? translate("tournaments", "restart")
+                                                 : translate("tournaments", "message-replays",
+                                                             {{"next", std::to_string(offer.replays + 1)},
+                                                              {"max", std::to_string(offer.mostReplays)}}));
 }
 
 void TournamentInfoScreenController::onSpectateButton() { roundToWatch.watch(tournamentInfo); }
