@@ -4,6 +4,7 @@
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What the player can do on the screen of a tournament.
@@ -137,7 +138,11 @@ void TournamentInfoScreenController::onStandingsButton() {
     window.tournamentId = tournamentInfo->id;
     window.tournamentConfig = tournamentInfo->config;
     window.forceHideHeaderAndButtons = true;
-    openWindow(standingsScorecardModal, window);
+    loadWindow(standingsScorecardModal, window)
+        .catchError(detached([closed = *window.hidePromise](const Failure& failure) {
+            closed.resolveIfPending();  // what follows the final table waits only for one that is open
+            tellFailure(failure);
+        }));
 }
 
 void TournamentInfoScreenController::onRulesRewards() {
