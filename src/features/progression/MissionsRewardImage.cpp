@@ -122,7 +122,7 @@ void MissionsRewardImage::offerPass() {
                                                     translate("rewardSeason", "message.get-crestal-pass"), false);
     modal->marks = Marks::Read;
     auto& pass = modal->addButton(
-        "buy", passPrice ? StoreUIUtil::getPriceText(*passPrice) : translate("missions", "label.incentive"));
+        "buy", passPrice ? StoreUIUtil::priceOnButton(*passPrice) : translate("missions", "label.incentive"));
     if (passPrice) pass.setFees({*passPrice});
     modal->addButton("ok", translate("common", "cancel"), ActionType::REJECT);
     UIManager::instance()->openGenericPopup(std::move(modal)).then(this, [this](const std::optional<std::string>& id) {

@@ -119,8 +119,8 @@ Promise<CurrencyPrice> chooseFee(const CurrencyPrice& coins, const CurrencyPrice
     auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
                                                        translate("common", "payment-options.body"), true);
     question->marks = Marks::Read;
-    question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
-    question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
+    question->addButton("coins", StoreUIUtil::priceOnButton(coins)).setFees({coins});
+    question->addButton("tickets", StoreUIUtil::priceOnButton(tickets)).setFees({tickets});
     return UIManager::instance()->openGenericPopup(question).then(
         UIManager::instance(), [coins, tickets](const std::optional<std::string>& answer) {
             if (!answer) throw NonFatalException("The entry was not paid");

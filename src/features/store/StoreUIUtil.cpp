@@ -97,6 +97,12 @@ std::string getPriceText(const CurrencyPrice& cost) {
     return tag.empty() ? number : number + " " + tag;
 }
 
+std::string priceOnButton(const CurrencyPrice& cost) {
+    if (cost.price <= 0 || cost.currency == CurrencyType::RealMoney) return getPriceText(cost);
+    return getSpriteTagByCurrencyType(cost.currency, false) + " " +
+           toText(std::llround(cost.price), NumberFormat::Thousands);
+}
+
 std::string getStoreItemButtonText(const StoreItemDefn& storeItem) {
     std::string text;
     for (const CurrencyPrice& cost : storeItem.costs) text += getPriceText(cost);

@@ -25,6 +25,7 @@ std::string timesText(std::int64_t number);        // "x1,200"
 
 std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool isDisabled);  // "1500 (coin)"
 std::string getPriceText(const CurrencyPrice& cost);                 // "1,500 (coin)", or "Free"
+std::string priceOnButton(const CurrencyPrice& cost);                // "(coin) 1,500", as on all buttons with a price
 std::string getStoreItemButtonText(const StoreItemDefn& storeItem);  // with all its costs
 
 // Asks whether the player wants to buy; the answer settles the promise in the data. Resolves with the modal once that

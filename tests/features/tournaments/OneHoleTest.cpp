@@ -1,6 +1,7 @@
 #include "OwnTournaments.h"
 #include "core/text/NumberExtensions.h"
 #include "features/leaderboards/CrestalCupWindows.h"
+#include "features/tournaments/hub/TournamentHubRow.h"
 
 // Tournaments of one hole, and what players are told when a round or all of it is over.
 using namespace Game;
@@ -76,6 +77,21 @@ TEST_F(OneHole, OnlyAnUnfinishedRoundWaits) {
         phone.runUntil([&] { return round.isTurn() ? (round.hit(), false) : phone.canTap("continueButton"); }, 200));
     EXPECT_FALSE(isSaidToWait());
     EXPECT_TRUE(phone.shows(standingsScorecardModal)) << "their place: " << phone.whatIsThere();
+}
+
+// In the list, which begins with the cup otherwise.
+TEST_F(OneHole, ARoundThatWaitsStandsFirst) {
+    const auto first = [&] { return phone.world.find<TournamentHubList>()->getData().at(1)->entry.tournament->id; };
+    phone.play("TournamentWidget");
+    EXPECT_EQ(first(), "Cup-0");
+    goHome();
+    open("Trophy");
+    begin();
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 8);
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();
+    EXPECT_EQ(first(), "Trophy-0");
 }
 
 TEST_F(OneHole, APlaceBehindThePrizesCountsForTheCup) {

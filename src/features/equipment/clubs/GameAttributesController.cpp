@@ -21,6 +21,8 @@ void GameAttributesController::describe(Fields<GameAttributesController>& f) {
     f("ballAttributes", &GameAttributesController::ballAttributes);
     f("pinAttributes", &GameAttributesController::pinAttributes);
     f("rectTransform", &GameAttributesController::rectTransform);
+    f("ballTitle", &GameAttributesController::ballTitle);
+    f("pinTitle", &GameAttributesController::pinTitle);
 }
 
 bool PinAttributesController::setProgressionItems(PinItems pins) {
@@ -74,6 +76,8 @@ void GameAttributesController::updateAttributes(const PinItems& pins,
                                                 const std::shared_ptr<const BallProgressionItem>& ball) {
     displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
     displayingPinAttribute = pinAttributes->setProgressionItems(pins);
+    for (Node* title : {ballTitle.get(), pinTitle.get()})
+        title->setActive(displayingBallAttribute && displayingPinAttribute);
     update();
     const Canvas* canvas = rectTransform->canvas();  // searches the interface, not the whole course
     if (!canvas) return;

@@ -38,6 +38,7 @@ private:
     Ref<BallAttributesController> ballAttributes;
     Ref<PinAttributesController> pinAttributes;
     Ref<Element> rectTransform;
+    Ref<Node> ballTitle, pinTitle;  // shown only when both do something
     PinItems pins;
     std::shared_ptr<const BallProgressionItem> ball;
     bool displayingBallAttribute = false, displayingPinAttribute = false;

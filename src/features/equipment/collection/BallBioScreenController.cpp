@@ -88,9 +88,10 @@ private:
 
         const auto acquired = loadData->player.userSummary.ballCollection.ballsAcquired.valueOr(ball.ballId);
         quantityLabel->node().setActive(isOwn);
-        quantityLabel->setText(
-            translate("ballBio", "amount-owned") + " " +
-            (ball.refillType == RefillType::unlimited ? "---" : toText(acquired, NumberFormat::Thousands)));
+        quantityLabel->setText(ball.refillType == RefillType::unlimited
+                                   ? translate("inventory", "unlimited")
+                                   : translate("ballBio", "amount-owned") + " " +
+                                         toText(acquired, NumberFormat::Thousands));
         showFigures();
     }
 

@@ -88,6 +88,7 @@ public:
     void onClickInfoButton() {
         isInfoButtonEnabled = !isInfoButtonEnabled;
         setState(*sides, isInfoButtonEnabled ? "on" : "");
+        chips->setAlpha(isInfoButtonEnabled ? 0 : 1);  // its back says the same, with more words
     }
 
     void refreshUI() {
@@ -115,7 +116,7 @@ public:
 
         const bool isGiven = loadData->forceChangeQuanity >= 0;
         const std::string amount = toText(isGiven ? loadData->forceChangeQuanity : quantity, NumberFormat::Thousands);
-        quantityLabel->setText(isUnlimited && !isGiven ? "--" : amount);
+        quantityLabel->setText(isUnlimited && !isGiven ? translate("inventory", "unlimited") : amount);
     }
 
     void dismiss() override {
@@ -148,6 +149,7 @@ public:
         f("ballNameLabel", &M::ballNameLabel), f("quantityLabel", &M::quantityLabel), f("rarity", &M::rarity);
         f("ball3D", &M::ball3D), f("ballAttributes", &M::ballAttributes),
             f("ballAttributesBack", &M::ballAttributesBack);
+        f("chips", &M::chips);
         f("sides", &M::sides), f("ballInfoButton", &M::ballInfoButton), f("buttonGroup", &M::buttonGroup);
         f("selectedLabel", &M::selectedLabel), f("selectButton", &M::selectButton);
         f("purchaseBallsContainer", &M::purchaseBallsContainer), f("purchaseOptions", &M::purchaseOptions);
@@ -185,6 +187,7 @@ private:
     Ref<RarityDots> rarity;
     Ref<UIBall3D> ball3D;
     Ref<BallAttributesController> ballAttributes, ballAttributesBack;
+    Ref<CanvasGroup> chips;
     Ref<Node> sides, ballInfoButton, buttonGroup, selectedLabel, purchaseBallsContainer;
     Ref<Button> selectButton;
     std::vector<Ref<PurchaseBallsItemController>> purchaseOptions;

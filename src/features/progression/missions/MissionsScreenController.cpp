@@ -223,7 +223,7 @@ void MissionsScreenController::skip(const MissionsItemData& task) {
     auto question = std::make_shared<GenericModalData>(
         translate("missions", "skip-title"), translate("missions", "skip-body", {{"task", task.description}}), true);
     question->marks = Marks::Read;
-    question->addButton("skip", StoreUIUtil::getPriceText(price)).setFees({price});
+    question->addButton("skip", StoreUIUtil::priceOnButton(price)).setFees({price});
     UIManager::instance()->openGenericPopup(question).then(
         this, [this, price, id = task.groupId, index = task.itemIndex](const std::optional<std::string>& answer) {
             if (answer != "skip") return;

@@ -58,10 +58,13 @@ void ConfirmPurchaseModalController::describe(Fields<ConfirmPurchaseModalControl
     using M = ConfirmPurchaseModalController;
     f("titleLabel", &M::titleLabel), f("bodyLabel", &M::bodyLabel), f("partsLabel", &M::partsLabel);
     f("picture", &M::picture), f("ballPicture", &M::ballPicture);
+    f("specialItems", &M::specialItems), f("things", &M::things);
     f("inside", &M::inside), f("chances", &M::chances), f("cards", &M::cards), f("cardsLabel", &M::cardsLabel);
+    f("ballRow", &M::ballRow), f("coinsRow", &M::coinsRow), f("gemsRow", &M::gemsRow);
     f("commonLabel", &M::commonLabel), f("rareLabel", &M::rareLabel), f("epicLabel", &M::epicLabel);
     f("ballLabel", &M::ballLabel), f("coinsLabel", &M::coinsLabel), f("gemsLabel", &M::gemsLabel);
-    f("purchaseButton", &M::purchaseButton), f("priceLabel", &M::priceLabel), f("flyingIcon", &M::flyingIcon);
+    f("purchaseButton", &M::purchaseButton), f("verbLabel", &M::verbLabel), f("priceLabel", &M::priceLabel);
+    f("flyingIcon", &M::flyingIcon);
     f.method("onPurchaseButton", &M::onPurchaseButton);
 }
 
@@ -73,7 +76,10 @@ void ConfirmPurchaseModalController::beginLoad(const ViewPromise& loadPromise, c
     const PurchaseContents contents = contentsOf(*purchase);
     show(contents);
     purchaseButton->node().setActive(!purchase->rewardItem);
-    priceLabel->setCosts(item.costs);
+    if (contents.isGift)
+        verbLabel->setText(""), priceLabel->setWord(translate("common", "collect"));
+    else
+        priceLabel->setCosts(item.costs);
     if (const char* sound = soundOf(item.storeItemType))
         if (auto* sounds = purchaseButton->node().get<AudioStateManager>()) sounds->releaseSound = sound;
     AnalyticsUtils::sendAnalyticsViewStoreItem(contents.name, item.storeItemType);
@@ -84,6 +90,8 @@ void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
     if (!contents.title.empty()) titleLabel->setText(contents.title);
     showOrHide(bodyLabel, contents.body);
     showOrHide(partsLabel, contents.parts);
+    things->setActive(contents.isOfParts);
+    if (contents.isOfParts) showParts(purchase->storeItemDefn, specialItems, *partsLabel);
     picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
     if (!contents.picture.empty()) picture->setResourceImageDefaultOnFail(contents.picture);
     if (!contents.pictureUrl.empty())  // it loads before the question appears, or the built-in one stays
@@ -97,10 +105,14 @@ void ConfirmPurchaseModalController::showInside(const BagContents& bag) {
     commonLabel->setText(countOf(bag.common));
     rareLabel->setText(countOf(bag.rare));
     epicLabel->setText(countOf(bag.epic));
-    chances->setActive(!bag.ball.empty());
-    ballLabel->setText(bag.ball);
-    coinsLabel->setText(bag.coins);
-    gemsLabel->setText(bag.gems);
+    const auto showRow = [](Node& row, Label& label, const std::string& text) {
+        row.setActive(!text.empty());
+        label.setText(text);
+    };
+    showRow(*ballRow, *ballLabel, bag.ball);
+    showRow(*coinsRow, *coinsLabel, bag.coins);
+    showRow(*gemsRow, *gemsLabel, bag.gems);
+    chances->setActive(!bag.ball.empty() || !bag.coins.empty() || !bag.gems.empty());
     if (!bag.ballId.empty()) (void)GolfUIUtil::loadBallImageSetDefaultOnFail(bag.ballId, ballPicture.get());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/interface/Button.h"
 #include "features/store/PriceLabel.h"
 #include "features/store/shop/PurchaseContents.h"
+#include "features/store/shop/StoreOffers.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -35,9 +36,12 @@ private:
 
     Ref<Label> titleLabel, bodyLabel, partsLabel;
     Ref<WebImage> picture, ballPicture;
-    Ref<Node> inside, chances, cards;
+    std::vector<Ref<StoreSpecialItemController>> specialItems;
+    Ref<Node> things;  // these, in place of the picture
+    Ref<Node> inside, chances, cards, ballRow, coinsRow, gemsRow;
     Ref<Label> cardsLabel, commonLabel, rareLabel, epicLabel, ballLabel, coinsLabel, gemsLabel;
     Ref<Button> purchaseButton;
+    Ref<Label> verbLabel;
     Ref<PriceLabel> priceLabel;
     BlueprintRef flyingIcon;
 };

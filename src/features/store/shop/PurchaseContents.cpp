@@ -19,13 +19,11 @@ namespace {
 using ItemInfo = StoreItemDefn::ItemInfo;
 using enum StoreItemDefn::ItemType;
 
-constexpr const char* nothing = "---";
-
 std::string numberOf(std::int64_t number) { return toText(number, NumberFormat::Thousands); }
 
 std::string amounts(const std::optional<int>& fixed, const std::optional<RewardItem::Range>& range) {
     if (fixed) return formatCurrenyAmount(*fixed);
-    if (!range) return nothing;
+    if (!range) return {};
     return formatCurrenyAmount(range->min) + " - " + formatCurrenyAmount(range->max);
 }
 
@@ -42,7 +40,6 @@ std::string amountsText(const RewardAmounts& amounts) {
 void addChances(BagContents& bag, const RewardItem::MetaData& reward) {
     bag.coins = amounts(reward.virtualAmount, reward.virtualRange);
     bag.gems = amounts(reward.premiumAmount, reward.premiumRange);
-    bag.ball = nothing;
     if (!reward.ballChance) return;
     const auto& chance = *reward.ballChance;
     if (chance.ballId != StoreUIUtil::MYSTERY_BALL_ID) bag.ballId = chance.ballId;
@@ -79,6 +76,7 @@ public:
             pack();
         const bool arePins = type == Type::PIN_PACK || type == Type::MASTERY_PIN_PACK || type == Type::SPECIAL_PIN_PACK;
         if (arePins) shown.pictureUrl = metadata.image;
+        shown.isGift = !purchase.rewardItem && !item.costs.empty() && item.costs[0].price <= 0;
         addWords();
         return std::move(shown);
     }
@@ -141,7 +139,6 @@ private:
     void offer() {
         const auto& parts = metadata.items;
         shown.name = titleOf(item);
-        shown.picture = StoreUIUtil::bagPicture(BagType::special);  // the offer has no picture of its own here
         if (parts.size() == 1) {
             const ItemInfo& only = parts[0];
             if (countedPart(only)) return;
@@ -151,6 +148,8 @@ private:
             if (only.itemType == Bag && metadata.bagImage.empty()) return clubBag(only);
         }
         shown.pictureUrl = confirmPicture();
+        shown.isOfParts = shown.pictureUrl.empty();
+        if (!shown.isOfParts) shown.picture = StoreUIUtil::bagPicture(BagType::special);  // until its own has come
     }
     const std::string& confirmPicture() const {
         return metadata.confirmImage.empty() ? metadata.bagImage : metadata.confirmImage;
@@ -171,6 +170,7 @@ private:
     void addWords() {
         if (shown.name.empty()) return;
         if (purchase.rewardItem) return addWordsOfPart(*purchase.rewardItem);
+        if (shown.isGift) return void(shown.title = titleOf(item));
         std::string what = shown.name;
         if (item.storeItemType == StoreItemType::MASTERY_PIN_PACK) {
             if (const auto pins = reward(item.rewardId)) what = numberOf(pins->masteryPins) + " " + what;

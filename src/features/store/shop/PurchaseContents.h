@@ -6,7 +6,7 @@ namespace Game {
 // What a bag may hold, before it is opened. The draw uses the same numbers.
 struct BagContents {
     std::string ballId;                     // empty if chance decides which ball
-    std::string ball, coins, gems;          // "25% for 3", "100 - 250"; "---" if there is none
+    std::string ball, coins, gems;          // "25% for 3", "100 - 250"; empty if there is none
     std::optional<int> common, rare, epic;  // cards; none if it is not known
     bool arePins = false;                   // the cards are pins, not clubs
 };
@@ -19,11 +19,13 @@ struct PurchaseContents {
     std::string parts;    // for an offer with several things: what they are and how many
     std::string picture;  // a built-in one, also shown until another has loaded from the web
     std::string pictureUrl;
+    bool isOfParts = false;  // an offer without a picture of its own: the things in it stand there
+    bool isGift = false;     // it costs nothing
     std::optional<BagContents> inside;
 };
 PurchaseContents contentsOf(const ConfirmPurchaseLoadData& purchase);
 
-// How much a pack of coins or gems holds; 0 for anything else.
+// How much a pack of coins or gems holds, of its own currency; 0 for anything else.
 std::int64_t amountIn(const StoreItemDefn& item);
 
 }

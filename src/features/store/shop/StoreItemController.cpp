@@ -70,8 +70,14 @@ OfferPart specialPins(const StoreItemDefn& item) {
             .ground = groundOf(metadata.bagType)};
 }
 
-// The amount serves as the name of coins and gems.
+// The amount serves as the name of coins and gems. What holds both names each, with its picture.
 std::string amountOf(const StoreItemDefn& pack) {
+    std::string all;
+    if (pack.rewardInstance)
+        for (auto& each : currencies())
+            if (const std::int64_t amount = (*pack.rewardInstance).*each.amount; amount > 0 && each.type)
+                all += (all.empty() ? "" : "  ") + StoreUIUtil::priceOnButton({float(amount), *each.type});
+    if (!all.empty()) return all;
     const std::int64_t amount = amountIn(pack);
     return amount > 0 ? toText(amount, NumberFormat::Thousands) : "";
 }
@@ -148,7 +154,7 @@ void StoreItemController::showCard(const OfferPart& card) {
 void StoreItemController::showPack(const StoreItemDefn& item) {
     using enum OfferPart::Ground;
     ground->setColor(colorOf(item.storeItemType == StoreItemType::PREMIUM_PACK ? Gems : Coins));
-    itemName->setText(amountOf(item));
+    itemName->setText(amountOf(item), Marks::Read);
     storeCurrencyController->setItemDefn(item);
 }
 

@@ -214,7 +214,8 @@ Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how
     if (!head) return Promise<>::rejected(NonFatalException("Unable to find store section."));
     if (loadData) loadData->startingSection.reset();
     tabs->select(tabOf(section));
-    const bool isFirst = head == list->getData().front().get();  // what stands above it is shown as well
+    // What stands above the list belongs to the first tab, which shows it as well.
+    const bool isFirst = head == list->getData().front().get() && tabOf(section) == 0;
     scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how, scrollTime);
     return scrolling;
 }

@@ -47,7 +47,7 @@ public:
         using Window = TournamentChallengeLeadersModalController;
         f.inherit<UIScreen>();
         f("scrollRect", &Window::scrollRect), f("list", &Window::list);
-        f("scrollToUserInList", &Window::scrollToUserInList);
+        f("scrollToUserInList", &Window::scrollToUserInList), f("nobodyElse", &Window::nobodyElse);
     }
 
 private:
@@ -67,6 +67,8 @@ private:
         addPlayer(rows);
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->isUserRow; });
         if (own != rows.end()) scrollToUserInList->init(*scrollRect, *own);
+        nobodyElse->setActive(
+            std::ranges::all_of(rows, [](auto& row) { return row->isUserRow || row->showVipHighlight; }));
         list->setData(std::move(rows));
     }
 
@@ -109,6 +111,7 @@ private:
     Ref<ScrollView> scrollRect;
     Ref<TournamentStandingsList> list;
     Ref<ScrollToUserInList> scrollToUserInList;
+    Ref<Node> nobodyElse;  // has finished it
 };
 static const ComponentClass<TournamentChallengeLeadersModalController> challengeLeadersClass(
     "TournamentChallengeLeadersModalController");

@@ -128,9 +128,18 @@ std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& sched
             (each->config->hasEnded() || !hasHidden(*each)))
             shown.push_back(each);
     std::ranges::stable_sort(shown, {}, [](auto& each) { return each->config->getEndTime(); });
+    // Who comes back to a round that waits finds it at the top.
+    const auto waits = [](auto& each) {
+        return determineTournamentStatus(*each) == TournamentHubItemStatus::IN_PROGRESS;
+    };
+    const auto waiting = std::ranges::stable_partition(shown, waits);
+    const std::span ownRounds(shown.begin(), waiting.begin());
+    std::array sections{HubSection::FEATURED, HubSection::MULTI_STAGE, HubSection::SINGLE_STAGE, HubSection::PRIVATE};
+    std::ranges::stable_partition(sections, [&](HubSection section) {
+        return std::ranges::any_of(ownRounds, [&](auto& each) { return isInSection(*each, section); });
+    });
     std::vector<HubEntry> entries;
-    for (HubSection section :
-         {HubSection::FEATURED, HubSection::MULTI_STAGE, HubSection::SINGLE_STAGE, HubSection::PRIVATE}) {
+    for (HubSection section : sections) {
         bool hasHead = false;
         for (const auto& each : shown) {
             if (!isInSection(*each, section)) continue;

@@ -28,7 +28,8 @@ std::string textOf(TournamentHubItemStatus status);
 std::string roundOf(const TournamentConfigItem& config);    // "Round 2 of 3"
 std::string conditionOf(const TournamentInfo& tournament);  // how to get in, for players who have not qualified
 
-// The rows of the hub, section by section. In each section, the tournaments that end soonest come first.
+// The rows of the hub, section by section. The player's rounds that wait to be played on come first, and then what ends
+// soonest.
 struct HubEntry {
     HubSection section{};
     TournamentInfoPointer tournament;          // none: the section's head

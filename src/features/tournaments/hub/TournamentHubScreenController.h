@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The screen with all tournaments that the player may see, those that end soonest first. The challenges have a tab of
+// The screen with all tournaments that the player may see, in the order of HubList.h. The challenges have a tab of
 // their own. The list is worked out once a second and shown again when it has changed, so it always fits the clock.
 class TournamentHubScreenController final : public MenuScreen {
 public:

@@ -172,19 +172,24 @@ std::vector<TournamentDetailItem::Items> factsOf(const TournamentInfo& tournamen
     std::vector<TournamentDetailItem::Items> facts{
         {fact(Type::FirstPrize)},
         {fact(Type::Course)},
-        {fact(Type::Tee), fact(Type::PinLocation), fact(Type::PracticeAllowed)},
-        {fact(Type::WindSpeed), fact(Type::MeterSpeed)},
-        {{factText("replays-bold", {{"quantity", factNumber(std::max(replays, 0))}}), Type::ScoreType, "icons/repeat"},
-         fact(Type::ScoreType)}};
-    if (tournament.isEquipmentLocked())
-        facts.back().push_back({factText("gear-type", {{"value", factText("fixed")}}), Type::ScoreType, "icons/lock"});
-    if (config.isMultiStage())
-        facts.push_back(
-            {{played.cutLine < 1 ? factText("cutline-none-bold")
-                                 : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
-              Type::ScoreType, "icons/scissors"},
-             {factText("name-and-value", {{"name", factText("buy-back")}, {"value", priceOfNext(*division, stage)}}),
-              Type::ScoreType, "icons/arrow-u-up-left"}});
+        {fact(Type::Tee)},
+        {fact(Type::PinLocation)},
+        {fact(Type::PracticeAllowed)},
+        {fact(Type::WindSpeed)},
+        {fact(Type::MeterSpeed)},
+        {{factText("replays-bold", {{"quantity", factNumber(std::max(replays, 0))}}), Type::ScoreType, "icons/repeat"}},
+        {fact(Type::ScoreType)}};
+    const auto add = [&](std::string text, const char* icon) {
+        facts.push_back({{std::move(text), Type::ScoreType, icon}});
+    };
+    if (tournament.isEquipmentLocked()) add(factText("gear-type", {{"value", factText("fixed")}}), "icons/lock");
+    if (config.isMultiStage()) {
+        add(played.cutLine < 1 ? factText("cutline-none-bold")
+                               : factText("cutline-bold", {{"amount", factNumber(played.cutLine)}}),
+            "icons/scissors");
+        add(factText("name-and-value", {{"name", factText("buy-back")}, {"value", priceOfNext(*division, stage)}}),
+            "icons/arrow-u-up-left");
+    }
     return facts;
 }
 

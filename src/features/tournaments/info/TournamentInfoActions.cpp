@@ -4,6 +4,7 @@
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What the player can do on the screen of a tournament.
@@ -112,9 +113,11 @@ void TournamentInfoScreenController::showOffer() {
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
     restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
-    restartLabel->setText(
-        translate("tournaments", "message-replays",
-                  {{"next", std::to_string(offer.replays + 1)}, {"max", std::to_string(offer.mostReplays)}}));
+    // A round under way is started over; a finished one is followed by another.
+    restartLabel->setText(offer.kind == Continue ? translate("tournaments", "restart")
+                                                 : translate("tournaments", "message-replays",
+                                                             {{"next", std::to_string(offer.replays + 1)},
+                                                              {"max", std::to_string(offer.mostReplays)}}));
 }
 
 void TournamentInfoScreenController::onSpectateButton() { roundToWatch.watch(tournamentInfo); }
@@ -135,7 +138,11 @@ void TournamentInfoScreenController::onStandingsButton() {
     window.tournamentId = tournamentInfo->id;
     window.tournamentConfig = tournamentInfo->config;
     window.forceHideHeaderAndButtons = true;
-    openWindow(standingsScorecardModal, window);
+    loadWindow(standingsScorecardModal, window)
+        .catchError(detached([closed = *window.hidePromise](const Failure& failure) {
+            closed.resolveIfPending();  // what follows the final table waits only for one that is open
+            tellFailure(failure);
+        }));
 }
 
 void TournamentInfoScreenController::onRulesRewards() {

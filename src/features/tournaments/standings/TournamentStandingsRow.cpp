@@ -16,7 +16,8 @@ static const ComponentClass<TournamentStandingsList> tournamentStandingsListClas
 static constexpr const char* nothingYet = "-";
 
 void TournamentStandingsRow::UpdateImmediateData() {
-    ground->setColor(data()->isUserRow || data()->showVipHighlight ? Palette::dew : Palette::cream);
+    static constexpr Color starGround = lerp(Palette::cream, Palette::lightBrass, 0.5f);
+    ground->setColor(data()->isUserRow ? Palette::dew : data()->showVipHighlight ? starGround : Palette::cream);
     rankField->setText(rankText());
     showScores();
     const std::string status = statusText();

@@ -2,6 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "app/InAppLinks.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/SeasonPassWindow.h"
@@ -11,6 +12,7 @@
 #include "features/store/rewards/OpenMysteryRewardsModalController.h"
 #include "features/store/server/RewardDraw.h"
 #include "features/store/server/Rewards.h"
+#include "features/store/shop/ConfirmPurchaseModalController.h"
 #include "features/store/shop/InterstitialModalController.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/User.h"
@@ -174,6 +176,34 @@ TEST_F(StoreByTouch, SellsForWhatItSays) {
         EXPECT_EQ(phone.shows(openMysteryRewardsModal), canClubsGrow) << phone.whatIsThere();
         while (phone.canTap("next")) phone.tap("next", 2);
     }
+}
+
+TEST_F(StoreByTouch, TheFindOfTheDayIsTakenAndNamedInFull) {
+    wallet(0, 0);
+    phone.tap("store");
+    store()->choose(getService<StoreServiceApi>().getItemDefn("store.virtualPack.daily"));
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal)) << phone.whatIsThere();
+    std::string told;
+    for (const auto* label : shown<ConfirmPurchaseModalController>()->node().findAllBelow<Label>())
+        told += label->text() + "|";
+    EXPECT_EQ(told.find(translate("store", "confirm-title")), told.npos) << told;
+    EXPECT_NE(told.find("|" + translate("common", "collect") + "|"), told.npos) << told;
+    phone.tap("price", 4);
+    for (const std::int64_t amount : {coins(), gems()}) {
+        EXPECT_GT(amount, 0);
+        EXPECT_NE(told.find(std::to_string(amount) + " "), told.npos) << told;
+    }
+}
+
+// An offer without a picture of its own shows what is in it.
+TEST_F(StoreByTouch, TheQuestionShowsWhatIsSold) {
+    wallet(0, 1000);
+    phone.tap("store");
+    const StoreItem offer = item(StoreItemType::SPECIAL_OFFER);
+    store()->choose(offer);
+    ASSERT_TRUE(phone.shows(confirmPurchaseModal));
+    const auto things = shown<ConfirmPurchaseModalController>()->node().findAllBelow<StoreSpecialItemController>();
+    EXPECT_EQ(things.size(), offer->metadata->items.size());
 }
 
 TEST_F(StoreByTouch, ABagThatWasBoughtAgainWithoutWaitingIsPaidAndOpenedOnce) {
