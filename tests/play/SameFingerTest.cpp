@@ -103,14 +103,21 @@ TEST(SameFinger, PlaysTheSameShotAtAnyFrameRate) {
 }
 
 // At seven pictures a second the eye sees one needle after the other, not one that moves. Where drawing takes all the
-// time, a picture is not seen before the next one begins.
+// time, a picture is not seen before the next one begins. That also holds for a single long frame among short ones.
 TEST(SameFinger, PlaysTheNeedleThatWasSeen) {
-    constexpr float frame = 1 / 7.0f;
+    constexpr float frame = 1 / 7.0f, shortFrame = 1 / 60.0f;
+    const struct {
+        const char* what;
+        float before;  // how long the frames before the last one take
+        bool isSlowToDraw;
+    } kinds[] = {{"all long", frame, false},
+                 {"all long and slow to draw", frame, true},
+                 {"one long", shortFrame, false},
+                 {"one long and slow to draw", shortFrame, true}};
     for (const bool isPutt : {false, true})
-        for (const bool isSlowToDraw : {false, true})
+        for (const auto& [what, before, isSlowToDraw] : kinds)
             for (const float age : {0.1f, 0.9f}) {  // of a frame, when the finger lifts
-                SCOPED_TRACE(std::string(isPutt ? "putt" : "swing") + (isSlowToDraw ? ", slow, " : ", ") +
-                             std::to_string(age));
+                SCOPED_TRACE(std::string(isPutt ? "putt, " : "swing, ") + what + ", " + std::to_string(age));
                 TouchedRound round;
                 ASSERT_TRUE(round.enter(par3) && round.waitForTurn());
                 Finger& finger = round.finger;
@@ -127,7 +134,7 @@ TEST(SameFinger, PlaysTheNeedleThatWasSeen) {
                 finger.pullTo({0, -400});
                 round.world.part<WindowFrame>().took = isSlowToDraw ? frame : 0;  // as the window measures it
                 std::vector<float> drawn;
-                for (int i = 0; i < 9; ++i) round.world.frame(frame), drawn.push_back(finger.needleAngle(meter));
+                for (int i = 0; i < 9; ++i) round.world.frame(before), drawn.push_back(finger.needleAngle(meter));
                 round.world.part<Input>().push(
                     {.kind = InputKind::PointerUp, .pointer = 1, .position = finger.place(), .age = age * frame});
                 round.world.frame(frame);

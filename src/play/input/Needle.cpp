@@ -32,12 +32,15 @@ bool Needle::advance(float roundTrip) {
 }
 
 // A needle that moves is seen between two pictures, too. Where each picture stands for a while, the player has seen that
-// one: then the needle goes back to it, and never counts as it will stand in the picture that is still to come.
+// one: then the needle goes back to it, and never counts as it will stand in the picture that is still to come. While
+// a long frame was drawn, the picture before it was seen, however many short ones would have fitted into that time.
 void Needle::goBack(double seconds) {
+    bool isStill = false;
     for (int i = 0; i < steps.Size() && (seconds > 0 || i == 0); ++i) {
         const auto [share, frame] = steps[i];
-        const bool isStill = frame > stillPicture;
-        move(-share * (isStill || seconds >= frame ? 1 : float(seconds / frame)));
+        const bool isBeforeStill = std::exchange(isStill, frame > stillPicture);
+        move(-share * (isStill || isBeforeStill || seconds >= frame ? 1 : float(seconds / frame)));
+        if (isBeforeStill) break;
         seconds -= frame;
     }
     steps.Clear();
