@@ -174,8 +174,7 @@ bool MessagingProcessor::isLuckyShotNews() const {
     if (user.luckyShotUserData->freeShotsRemaining == 0 || daysSinceJoining(user, TimeUtil::now()) == 0) return false;
     if (user.clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber) return false;
     return std::ranges::none_of(getService<MessagingServiceApi>().getMotds(), [this](auto& motd) {
-        return canShowMotd(*motd, std::string(MessageItem::channel_mainMenu), Due::OnlyNow) ||
-               (!motd->contextualOffer && wasSeenToday(*motd));
+        return canShowMotd(*motd, {}, Due::OnlyNow) || (!motd->contextualOffer && wasSeenToday(*motd));
     });
 }
 

@@ -302,7 +302,7 @@ TEST(NewsAtTheStart, GreetsOnceAndThenHomeComes) {
     GolfFTUEManager::instance()->debugMarkAllStepsComplete();
     ada.rest();
     for (int start = 0; start < 2; ++start) {
-        ada.killAndStart(24h);
+        ada.killAndStart(9h);  // on the next day, the lucky shot has something to say
         EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
         EXPECT_TRUE(ada.canTap("playButton"));
         const auto* seen = ada.onServer().get<User>().messagingUserStates.get("greeting-0");

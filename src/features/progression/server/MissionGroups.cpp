@@ -159,26 +159,36 @@ bool MissionGroups::isMended(const ChosenMissions& chosen, const Run& run) const
     return mistakes && mistakesOf(server, run) < *mistakes;
 }
 
-// The host has mended a mistake that was there when the group was chosen. Tasks in which the player has come somewhere
-// stay, with all others of the group; what they bring is the new reward.
+// The host has mended a mistake that was there when the group was chosen. The tasks stay, and bring what they should;
+// only those that ask for too much make room, unless the player has come somewhere in them.
 void MissionGroups::mend(ServerCall& call, const Run& run) {
     auto renewed = choose(call, run, false);
     if (!renewed) return;
+    const auto known = tasksOf(run.series);
+    const auto isPossible = [&](const AchievementConfig::Item& item) {
+        return std::ranges::any_of(known, [&](const MissionTask& task) {
+            return task.action == item.action && task.actionStrParam == item.actionStrParam &&
+                   std::ranges::any_of(task.amounts, [&](int amount) { return item.amountRequired <= amount; });
+        });
+    };
     auto& chosen = call.player.change<ChosenMissions>();
-    auto& own = missionsOf(call).activeAchievements.at(run.id()).items;
     auto& group = *std::ranges::find(chosen.groups, run.id(), &AchievementConfig::id);
-    if (std::ranges::any_of(own, [](auto& task) { return task.progressAmount > 0 || task.state; }))
-        for (std::size_t i = 0; i < group.items.size(); ++i) {
-            if (i < renewed->items.size()) {
-                group.items[i].rewards = renewed->items[i].rewards;
-                group.items[i].skipPrice = renewed->items[i].skipPrice;
-            }
-            renewed->items.resize(std::max(renewed->items.size(), i + 1));
-            renewed->items[i] = group.items[i];
-        }
-    own.resize(renewed->items.size());
-    auto& lately = chosen.lately[run.series];
-    for (auto& task : renewed->items) lately.insert(task.action);
+    auto& own = missionsOf(call).activeAchievements.at(run.id()).items;
+    auto& items = renewed->items;
+    for (std::size_t i = 0; i < group.items.size(); ++i) {
+        AchievementConfig::Item& task = group.items[i];
+        const bool isThereTwice =
+            i < items.size() && std::ranges::count(group.items, items[i].action, &AchievementConfig::Item::action);
+        const bool hasBegun = own[i].progressAmount > 0 || own[i].state;
+        if (i < items.size() && !hasBegun && !isThereTwice && !isPossible(task)) continue;
+        if (i < items.size())
+            task.rewards = items[i].rewards, task.skipPrice = items[i].skipPrice;
+        else
+            items.emplace_back();
+        items[i] = task;
+    }
+    own.resize(items.size());
+    for (auto& task : items) chosen.lately[run.series].insert(task.action);
     group = std::move(*renewed);
     chosen.mistakes[run.id()] = mistakesOf(server, run);
 }
