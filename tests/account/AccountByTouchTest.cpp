@@ -106,6 +106,18 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
         }
 }
 
+TEST(AccountByTouch, TheBackKeyLeadsFromTheCountriesToTheNumber) {
+    Phone phone;
+    manage(phone);
+    phone.tapText("settings", "secured-button");
+    phone.tap("country");
+    EXPECT_FALSE(phone.canTap("phoneNumberInputField"));
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.canTap("phoneNumberInputField")) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.canTap("userNameInputField")) << phone.whatIsThere();
+}
+
 TEST(AccountByTouch, WhoseDeletionFailsIsTold) {
     Phone phone;
     phone.server.hear<CommandAsked>([](ServerCall&, const CommandAsked& asked) {

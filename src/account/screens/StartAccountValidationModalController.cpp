@@ -78,6 +78,11 @@ public:
     }
     void OnCountryButtonPressed() { showCountries(true); }
     void OnCountryListCloseButtonPressed() { showCountries(false); }
+    Promise<> onBackButton() override {
+        if (!selectCountryRect->node().isActive()) return UIScreen::onBackButton();
+        showCountries(false);
+        return Promise<>::resolved();
+    }
 
     static void describe(Fields<StartAccountValidationModalController>& f) {
         using M = StartAccountValidationModalController;
