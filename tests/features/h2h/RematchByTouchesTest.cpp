@@ -276,7 +276,7 @@ TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     });
     const auto [coins, tickets, pins] = things();
     phone.tap("nextButton");
-    const std::string ticket = StoreUIUtil::getPriceText({1, CurrencyType::SponsorshipTicketsH2H});
+    const std::string ticket = StoreUIUtil::priceOnButton({1, CurrencyType::SponsorshipTicketsH2H});
     phone.tap(encodeUtf8(parseRichText(ticket).text));
     ASSERT_TRUE(phone.shows(courseMasteryEnterModal)) << phone.whatIsThere();
     EXPECT_NE(matchOf(phone), "") << "the match is there already";

@@ -208,7 +208,7 @@ TEST(MissionsByTouches, TheSecondRewardIsForWhoHasThePass) {
         ada.tap("missionsCard", 2);
         ada.tap("passRewardImage");
         EXPECT_TRUE(ada.shows("rewardSeason", "message.get-crestal-pass")) << ada.whatIsThere();
-        EXPECT_EQ(ada.textOf("priceButton").find("300"), 0u) << "what the pass costs: " << ada.textOf("priceButton");
+        EXPECT_TRUE(ada.textOf("priceButton").ends_with(" 300")) << "its price: " << ada.textOf("priceButton");
         if (wantsPass) {
             ada.tap("priceButton", 2);
             ASSERT_TRUE(ada.shows(missionsPurchasePassModal)) << ada.whatIsThere();
