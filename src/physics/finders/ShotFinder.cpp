@@ -83,6 +83,12 @@ TerrainType ShotFinder::getTerrainAtTargetPosition(const Vec3& point) {
     return GolfPhysicsUtils::GetTerrainBelowPosition(point);
 }
 
+// One down to twenty pictures a second. Below that a search is cut short after three times its time.
+static int sixtiethsOfATry() {
+    constexpr float longest = 3;
+    return std::max(1, int(std::round(World::current().time.realDelta * 60 / longest)));
+}
+
 std::shared_ptr<BallSimulation> ShotFinder::simulate(const ShotSetupDataModel& model, const Candidate& candidate) {
     BallSimConfig config = ball->setupBallSimConfig(model, SimType::SimRecord);
     config.stopOnTimeExceeded = failOnTimeExceeded;
@@ -105,12 +111,13 @@ std::shared_ptr<BallSimulation> ShotFinder::simulate(const ShotSetupDataModel& m
         this, [self = shared_from_this(), running = std::weak_ptr(simulation)](BallSimulation& done) mutable {
             auto finder = std::move(self);
             done.onComplete.unsubscribe(finder.get());
+            finder->simulated += sixtiethsOfATry();
             if (finder->ball && finder->golfer) finder->onSimComplete(running.lock());
         });
     return simulation;
 }
 
-Instant ShotFinder::now() { return TimeUtil::now(); }
+Instant ShotFinder::now() const { return setup ? Instant() + seconds(simulated / 60.0) : TimeUtil::now(); }
 
 std::string ShotFinder::stopReasonName(const BallSimulation& simulation) {
     return std::string(enumText(simulation.stopReason));

@@ -27,7 +27,7 @@ struct ShotFinderSetup {
     std::optional<ShotContext> shotContext;
     Ref<GolferBase> golfer;
     Ref<Ball> ball;
-    Duration maxTimeAllowed;  // real time
+    Duration maxTimeAllowed;  // for a device that simulates sixty shots a second: others get as many shots to try
     bool isAllowedToSink = false;
     std::optional<ShotFinderLocation> ballLocationToUse;
 
@@ -84,7 +84,10 @@ protected:
     // The simulation has run to its end.
     virtual void onSimComplete(const std::shared_ptr<BallSimulation>& simulation) = 0;
 
-    static Instant now();
+    // For a search with a set-up, which computer golfers ask for, each simulated shot takes a sixtieth of a second, so
+    // that a slow or busy device finds the same shot as any other; only below twenty pictures a second it takes more.
+    // All else is in real time: a player waits for it.
+    Instant now() const;
     static std::string stopReasonName(const BallSimulation& simulation);
     // The angle by which a has to be turned about the upright axis to point the way b does, and a vector turned by such
     // an angle.
@@ -93,6 +96,7 @@ protected:
 
 private:
     static float puttingDistance(const GolferBase& golfer);
+    int simulated = 0;
 };
 
 // The place below a position that can be aimed at: on the ground, level with the rim where there is a cup, on the

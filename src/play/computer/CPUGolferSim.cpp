@@ -151,6 +151,30 @@ float longestCarry(const Golfer& golfer) {
     return ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(golfer, golfer.ball->currentTerrainUnderBall());
 }
 
+// Whoever needs many strokes needs them on the way, and not one putt after the other beside the cup. `left`: strokes,
+// with this one.
+void aimForSpareStrokes(Golfer& golfer, int left) {
+    constexpr int putts = 2;
+    constexpr float least = 0.4f, most = 0.6f;                        // of what the golfer could reach
+    constexpr float nearGreen = 0.85f, pastIt = 1.1f, farAside = 12;  // degrees; where the way leads over water
+    const Vec3 ball = golfer.ball->position(), way = golfer.ball->holePosition - ball, ahead = normalized(way);
+    const float distance = glm::length(way), carry = std::max(longestCarry(golfer), 1.0f);
+    if (left - putts <= int(std::ceil(distance / carry))) return;
+    std::optional<Vec3> chosen;  // where there is nothing but the green, as far from the cup as possible
+    const auto feetFromCup = [&](const Vec3& place) { return glm::distance(place, golfer.ball->holePosition); };
+    for (int i = 0; i < mostDraws; ++i) {
+        const bool isOnWay = i < mostDraws / 2;
+        const float share = isOnWay ? luck().between(least, most) : luck().between(nearGreen, pastIt),
+                    turn = isOnWay ? 0 : luck().between(-farAside, farAside);
+        const Vec3 place = ball + rotation(turn, engine::up) * ahead * std::min(distance, carry) * share;
+        if (!ShotFinder::isValidTargetPosition(place)) continue;
+        const bool isGreen = isGreenBelow(place);
+        if (!isGreen || !chosen || feetFromCup(place) > feetFromCup(*chosen)) chosen = place;
+        if (!isGreen) break;
+    }
+    if (chosen) golfer.shotSetupData->aimPosition = computePositionOnGround(*chosen);
+}
+
 }
 
 void CPUGolferSimToScore::execute(std::shared_ptr<ShotContext> shotContext, Golfer& newGolfer, Answer callback,
@@ -207,17 +231,15 @@ Routine CPUGolferSimToScore::determineNextShotToTake(std::shared_ptr<ShotContext
     const Ball& ball = *golfer->ball;
     ShotSetupManager::instance()->setupInitialShot(*golfer, ball.position(), context->shotNumber > 0, true);
     const float distance = glm::distance(ball.position(), ball.holePosition);
-    if (secsRemainingUntilOutOfTime() > 0) {
-        if (context->shotNumber >= context->desiredStrokes - 1 && distance < longestCarry(*golfer)) {
-            co_await takeAnswer(SimulationManager::instance()->findShotToSink(*context, *golfer, *golfer->ball,
-                                                                              durationAllowedForShot()));
-            if (simToUse || wasCancelled) co_return;
-        } else if (golfer->isPutting()) {
-            constexpr float nearest = 3, farthest = 25, share = 0.8f;  // feet from the cup
-            const float most = std::min(share * distance, farthest);
-            golfer->shotSetupData->aimPosition =
-                getRandomAimPosition(true, nearest, most < nearest ? most + nearest : most);
-        }
+    if (context->shotNumber >= context->desiredStrokes - 1 && distance < longestCarry(*golfer)) {
+        co_await takeAnswer(
+            SimulationManager::instance()->findShotToSink(*context, *golfer, *golfer->ball, durationAllowedForShot()));
+        if (simToUse || wasCancelled) co_return;
+    } else if (golfer->isPutting()) {
+        constexpr float nearest = 3, farthest = 25, share = 0.8f;  // feet from the cup
+        const float most = std::min(share * distance, farthest);
+        golfer->shotSetupData->aimPosition =
+            getRandomAimPosition(true, nearest, most < nearest ? most + nearest : most);
     }
     co_await findTargetShot(context);
 }
@@ -239,6 +261,7 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
     const int strokes = context.desiredStrokes, left = strokes - context.shotNumber;
     const bool isPutting = golfer->isPutting(), isOverPar = strokes > context.courseParams.par;
     if (isPutting && left > 1) golfer->shotSetupData->aimPosition = getWastedPuttTarget();
+    if (isOverPar && !isPutting) aimForSpareStrokes(*golfer, left);
     const float distance = distanceToAim(*golfer), carry = longestCarry(*golfer);
     const Duration time = durationAllowedForShot();
 
@@ -253,7 +276,7 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
     return searches.findDistanceShot(context, *golfer, time, finalClusterRadius);
 }
 
-// A point beyond the cup, turned aside by a little more than the cup is wide.
+// A point a little beyond the cup, turned aside by a little more than the cup is wide: so people miss.
 Vec3 CPUGolferSimToScore::getWastedPuttTarget() const {
     const Vec3 ball = golfer->ball->position(), way = golfer->ball->holePosition - ball, ahead = normalized(way);
     const Vec3 aside = glm::cross(ahead, engine::up);
@@ -261,7 +284,7 @@ Vec3 CPUGolferSimToScore::getWastedPuttTarget() const {
     const float mostAside = std::clamp(distance / 3 * Cup::lidRadius * 2, Cup::lidRadius, 3 * Cup::lidRadius);
     const float inner = angleBetween(way, way + Cup::lidRadius * aside),
                 outer = angleBetween(way, way + mostAside * aside);
-    constexpr float leastBeyond = 2, mostBeyond = 15, share = 0.75f, spread = 0.25f;
+    constexpr float leastBeyond = 1, mostBeyond = 5, share = 0.2f, spread = 0.5f;
     const Vec3 otherwise = getRandomAimPosition(true, 1, 5);
     for (int i = 0; i < mostDraws; ++i) {
         const float beyond = luck().between(share * distance * (1 - spread), share * distance * (1 + spread));
@@ -289,12 +312,9 @@ Vec3 CPUGolferSimToScore::getRandomAimPosition(bool onGreenOnly, float min, floa
     return golfer->shotSetupData->aimPosition;
 }
 
-float CPUGolferSimToScore::secsRemainingUntilOutOfTime() const {
-    return std::max(0.0f, MAX_OVERALL_THINK_TIME - float(toSeconds(TimeUtil::now() - startTime)));
-}
-
 Duration CPUGolferSimToScore::durationAllowedForShot() const {
-    return std::chrono::milliseconds(int(1000 * std::min(secsRemainingUntilOutOfTime(), MAX_SHOT_THINKING_TIME)));
+    const bool isInTime = toSeconds(TimeUtil::now() - startTime) < MAX_OVERALL_THINK_TIME;
+    return seconds(isInTime ? MAX_SHOT_THINKING_TIME : leastThinkingTime);
 }
 
 }

@@ -62,7 +62,9 @@ private:
 // the plan, spare strokes go past the cup, and the last one goes in.
 class CPUGolferSimToScore final : public CPUGolferSim {
 public:
-    static constexpr float MAX_OVERALL_THINK_TIME = 12, MAX_SHOT_THINKING_TIME = 2;  // seconds
+    // Seconds. The whole hole is thought out in real time, since somebody waits for it: a device that needs so long gets
+    // a few tries for each shot that is left.
+    static constexpr float MAX_OVERALL_THINK_TIME = 40, MAX_SHOT_THINKING_TIME = 2, leastThinkingTime = 0.25f;
     static constexpr int MAX_STROKES_ALLOWED = 12;
     static constexpr float MAX_DEVIATION_FROM_DIR = 5;  // degrees that an aim lies beside the line to the cup
 
@@ -87,7 +89,6 @@ private:
     Vec3 getRandomPositionFromHole(float min, float max) const;
     Vec3 getRandomAimPosition(bool onGreenOnly, float min, float max) const;
 
-    float secsRemainingUntilOutOfTime() const;
     Duration durationAllowedForShot() const;
 
     std::shared_ptr<ShotContext> plan;

@@ -8,11 +8,13 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/leaderboards/LeaderboardServiceApi.h"
 #include "features/social/server/Friends.h"
+#include "features/social/server/Residents.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/boxes/PinsEarnedMysteryBox.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
+#include "ui/views/UIManager.h"
 
 // What a match has brought, as its results show it.
 using namespace Game;
@@ -188,4 +190,32 @@ TEST(MatchResults, TellOfTrophiesThatTheOpponentKeeps) {
     for (int i = 0; i < 5 && !phone.canTap("friends"); ++i) phone.press(Key::Back), phone.rest(2);
     phone.tap("friends", 2);
     EXPECT_TRUE(phone.findsText("1 – 1")) << phone.whatIsThere();
+}
+
+// Who overtakes a friend sees it on a page of its own. What else there is to say waits until the page has closed.
+TEST(MatchResults, NoNoticeLiesOnThePlaceAmongFriends) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) {
+        const auto& all = allResidents(call.server);
+        const auto overtaken = std::ranges::find_if(all, [&](const Resident& each) {
+            const int trophies = each.trophies(call.server.now());
+            return trophies > 10 && trophies < 40 && !each.isUp(call.server.now());
+        });
+        makeFriends(call, overtaken->id, Friend::Source::Invited, call.server.now());
+        User& user = call.player.change<User>();
+        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
+        TourEntry& first = user.h2hUserData->getTourEntry(1);
+        first.trophies = first.maxTrophies = overtaken->trophies(call.server.now()) - 3;
+        call.sideband().updatedTourEntries = std::vector{first};
+    });
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("quietButton") || phone.canTap("nextButton"); }, 15));
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows("FriendsModal")) << phone.whatIsThere();
+    const auto isNoticeThere = [] { return UIManager::viewOn(LayerType::Notification) != nullptr; };
+    EXPECT_FALSE(phone.runUntil(isNoticeThere, 8));
+    phone.tap("PrimaryButton");
+    EXPECT_TRUE(phone.runUntil(isNoticeThere, 20));
 }

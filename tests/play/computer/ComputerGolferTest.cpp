@@ -134,18 +134,23 @@ TEST(ComputerGolfer, StopsWhereAsked) {
     EXPECT_LE(missed, 1) << "of 60";
 }
 
-TEST(ComputerGolfer, AnswersOnSlowDevicesToo) {
-    constexpr float rate = 30;
-    ComputerHole golf({"heron", 9});
-    for (int strokes = golf.par - 1; strokes <= golf.par + 2; ++strokes) {
-        golf.teeUp();
-        bool isDone = false;
-        auto end = [&](const Shots&) { isDone = true; };
-        golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, strokes, -1, -1), end, end);
-        int frames = 0;
-        while (!isDone && frames < 15 * rate) golf.world.frame(1 / rate), ++frames;
-        EXPECT_TRUE(isDone) << strokes;
-        RecordProperty("seconds for " + std::to_string(strokes), std::to_string(float(frames) / rate));
+// It isn't the device that decides how well the golfer plays.
+TEST(ComputerGolfer, PlaysAsWellOnSlowDevices) {
+    for (const float rate : {60.0f, 30.0f, 10.0f, 5.0f}) {
+        SCOPED_TRACE(rate);
+        ComputerHole golf({"heron", 9});
+        for (int strokes = golf.par - 1; strokes <= golf.par + 2; ++strokes) {
+            golf.teeUp();
+            std::optional<Shots> played;
+            auto end = [&](const Shots& shots) { played = shots; };
+            golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, strokes, -1, -1), end,
+                                           end);
+            int frames = 0;
+            while (!played && float(frames) < 50 * rate) golf.world.frame(1 / rate), ++frames;
+            ASSERT_TRUE(played) << strokes;
+            EXPECT_EQ(int(played->size()), strokes);
+            RecordProperty("seconds for " + std::to_string(strokes), std::to_string(float(frames) / rate));
+        }
     }
 }
 

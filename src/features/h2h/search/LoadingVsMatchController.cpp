@@ -47,11 +47,12 @@ public:
         userColumn->showBall(user.inventory);
         const auto match = h2hService->getCurrentMatchSession();
         isRematch = match && match->matchInfo->id == search.rematchMatchId;
-        matchStatusField->node().setActive(!isRematch);
-        if (isRematch)
+        if (isRematch) {
+            matchStatusField->setText(translate("game", "match.rematch"));
             addLoadDependency(nameOpponent(*match));
-        else
+        } else {
             opponentColumn->search();
+        }
         world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
             if (event.kind == InputKind::PointerDown) hurry();
         });
