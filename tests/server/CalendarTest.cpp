@@ -294,15 +294,19 @@ TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
 // Numbers and ids would mean other times.
 TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     LogCapture log;
-    write(replaced(replaced(meals, "\"P1W\"", "\"P2W\""), "2026-06-01T12:00:00Z", "2026-07-01T12:00:00Z"));
+    const std::string other =
+        replaced(replaced(meals, "\"P1W\"", "\"P2W\""), "2026-06-01T12:00:00Z", "2026-07-01T12:00:00Z");
+    write(other);
     pass(61s);
     EXPECT_TRUE(log.contains("keeps its rhythm"));
     EXPECT_EQ(dish("stages", 1), "cold cuts until 2026-01-19T00:00:00Z");
     EXPECT_EQ(dish("once", 0), "cake until 2026-07-04T12:00:00Z") << "it has yet to begin";
-    for (int month = 0; month < 6; ++month) {
-        now += std::chrono::days(30);
+    pass(std::chrono::days(100));
+    write(replaced(other, "\"cold cuts\"", "\"fish\""));
+    pass(61s);
+    for (int starts = 0; starts < 2; ++starts) {
         start();
-        EXPECT_EQ(dish("stages", 52), "roast until 2027-01-11T00:00:00Z") << "also when the old file is forgotten";
+        EXPECT_EQ(dish("stages", 51), "fish until 2027-01-04T00:00:00Z") << "also when the first file is forgotten";
     }
 }
 
