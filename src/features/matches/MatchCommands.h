@@ -68,6 +68,7 @@ struct ProcessUserMatchActionCommand : ClientCommand {
         static void describe(auto& f) { f("action", &Params::action); }
     };
     static bool isPersistent(const Params& params) { return params.action && params.action->isPersistent(); }
+    static constexpr bool goesAtOnce = true;
 };
 
 struct MatchEventsMessage : ApplicationMessage {

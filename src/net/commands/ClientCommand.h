@@ -32,6 +32,8 @@ struct ClientCommand {
     };
     static constexpr Kind kind = Deed;
     static constexpr bool isPersistent = false;  // stored on the device until answered; a later run sends it again
+    // A deed that goes out at once and holds up no other: the server tells by itself where it belongs.
+    static constexpr bool goesAtOnce = false;
 };
 
 // A command of any class that is being sent. It never changes, because other threads write it.
@@ -42,6 +44,7 @@ public:
     virtual std::string_view name() const = 0;
     virtual ClientCommand::Kind kind() const = 0;
     virtual bool isPersistent() const = 0;
+    virtual bool goesAtOnce() const = 0;
     static void describe(Fields<SerializableClientCommand>&) {}
 };
 using CommandPointer = std::shared_ptr<SerializableClientCommand>;
@@ -61,6 +64,7 @@ public:
         else
             return C::isPersistent;
     }
+    bool goesAtOnce() const override { return C::goesAtOnce; }
     static void describe(auto& f) { f("params", &CommandOf::parameters); }
 
     typename C::Params parameters;

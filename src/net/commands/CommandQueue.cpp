@@ -79,10 +79,8 @@ void CommandQueue::processQueue() {
     }
 }
 
-// These deeds go out at once and hold up no other: the server tells by itself where each one belongs.
 static bool isInLine(const SerializableClientCommand& command) {
-    constexpr std::string_view atOnce[] = {"ProcessUserMatchActionCommand", "CancelBattleCommand"};
-    return command.kind() == ClientCommand::Deed && !std::ranges::count(atOnce, command.name());
+    return command.kind() == ClientCommand::Deed && !command.goesAtOnce();
 }
 
 bool CommandQueue::canRunCommand(const SerializableClientCommand& command) const {

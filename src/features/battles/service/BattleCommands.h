@@ -31,6 +31,7 @@ struct JoinBattleCommand : ClientCommand {
 };
 struct CancelBattleCommand : BattleCommand {
     using Result = BattleAnswer;
+    static constexpr bool goesAtOnce = true;
 };
 
 struct GetBattleInfoCommand : BattleCommand {
