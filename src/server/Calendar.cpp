@@ -113,7 +113,8 @@ SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
     for (auto& place : server.shared().names<KeptSeries>()) {
         if (!place.starts_with(begins)) continue;
         const std::string name = place.substr(begins.size());
-        if (!countsAtOnce(name)) forgetOldOnes(all[name] = server.shared().get<KeptSeries>(place).versions);
+        const Versions& kept = server.shared().get<KeptSeries>(place).versions;  // none if the disk has lost them
+        if (!countsAtOnce(name) && !kept.empty()) forgetOldOnes(all[name] = kept);
     }
     firstStep = server.later({}, [this] {
         hasBegun = true;

@@ -46,6 +46,13 @@ public:
         FlowManager::instance()->loadGameMode(battleGameMode);
         return phone.runUntil([&] { return mode(); });
     }
+    // The player's game is killed, and the server goes on without them.
+    void goAway(Duration length) {
+        phone.link->cutSockets();
+        const Instant now = phone.server.now();
+        for (Duration passed = 1s; passed < length; passed += 1s) phone.server.step(now + passed);
+        phone.killAndStart(length);
+    }
     BattleInfoPointer open() {
         World::Scope inHand(phone.world);
         BattleInfoPointer found;

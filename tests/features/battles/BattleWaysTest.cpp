@@ -31,13 +31,6 @@ struct BattleWays : BattleTest {
         return phone.shows(battleStagingScreen);
     }
     void answer(const char* key) { phone.tap(translate("battle", key), 2); }
-    // The player's game is killed, and the server goes on without them.
-    void goAway(Duration length) {
-        phone.link->cutSockets();
-        const Instant now = server.now();
-        for (Duration passed = 1s; passed < length; passed += 1s) server.step(now + passed);
-        phone.killAndStart(length);
-    }
     // Goes on through all that the player has won, by whatever button leads on.
     void goOnTo(const std::string& there) {
         for (int i = 0; i < 30; ++i) {
@@ -177,7 +170,7 @@ TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
     const std::string id = battle.id;
     ASSERT_TRUE(battle.waitForTurn()) << phone.whatIsThere();
     battle.playStage();
-    goAway(20min);
+    battle.goAway(20min);
     ASSERT_TRUE(phone.shows(battleEventResultsModal)) << phone.whatIsThere();
     goOnTo("playButton");
     phone.killAndStart();
@@ -188,7 +181,7 @@ TEST_F(BattleWays, WhoIsCutWhileAwayHasSeenNoLaterStage) {
     std::vector<int> last;
     server.hear<EventEnded>([&](ServerCall&, const EventEnded& ended) { last.push_back(ended.on.stage); });
     ASSERT_TRUE(battle.enter()) << phone.whatIsThere();
-    goAway(20min);  // without a single stroke
+    battle.goAway(20min);  // without a single stroke
     EXPECT_EQ(last, std::vector{0});
 }
 

@@ -409,7 +409,7 @@ TEST(PaidPins, ABattleThatEndedWhileThePlayerWasAwayTellsOfItsCoursePin) {
     ASSERT_TRUE(battle.play() && battle.waitForTurn()) << ada.whatIsThere();
     battle.hit(), battle.score(3000);
     ASSERT_TRUE(ada.runUntil([&] { return battle.atServer().stage > 0; }, 90));
-    ada.killAndStart(10min);
+    battle.goAway(10min);
     const std::string title =
         translate("pins", "mastery.consume-title", {{"tier", translate("pins", "mastery.tier.gold")}});
     int told = 0;

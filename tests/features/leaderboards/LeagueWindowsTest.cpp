@@ -29,6 +29,7 @@ namespace {
 struct Visited {
     const char* path;
     std::function<ViewData()> withNothing;  // to show; as somebody may open it who has none of it
+    LayerType layer = LayerType::Popups;
 };
 
 ViewData none() { return {}; }
@@ -45,7 +46,7 @@ const std::vector<Visited> windows{
     {qSchoolScreen, none},
     {qSchoolLockedPopup, [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Battles}); }},
     {qSchoolUnlockModal, [] { return ViewData(QSchoolUnlockLoadData()); }},
-    {crestalCupTrophyScreen, ownCups},
+    {crestalCupTrophyScreen, ownCups, crestalCupTrophyScreen.layer},
     {crestalCupRulesRewardsModal, none},
     {crestalCupLeaderboardModal, [] { return ViewData(CrestalCupLeadersLoadData()); }},
     {crestalCupEndingModal, [] { return ViewData(CrestalCupEndingLoadData()); }},
@@ -89,7 +90,7 @@ struct Visitor : Phone {
         wanted = &window;
         trouble();
         const auto opened = fare == Fare::NothingToShow ? UIManager::instance()->loadViewIntoLayer(
-                                                              window.path, LayerType::Popups, window.withNothing())
+                                                              window.path, window.layer, window.withNothing())
                                                         : ViewExample::open(window.path);
         opened.catchError([](const Failure&) { return Ref<UIView>(); });
         EXPECT_TRUE(runUntil([&] { return !opened.isPending(); }, 20)) << "it loads for ever";
