@@ -75,7 +75,9 @@ public:
     }
     void playMatch() {
         World::Scope inHand(phone->world);
-        for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) phone->tap(way), ++taps;
+        for (const char* way : {"playButton", "headToHeadButton"}) phone->tap(way), ++taps;
+        phone->runUntil([&] { return phone->canTap("playFlag") || phone->canTap("coinPrice"); }, 10);
+        phone->tap(phone->canTap("playFlag") ? "playFlag" : "coinPrice"), ++taps;  // the latter beside a ticket
         Finger finger(phone->world, [this] { phone->frame(); });
         ASSERT_TRUE(phone->runUntil([&] { return finger.canAim(); }, 60)) << phone->whatIsThere();
     }
@@ -96,7 +98,11 @@ public:
             for (int turn = 0; turn < 2; ++turn) {
                 phone->tap(place, 2);
                 look(place, before);
-                for (const std::string& tab : tabs()) phone->tap(tab, 2), look(place + (": " + tab), before);
+                for (const std::string& tab : tabs()) {
+                    phone->tap(tab, 2);
+                    if (phone->canTap("positiveButton")) phone->tap("positiveButton", 2);  // the rules of a first chat
+                    look(place + (": " + tab), before);
+                }
                 goHome();
             }
         }
