@@ -42,7 +42,7 @@ void RematchOffer::show(const H2HMatchSessionPointer& finished, const Ref<IMatch
     if (match->isFriendMatch()) setState(node(), "friendly");
     state = State::Open;
     if (const CurrencyPrice fee = coinFee(*match); fee.price > 0)
-        label->setText(translate("game", "match.rematch-for", {{"price", StoreUIUtil::getPriceText(fee)}}),
+        label->setText(translate("game", "match.rematch-for", {{"price", StoreUIUtil::priceOnButton(fee)}}),
                        Marks::Read);
     // In a row of rematches, nobody would hear of a new tour.
     if (const auto tour = openedTour(*match)) {

@@ -40,7 +40,7 @@ void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bo
     needleLabel->setText(getNeedleSpeedText(tour->matchConfig.needleSpeed));
     prizeLabel->setText(number(tour->getPurse(isFriendTour)));
     coinPrice->setCosts({coinFee()});
-    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(coinFee()), Marks::Read);
+    flagLabel->setText(translate("menu", "play") + " " + StoreUIUtil::priceOnButton(coinFee()), Marks::Read);
     ticketPrice->setCosts({ticketFee()});
     ground->setColor(tour->getColor1());
     tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));

@@ -41,7 +41,7 @@ void CrestalCupAccordionItem::describe(Fields<CrestalCupAccordionItem>& f) {
     f("filterExpandedSceneNode", &I::filterExpandedSceneNode), f("filterIconImage", &I::filterIconImage);
     f("badgeImage", &I::badgeImage), f("yearLabel", &I::yearLabel), f("bracketLabel", &I::bracketLabel);
     f("cupLabel", &I::cupLabel), f("endTimeLabel", &I::endTimeLabel), f("placementLabel", &I::placementLabel);
-    f("placementChangeLabel", &I::placementChangeLabel);
+    f("placementChange", &I::placementChange), f("placementChangeLabel", &I::placementChangeLabel);
     f.method("onExpandPressed", &I::onExpandPressed);
 }
 
@@ -69,6 +69,7 @@ void CrestalCupAccordionItem::UpdateImmediateData() {
     cupLabel->setText(row.cupName);
     bracketLabel->setText(row.entry.localizedBracketName());
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(row.placement), Marks::Read);
+    placementChange->setActive(row.placementChange != 0);
     placementChangeLabel->setItemDefn(row.placementChange);
     yearLabel->setText(CrestalCupUtils::calendarDate(row.entry.endTime));
     updateTimer();

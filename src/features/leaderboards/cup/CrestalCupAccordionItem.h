@@ -73,7 +73,7 @@ private:
     Sequence sequence;
 
     Ref<CanvasGroup> openHeaderContent, closedHeaderContent, expandContent, timerDetails, placementDetails;
-    Ref<Node> filterCollapsedSceneNode, filterExpandedSceneNode;
+    Ref<Node> filterCollapsedSceneNode, filterExpandedSceneNode, placementChange;
     Ref<Picture> filterIconImage;
     Ref<WebImage> badgeImage;
     Ref<Label> yearLabel, bracketLabel, cupLabel, endTimeLabel, placementLabel;

@@ -130,7 +130,7 @@ void TutorialEndStateUI::showRewards() {
     const std::string coins = toText((*match)->getPurse(false), NumberFormat::Thousands);
     coinReward->setText(translate("ftue", "end.reward-coins", {{"value", coins}}));
     const CurrencyPrice fee{float((*match)->coinCost), CurrencyType::Virtual};
-    flagLabel->setText(translate("menu", "play") + "  " + StoreUIUtil::getPriceText(fee), Marks::Read);
+    flagLabel->setText(translate("menu", "play") + " " + StoreUIUtil::priceOnButton(fee), Marks::Read);
 }
 
 }
