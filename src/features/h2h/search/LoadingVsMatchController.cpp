@@ -127,6 +127,7 @@ private:
         const auto* hole =
             session.courseConfig && !holes.empty() ? session.courseConfig->getHoleInfo(holes[0].hole) : nullptr;
         courseLabel->node().setActive(hole);
+        matchStatusField->node().setActive(!hole);  // nobody is looked for any more
         if (hole)
             courseLabel->setText(
                 session.courseConfig->getName() + "\n" +

@@ -13,11 +13,13 @@
 namespace Game {
 
 static constexpr int newcomersOpponentOverPar = 2;
-static constexpr int mostOverPar = 3;  // a resident who needs more seems to let the player win
-static constexpr int choice = 12;      // residents who fit; the one with the most similar number of trophies comes
+static constexpr int choice = 12;  // residents who fit; the one with the most similar number of trophies comes
 static constexpr float newcomersOpponentsFeet = 40;
 static constexpr float nearlyAsFar = 0.85f, hardlyFarther = 1.15f;  // a resident's band on a tie-breaker
 static constexpr float closest = 1.5f;                              // feet: nobody is asked to play nearer on purpose
+
+// A resident who needs more seems to let the player win: on a par 3 they would miss one short putt after the other.
+static int mostStrokes(int par) { return par + (par > 3 ? 3 : 2); }
 
 namespace {
 
@@ -122,7 +124,7 @@ static Resident::Score targetOf(GameServer& server, const Resident* resident, co
     const auto& played = match.matchCourseInfo.holes;
     Resident::Score target;
     target.strokes =
-        std::min(scoreOf(server, golfer, played[0], holes[0], match.id).strokes, holes[0].par + mostOverPar);
+        std::min(scoreOf(server, golfer, played[0], holes[0], match.id).strokes, mostStrokes(holes[0].par));
     golfer.skill += form.tieBreakers.skill - form.holes.skill;
     target.feet = scoreOf(server, golfer, played[1], holes[1], match.id + " tie").feet;
     return target;
