@@ -152,14 +152,14 @@ float longestCarry(const Golfer& golfer) {
 }
 
 // Whoever needs many strokes needs them on the way, and not one putt after the other beside the cup. `left`: strokes,
-// with this one.
-void aimForSpareStrokes(Golfer& golfer, int left) {
+// with this one. False: there is none to spare.
+bool aimForSpareStrokes(Golfer& golfer, int left) {
     constexpr int putts = 2;
     constexpr float least = 0.4f, most = 0.6f;                        // of what the golfer could reach
     constexpr float nearGreen = 0.85f, pastIt = 1.1f, farAside = 12;  // degrees; where the way leads over water
     const Vec3 ball = golfer.ball->position(), way = golfer.ball->holePosition - ball, ahead = normalized(way);
     const float distance = glm::length(way), carry = std::max(longestCarry(golfer), 1.0f);
-    if (left - putts <= int(std::ceil(distance / carry))) return;
+    if (left - putts <= int(std::ceil(distance / carry))) return false;
     std::optional<Vec3> chosen;  // where there is nothing but the green, as far from the cup as possible
     const auto feetFromCup = [&](const Vec3& place) { return glm::distance(place, golfer.ball->holePosition); };
     for (int i = 0; i < mostDraws; ++i) {
@@ -173,6 +173,7 @@ void aimForSpareStrokes(Golfer& golfer, int left) {
         if (!isGreen) break;
     }
     if (chosen) golfer.shotSetupData->aimPosition = computePositionOnGround(*chosen);
+    return chosen.has_value();
 }
 
 }
@@ -246,13 +247,33 @@ Routine CPUGolferSimToScore::determineNextShotToTake(std::shared_ptr<ShotContext
 
 Routine CPUGolferSimToScore::findTargetShot(std::shared_ptr<ShotContext> context) {
     constexpr float atCup = 0.5f, leastRadius = 4, radiusShare = 0.05f;
+    const int left = context->desiredStrokes - context->shotNumber;
+    const bool mayWaste = context->desiredStrokes > context->courseParams.par && !golfer->isPutting();
+    // Without a search, which knows no place but fairway and green, and so would go on to the cup.
+    for (int i = 0; i < mostSearches && mayWaste && aimForSpareStrokes(*golfer, left); ++i) {
+        ShotSetupManager::instance()->autoSelectClubAndSwingType(*golfer, false, false);
+        simulateAsSetUp();
+        if (isCredibleMiss()) co_return;
+        co_await nextFrame();
+        wasCancelled = !golfer;
+        if (wasCancelled) co_return;
+    }
     for (int i = 0; i < mostSearches; ++i) {
         if (glm::distance(golfer->shotSetupData->aimPosition, golfer->ball->holePosition) < atCup)
-            golfer->shotSetupData->aimPosition = getWastedPuttTarget();
+            golfer->shotSetupData->aimPosition = getWastedPuttTarget(false);
         co_await takeAnswer(findShot(*context, std::max(radiusShare * distanceToAim(*golfer), leastRadius)));
         if (simToUse || wasCancelled) co_return;
     }
     simulateAsSetUp();
+}
+
+// On the way, where it can be played on; not thrown back by a tree, and not beside the cup.
+bool CPUGolferSimToScore::isCredibleMiss() const {
+    constexpr float besideCup = 15;  // feet
+    const Vec3 rest = simToUse->position();
+    const float toCup = glm::distance(rest, golfer->ball->holePosition);
+    return toCup > besideCup && toCup < golfer->ball->distanceToHole() && ShotFinder::isValidTargetPosition(rest) &&
+           !simToUse->encounteredSimIssue();
 }
 
 SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& context, float finalClusterRadius) {
@@ -260,8 +281,7 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
     auto& searches = *SimulationManager::instance();
     const int strokes = context.desiredStrokes, left = strokes - context.shotNumber;
     const bool isPutting = golfer->isPutting(), isOverPar = strokes > context.courseParams.par;
-    if (isPutting && left > 1) golfer->shotSetupData->aimPosition = getWastedPuttTarget();
-    if (isOverPar && !isPutting) aimForSpareStrokes(*golfer, left);
+    if (isPutting && left > 1) golfer->shotSetupData->aimPosition = getWastedPuttTarget(left > 2);
     const float distance = distanceToAim(*golfer), carry = longestCarry(*golfer);
     const Duration time = durationAllowedForShot();
 
@@ -277,14 +297,15 @@ SimulationManager::FoundShot CPUGolferSimToScore::findShot(const ShotContext& co
 }
 
 // A point a little beyond the cup, turned aside by a little more than the cup is wide: so people miss.
-Vec3 CPUGolferSimToScore::getWastedPuttTarget() const {
+Vec3 CPUGolferSimToScore::getWastedPuttTarget(bool isNextWasted) const {
     const Vec3 ball = golfer->ball->position(), way = golfer->ball->holePosition - ball, ahead = normalized(way);
     const Vec3 aside = glm::cross(ahead, engine::up);
     const float distance = glm::length(way);
     const float mostAside = std::clamp(distance / 3 * Cup::lidRadius * 2, Cup::lidRadius, 3 * Cup::lidRadius);
     const float inner = angleBetween(way, way + Cup::lidRadius * aside),
                 outer = angleBetween(way, way + mostAside * aside);
-    constexpr float leastBeyond = 1, mostBeyond = 5, share = 0.2f, spread = 0.5f;
+    const float leastBeyond = isNextWasted ? 5 : 1, mostBeyond = isNextWasted ? 8 : 5;
+    constexpr float share = 0.2f, spread = 0.5f;
     const Vec3 otherwise = getRandomAimPosition(true, 1, 5);
     for (int i = 0; i < mostDraws; ++i) {
         const float beyond = luck().between(share * distance * (1 - spread), share * distance * (1 + spread));

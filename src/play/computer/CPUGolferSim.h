@@ -85,7 +85,8 @@ private:
     void raiseDesiredStrokes();
     void answer(bool isSuccess);
 
-    Vec3 getWastedPuttTarget() const;
+    bool isCredibleMiss() const;
+    Vec3 getWastedPuttTarget(bool isNextWasted) const;
     Vec3 getRandomPositionFromHole(float min, float max) const;
     Vec3 getRandomAimPosition(bool onGreenOnly, float min, float max) const;
 

@@ -110,6 +110,34 @@ TEST(ComputerGolfer, NeedsThemOn98Of100Holes) {
     EXPECT_LE(missed, times * 4 * int(allHoles.size()) / 50);
 }
 
+// Who beats him on purpose would see it: one short putt after the other beside the cup.
+TEST(ComputerGolfer, LosesItsSpareStrokesOnTheWay) {
+    constexpr int times = 8, shortPutt = 12;  // feet
+    int played = 0, strange = 0;
+    for (const int number : {7, 8, 9}) {
+        ComputerHole golf({"heron", number});
+        Random luck(23);
+        for (int i = 0; i < times; ++i) {
+            golf.teeUpSomewhere(luck);
+            std::optional<Shots> shots;
+            const auto keep = [&](const Shots& all) { shots = all; };
+            const int strokes = golf.par == 3 ? 5 : golf.par + 3;
+            golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, strokes, -1, -1), keep,
+                                           keep);
+            golf.framesUntil([&] { return shots.has_value(); });
+            ASSERT_TRUE(shots);
+            const auto isShortMiss = [&](const BallSimulationShotData& shot) {
+                const ShotResultsDataModel& results = *shot.shotResultsData;
+                return !results.isBallInCup &&
+                       glm::distance(results.startPosition, golf.player->ball->holePosition) < shortPutt;
+            };
+            ++played;
+            if (std::ranges::count_if(*shots, isShortMiss) > 1) ++strange;
+        }
+    }
+    EXPECT_LE(strange, played / 8);
+}
+
 TEST(ComputerGolfer, StopsWhereAsked) {
     int missed = 0;
     for (const CourseHole& which : allHoles) {
