@@ -38,8 +38,8 @@ static Promise<> showClimb() {
 }
 
 // Tells what the latest step of the school has opened, once in each run of the game until its reward is collected. It
-// does so at home among the results, and between two matches, since some play on for hours without coming home. Whoever
-// asks for a rematch hears it as they leave the results: see RematchOffer.
+// does so at home among the results, and between two matches, since some play on for hours without coming home. In a row
+// of rematches it waits until the last one: the opponent would wait for whoever reads it.
 namespace SchoolNews {
 
 struct MatchFollower : Object {};  // one in each world, also after a soft restart
