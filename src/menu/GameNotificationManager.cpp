@@ -16,8 +16,8 @@ static const ComponentClass<GameNotificationManager> gameNotificationsClass("Gam
 // No notice appears on screens that lead on by themselves. Nor does it on those that somebody waits for: they show
 // results, of which the notice may speak, too.
 static bool isQuiet(const UIView* screen) {
-    static const std::set<std::string> leadOn{"BattleEventEndFlowController", "SplashController",
-                                              "LoadingVsMatchController"};
+    static const std::set<std::string> leadOn{"BattleEventEndFlowController", "HoleResultsScreenController",
+                                              "SplashController", "LoadingVsMatchController"};
     return dynamic_cast<const AwaitedScreen*>(screen) || leadOn.contains(classOf(screen));
 }
 

@@ -84,6 +84,7 @@ int renderHome(const std::vector<std::string>& words) {
     takeWindows();
     player.take("home");
     takeModes();
+    while (player.canTap("closeButton")) player.tap("closeButton", 2);  // an offer
     player.tap("IconButton", 2);
     player.take("news");
     player.tap("NewsCard");

@@ -41,6 +41,7 @@ struct PicturedStart {
     }
     void tap(const std::string& name, float rest = 1.5f) {
         const auto place = placeToTap(game->world, name);
+        if (!place) throw std::runtime_error(name + " can't be tapped; there is:" + allToTap(game->world));
         for (auto kind : {engine::InputKind::PointerDown, engine::InputKind::PointerUp}) {
             game->world.part<engine::Input>().push({.kind = kind, .pointer = 1, .position = *place});
             game->world.frame();

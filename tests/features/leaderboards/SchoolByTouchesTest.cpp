@@ -4,8 +4,6 @@
 #include "../h2h/EndedHole.h"
 #include "../h2h/PhoneInMatch.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/input/Input.h"
-#include "engine/interface/TapPlace.h"
 #include "features/battles/BattleScreens.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/equipment/BallWindows.h"
@@ -249,8 +247,8 @@ TEST(SchoolByTouches, NoDotLeadsToWhatIsLocked) {
     EXPECT_EQ(dots(), 1) << "they have never been there";
 }
 
-// The results are left alone, however long somebody reads why they have lost. Whoever wants a rematch hears then what is
-// new, and closes nothing unread with a second tap; the rematch follows.
+// The results are left alone, however long somebody reads why they have lost, and so is the way to a rematch, for which
+// the opponent waits. Whoever leaves the results hears what is new.
 TEST(SchoolByTouches, WhatIsNewComesBehindTheResults) {
     constexpr int matchesBeforeBattles = 15;
     Pupil ada;
@@ -264,25 +262,15 @@ TEST(SchoolByTouches, WhatIsNewComesBehindTheResults) {
         EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal));
     };
     lose();
-    World::Scope inHand(ada.world);
-    const Vec2 flag = placeToTap(ada.world, "nextButton").value();
-    const auto tapThere = [&] {
-        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
-            ada.world.part<Input>().push({.kind = kind, .pointer = 1, .position = flag});
-        ada.rest(0.5);
-    };
-    tapThere();
-    tapThere();
-    EXPECT_TRUE(ada.shows(qSchoolUnlockModal)) << ada.whatIsThere();
-    EXPECT_TRUE(ada.findsText("Battles"));
-    ada.rest(1);
-    EXPECT_EQ(matchOf(ada), "") << "the rematch waits until that was read";
-    tapThere();
-    EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "now it was read";
-    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << ada.whatIsThere();
+    const std::string first = matchOf(ada);
+    ada.tap("nextButton", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) != first; }, 15)) << ada.whatIsThere();
     ada.rest(12);
     lose();
     ada.tap("quietButton", 3);
+    EXPECT_TRUE(ada.isUnder(qSchoolUnlockModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("Battles"));
+    ada.press(Key::Back);
     ada.goHome();
     ada.rest(5);
     EXPECT_FALSE(ada.isUnder(qSchoolUnlockModal)) << "they have read it";

@@ -1,7 +1,9 @@
 #include "WatchedRound.h"
 
 #include "../../Switches.h"
+#include "models/HoleResult.h"
 #include "play/states/MessageStates.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -94,6 +96,22 @@ TEST_P(WaitMoments, EndForGood) {
 }
 INSTANTIATE_TEST_SUITE_P(WaitForGameCompleteState, WaitMoments,
                          testing::Values(Way::Left, Way::Cancelled, Way::Stopped, Way::EnteredAgain));
+
+// The wait begins with a way through black. The opponent's ball may come to rest meanwhile.
+TEST(WaitForGameCompleteState, TellsNoResultInTheDark) {
+    WatchedRound round("whisper", 3, 3);
+    round.enter();
+    constexpr double never = 60;
+    for (int i = 0; i < 60; ++i) round.frame(never);
+    round.mode()->raiseShotResultsComplete(*round.opponent->ball, HoleResult::Par, nullptr, 3);
+    float darkness = 0;
+    for (int i = 0; i < 3 * 60; ++i) {
+        round.frame(never);
+        if (round.isMessageShown()) darkness = std::max(darkness, UIManager::instance()->getFadeOpacity());
+    }
+    EXPECT_EQ(round.messages, 1);
+    EXPECT_EQ(darkness, 0);
+}
 
 // Code that hears that a wait is done may begin the next one at once.
 TEST(WaitForGameCompleteState, MayBeEnteredWithinItsOwnEnd) {

@@ -7,13 +7,12 @@
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/TourRules.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/GameDataServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "ui/modals/TellFailure.h"
-#include "ui/views/AwaitedScreen.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -58,22 +57,10 @@ void RematchOffer::onRematch() {
     if (state != State::Asked) onExit();
 }
 
-// What the match has opened. At home and among the tours it comes by itself, but a row of rematches leads past both.
-static Promise<> tellWhatIsNew() {
-    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
-    return grant ? openAwaited(qSchoolUnlockModal, {{}, grant}) : Promise<>::resolved();
-}
-
 void RematchOffer::ask() {
     state = State::Asked;
     button->setWorking(true);
-    tellWhatIsNew()
-        .then(this,
-              [this] {
-                  if (state != State::Asked) throw NonFatalException("The player has left the results");
-                  return chooseFee(coinFee(*match),
-                                   {float(match->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H});
-              })
+    chooseFee(coinFee(*match), {float(match->h2hConfig->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H})
         .then(this,
               [this](const CurrencyPrice& fee) {
                   return spend(this, fee, {.on = "h2h", .type = "entry_fee"}).then(this, [this, fee] {

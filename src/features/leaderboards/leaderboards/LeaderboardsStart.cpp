@@ -10,6 +10,7 @@
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 #include "features/leaderboards/league/LeagueEndResults.h"
 #include "models/User.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/WindowOver.h"
 
@@ -24,22 +25,30 @@ static std::vector<MenuEntries::Reminder> leagueReminders() {
              translate("notification", "leagueEndingSoon")}};
 }
 
-// "Place 1,204 in the world, 24 up"
+static bool isAtHome() {
+    const auto* screen = UIManager::viewOn(LayerType::Screen);
+    return screen && screen->path == mainMenuScreen;
+}
+
+// "Place 1,204 in the world, 24 up", once the player comes home: among the tours it would lie on what they read.
 static Promise<> showClimb() {
+    constexpr Window<> climbNotice{"Blueprints/Modals/Leaderboards/ClimbNotice"};
     constexpr float showsFor = 3;  // seconds
     auto& board = getService<LeaderboardServiceApi>();
     const LeaderboardClimb climb = *board.getClimb();
     board.forgetClimb();
     const auto number = [](int places) { return toText(places, NumberFormat::Thousands); };
-    return UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-        std::nullopt,
-        translate("leagues", "results.world", {{"rank", number(climb.rank)}, {"places", number(climb.places)}}), 0,
-        showsFor));
+    return UIManager::instance()->showNotification(
+        climbNotice,
+        std::make_shared<NotificationLoadData>(
+            std::nullopt,
+            translate("leagues", "results.world", {{"rank", number(climb.rank)}, {"places", number(climb.places)}}), 0,
+            showsFor));
 }
 
 // Tells what the latest step of the school has opened, once in each run of the game until its reward is collected. It
-// does so at home among the results, and between two matches, since some play on for hours without coming home. Whoever
-// asks for a rematch hears it as they leave the results: see RematchOffer.
+// does so at home among the results, and between two matches, since some play on for hours without coming home. In a row
+// of rematches it waits until the last one: the opponent would wait for whoever reads it.
 namespace SchoolNews {
 
 struct MatchFollower : Object {};  // one in each world, also after a soft restart
@@ -90,12 +99,10 @@ const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
     game.steps.behindTheMenu.push_back(SchoolNews::followMatches);
     game.menu.notices.push_back({.name = "the place among all",
                                  .rank = 3,
-                                 .isWaiting = [] { return getService<LeaderboardServiceApi>().getClimb().has_value(); },
-                                 .suits =
-                                     [] {
-                                         const auto* game = UIManager::instance()->getUILayer(LayerType::Gameplay);
-                                         return isUnlockedBySchool(QSchoolUnlock::Leaderboard) &&
-                                                !game->getCurrentView();
+                                 .isWaiting =
+                                     [] {  // only there, so that it holds up no other notice elsewhere
+                                         return isAtHome() && isUnlockedBySchool(QSchoolUnlock::Leaderboard) &&
+                                                getService<LeaderboardServiceApi>().getClimb();
                                      },
                                  .showNext = showClimb});
     game.menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});

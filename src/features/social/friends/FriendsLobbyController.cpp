@@ -72,14 +72,16 @@ public:
     void afterLoad() override {
         UIScreen::afterLoad();
         const H2HConfigItem& tour = *loadData.h2hConfigItem;
-        user->show(socialUserInfo, translate("common", "pending"));
-        opponent->show(opponentSocialUserInfo, translate("common", "pending"));
+        const bool isRematch = !loadData.rematchMatchId.empty();  // both have said yes
+        const std::string where = translate("common", isRematch ? "ready" : "pending");
+        user->show(socialUserInfo, where), opponent->show(opponentSocialUserInfo, where);
         user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
         opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
         tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
         tourLabel->setText(tour.getName());
         statsText->setText(winsAndLosses(loadData.opponentUserId));
-        statusLabel->setText(translate("friends", "challenge-sent"));
+        statusLabel->setText(translate("friends", isRematch ? "challenge-accepted" : "challenge-sent"));
+        cancelButton->node().setActive(!isRematch);
         for (auto& course : tour.matchConfig.regulationCourseInfo)
             if (course.configItem && !std::ranges::count(courseNames, course.configItem->getName()))
                 courseNames.push_back(course.configItem->getName());
