@@ -292,7 +292,10 @@ void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_
         for (int i = 0; i < 4; ++i) corner[i].position = origin;  // out of sight: no area, no cost
         return;
     }
-    include(seenQuads, {glm::max(low, seen.min), glm::min(high, seen.max)});
+    // A screen may be wider than its canvas, and also shows what hangs over the sides.
+    const bool hangsOver = element.clip < 0 && (low.x < seen.min.x || high.x > seen.max.x);
+    const Vec2 beside(hangsOver ? (pixelSize.x / pixelsPerUnit() - size().x) / 2 : 0, 0);
+    include(seenQuads, {glm::max(low, seen.min - beside), glm::min(high, seen.max + beside)});
     auto faded = [&](std::uint32_t color) {
         auto alpha = std::uint32_t(float(color >> 24) * element.shownAlpha + 0.5f);
         return (color & 0xFFFFFF) | alpha << 24;

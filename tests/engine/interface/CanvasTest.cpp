@@ -36,3 +36,19 @@ TEST_F(InterfaceFixture, TheInterfaceIsDrawnOntoTheScreen) {
     world.frame();
     EXPECT_GT(device->read().at(54, 96)[0], 200);
 }
+
+// A canvas is no wider than 1440 units. What comes in from beside it hangs over its edge for a while.
+TEST_F(InterfaceFixture, WhatHasHungOverTheCanvasLeavesNoTrace) {
+    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1920, .height = 1080});
+    world.part<Graphics>().use(device);
+    Element& panel = box(root, {1200, 100}, {400, 100});
+    panel.node().add<Face>().setColor({1, 1, 1});
+    const auto isSeenBeside = [&] {
+        device->clear({0, 0, 0, 1});
+        world.frame();
+        return device->read().at(1400, 84)[0] > 128;
+    };
+    for (int frame = 0; frame < 4; ++frame) EXPECT_TRUE(isSeenBeside());
+    panel.setNudge({-400, 0});
+    EXPECT_FALSE(isSeenBeside());
+}

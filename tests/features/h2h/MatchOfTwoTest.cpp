@@ -88,6 +88,23 @@ TEST_F(TwoInAMatch, APuttThatMissesIsNoLongestOne) {
     EXPECT_NEAR(asked.value().longestPutt, 12, 1);
 }
 
+// Over the ground, from where the ball would be played on: what its player has read before the next shot.
+TEST_F(TwoInAMatch, WhoIsNotInReadsTheSameDistanceAsBeforeTheShot) {
+    for (const bool isOutOfPlay : {false, true}) {
+        ada.strokes = [=](int, int) { return Stroke{.feet = 300, .isOutOfPlay = isOutOfPlay}; };
+        bob.strokes = holesIn(1, 5);
+        ASSERT_TRUE(meet()) << ada.report();
+        ASSERT_TRUE(playToTheEnd()) << ada.report();
+        const auto& results = ada.session()->log.lastHoleCompleteEvent()->results;
+        const auto entry = std::ranges::find(results, adas, &MatchHoleLeaderboardEntry::userId);
+        const MatchHoleInfo& played = ada.session()->matchInfo->matchCourseInfo.holes.at(0);
+        const HoleInPlay hole("build/content", ada.session()->courseConfig->asset, played.hole, played.tee, played.pin);
+        const Vec3 way = hole.tee - hole.cup;
+        EXPECT_NEAR(entry->distanceToHole.value_or(0), isOutOfPlay ? glm::length(Vec2(way.x, way.z)) : 300, 0.01f);
+        ada.run(1);
+    }
+}
+
 TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
     const struct {
         const char* what;

@@ -171,9 +171,12 @@ void MatchReferee::completeHole(const Order& order) {
         entry.matchStatus = status;
         entry.holeCompleted = player->isHoled;
         entry.distanceToHole = player->feet;
-        if (player->isOutOfPlay) {  // the ball would not be played from where it was lost
+        // As players read it before a shot: over the ground, from where the ball would be played on. The one shot of a
+        // tie-breaker is judged by the whole way.
+        if (player->isOutOfPlay || (player->feet && !player->isHoled && mostShots() > 1)) {
             const HoleInPlay hole = holeInPlay();
-            entry.distanceToHole = glm::distance(placeOf(*player, hole).pos, hole.cup);
+            const Vec3 way = placeOf(*player, hole).pos - hole.cup;
+            entry.distanceToHole = glm::length(Vec2(way.x, way.z));
         }
         complete->results.push_back(std::move(entry));
         auto score = player->presentScore();
