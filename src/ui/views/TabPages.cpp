@@ -1,11 +1,13 @@
 #include "ui/views/TabPages.h"
 
+#include "assets/AssetManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "ui/modals/TellFailure.h"
 
 namespace Game {
 
 static const ComponentClass<TabPages> tabPagesClass("TabPages");
+static constexpr const char* missingPagePath = "Blueprints/Components/MissingPage";
 
 void TabPages::describe(Fields<TabPages>& f) {
     f.inherit<UILayer>();
@@ -49,14 +51,22 @@ ViewPromise TabPages::showPage(int index) {
     }
     tabs->select(index);
     tabs->tellsAgain = false;
+    if (missingPage) missingPage->destroy();
     const UIView* screen = node().findAbove<UIView>();
     auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
-    shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure& failure) {
+    shown.catchError(this, [this, index, page = Ref<UIView>(page)](const Failure& failure) {
         markTab();  // selects the tab of the page that is still there
+        if (page && !getCurrentView()) tellMissing(index);
         if (page) tellFailure(failure);
         return page;
     });
     return shown;
+}
+
+void TabPages::tellMissing(int index) {
+    if (missingPage) missingPage->destroy();
+    missingPage = makeFromTemplate(world(), missingPagePath, &node());
+    if (missingPage) missingPage->findBelow<Button>()->onClick.subscribe(this, [this, index] { showPage(index); });
 }
 
 void TabPages::markTab() {

@@ -6,7 +6,7 @@ namespace Game {
 
 // The pages of a screen with tabs. The first page belongs to the first tab and so on; it shows the page of the selected
 // tab. Each page is a view that is opened with the screen's data. It loads when it is needed for the first time, and
-// keeps what it shows.
+// keeps what it shows. When none has loaded, it says so and offers to try again.
 //
 //     ScreenFrame frame  scroll=false tabs=cup.standings,cup.rules
 //     Node  at=fill
@@ -31,7 +31,10 @@ public:
 private:
     void showSelected();
     void markTab();
+    void tellMissing(int index);
     std::vector<UIView*> pages() const;
+
+    Ref<Node> missingPage;  // stands there in place of the first page when that could not load
 };
 
 }

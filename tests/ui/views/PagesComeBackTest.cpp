@@ -53,10 +53,13 @@ TEST(TabPages, LoadAnewAfterASilence) {
         ask();
         phone.rest(11);
         const std::string ok = "flagButton";  // of the message that it did not work
-        if (phone.canTap(ok)) phone.tap(ok);
+        const bool isTold = phone.canTap(ok);
+        if (isTold) phone.tap(ok);
         phone.link->weather().isHanging = false;
         phone.rest(2);
+        return isTold;
     };
+    int missing = 0;
     for (const char* path : screensWithTabs) {
         SCOPED_TRACE(path);
         ViewPromise opened;
@@ -79,6 +82,12 @@ TEST(TabPages, LoadAnewAfterASilence) {
             ASSERT_TRUE(pages->getCurrentView());
             EXPECT_TRUE(pages->getCurrentView()->doneShowing);
         };
+        if (!pages->getCurrentView()) {
+            ++missing;
+            EXPECT_TRUE(waitInSilence([&] { phone.tap(nameOf(0), 0); })) << "the tab loads nothing";
+            phone.tap("Try again");
+            EXPECT_TRUE(pages->getCurrentView());
+        }
         expectPage(0);
         const int last = int(pages->tabs->toggles().size()) - 1;
         for (int tab = last; tab > 0; --tab) {
@@ -88,4 +97,5 @@ TEST(TabPages, LoadAnewAfterASilence) {
         screen->layer->unloadAndHideView(screen.get(), false);
         phone.rest(1);
     }
+    EXPECT_GT(missing, 0) << "no first page has failed";
 }
