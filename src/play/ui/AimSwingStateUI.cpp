@@ -224,7 +224,7 @@ void AimSwingStateUI::showButton(bool isShown) {
 
 void AimSwingStateUI::showAimSwingStateStatusMessage(const std::string& message) {
     constexpr Seconds fadeTime{0.2}, stays{1.5};
-    constexpr float widest = 860, longerLine = 0.6f;  // units; for a text that takes two lines
+    constexpr float widest = 430, longerLine = 0.65f;  // units beside what ball and pins add; for a text in two lines
     statusLabelText->setText(message);
     const float width = statusLabelText->preferredWidth();
     statusLabelText->node().getOrAdd<LayoutElement>().setPreferredWidth(width > widest ? width * longerLine : -1);

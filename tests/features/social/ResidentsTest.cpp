@@ -219,8 +219,8 @@ TEST(Residents, AreSeenAsPlayersAre) {
     EXPECT_EQ(own.value().userId, phone.user()->id);
 }
 
-// Nobody loses trophies on the first tour.
-TEST(Residents, HaveNotWonAHundredMatchesWithoutTrophies) {
+// Nobody loses trophies on the first tour, and each match won there brings six.
+TEST(Residents, HaveWonAsManyMatchesAsTheirTrophiesTell) {
     Phone phone;
     std::vector<Promise<UserSummary>> beginners;
     for (const Resident& each : allResidents(phone.server))
@@ -228,5 +228,8 @@ TEST(Residents, HaveNotWonAHundredMatchesWithoutTrophies) {
             beginners.push_back(getService<UserServiceApi>().getUserSummary(each.id));
     phone.rest(3);
     EXPECT_GE(beginners.size(), 10u);
-    for (auto& beginner : beginners) EXPECT_LE(beginner.value().h2hGamesWon, 30);
+    for (auto& beginner : beginners) {
+        EXPECT_LE(beginner.value().h2hGamesWon, 30);
+        EXPECT_GE(beginner.value().h2hGamesWon * 6, beginner.value().totalTrophies());
+    }
 }

@@ -347,8 +347,11 @@ void noteMatch(GameServer& server, const Resident& resident, const Resident::Rec
 Resident::Record Resident::record(GameServer& server, Instant when) const {
     const int ownTrophies = trophies(when);
     const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
-    const int matches = ownTrophies / 4 + int(daysHere * matchesADay);
-    Record all{ownTrophies, matches, int(float(matches) * (0.42f + 0.16f * skill))};
+    // Who has trophies has won some matches, also who has hardly played.
+    constexpr int trophiesOfAWin = 6, winsOfFirstTour = 10;  // on later tours a win brings more
+    const int leastWon = std::min((ownTrophies + trophiesOfAWin - 1) / trophiesOfAWin, winsOfFirstTour);
+    const int matches = std::max(ownTrophies / 4, 2 * leastWon) + int(daysHere * matchesADay);
+    Record all{ownTrophies, matches, std::max(leastWon, int(float(matches) * (0.42f + 0.16f * skill)))};
     if (const Record* change = server.shared().get<ResidentsAgainstPlayers>().changes.get(id)) {
         all.trophies = std::max(all.trophies + change->trophies, 0);
         all.played += change->played, all.won += change->won;

@@ -27,12 +27,20 @@ std::string amounts(const std::optional<int>& fixed, const std::optional<RewardI
     return formatCurrenyAmount(range->min) + " - " + formatCurrenyAmount(range->max);
 }
 
-// "100 Coins, 10 Gems"
+// Money has a second name for the middle of a text, and for one of it: a heading says "Gems", a sentence "10 gems".
+std::string amountText(std::int64_t number, const Currency& currency) {
+    const std::string amount = numberOf(number);
+    const Replacements replacements{{"amount", amount}};
+    if (currency.type == CurrencyType::Premium) return amount + " " + translate("store", "cash", replacements);
+    if (currency.type == CurrencyType::Virtual) return amount + " " + translate("store", "coins", replacements);
+    return amount + " " + translate("base", currency.name);
+}
+
+// "10 gems, 100 coins"
 std::string amountsText(const RewardAmounts& amounts) {
     std::string text;
     for (auto& each : currencies())
-        if (amounts.*each.amount > 0)
-            addToList(text, numberOf(amounts.*each.amount) + " " + translate("base", each.name));
+        if (amounts.*each.amount > 0) addToList(text, amountText(amounts.*each.amount, each));
     return text;
 }
 
