@@ -312,6 +312,21 @@ TEST(ClubsByTouches, NothingIsLeftOfAVisit) {
     EXPECT_EQ(ada.world.findAll<Component>(true).size(), listening);
 }
 
+// What a match brings the club stands on each tour once the server has told it. That moves no flag out of sight.
+TEST(ClubsByTouches, MembersSeeTheWayToTheirNextMatch) {
+    Phone ada;
+    foundClub(ada);
+    ada.asServer([](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.h2hUserData->getTourEntry(2).trophies = user.h2hUserData->getTourEntry(2).maxTrophies = 100;
+        user.globalProgress->virtualCoins = 10'000;
+    });
+    ada.killAndStart();
+    ada.play("headToHeadButton", 3);
+    EXPECT_FALSE(ada.textOf("clubPointsLabel").empty());
+    EXPECT_TRUE(ada.canTap("playFlag")) << ada.whatIsThere();
+}
+
 // Somebody touches whatever the clubs have, with a poor link. Now and then the server alone has put them into a club.
 TEST(RandomUse, OfClubs) {
     eachRandomUser([](RandomUser& user) {

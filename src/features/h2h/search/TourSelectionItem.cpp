@@ -4,6 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Face.h"
+#include "features/clubs/GuildServiceApi.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
@@ -62,8 +63,9 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
         "menu", room > 0 ? "tour.stakes" : "tour.stakes-full",
         {{"won", number(std::min(tour->trophiesEarned, room))}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
-    clubPart->setActive(false);
-    if (!isFriendTour && !isLocked) showClubPoints();
+    const bool isForClub = !isFriendTour && !isLocked && getService<GuildServiceApi>().isUserInGuild();
+    clubPart->setActive(isForClub);  // at once, so that nothing below it moves when the points come
+    if (isForClub) showClubPoints();
     // Players without a ticket see it, too: a tap says how to win one.
     ticketPart->setActive(tour->sponsorshipCost > 0);
     ticketCount->setText(number(balanceOf(user, CurrencyType::SponsorshipTicketsH2H)));
