@@ -1,5 +1,7 @@
-#include "Phone.h"
+#include "../features/h2h/EndedHole.h"
+#include "../features/h2h/PhoneInMatch.h"
 #include "engine/log/Log.h"
+#include "features/h2h/results/MatchResults.h"
 #include "menu/MenuEntries.h"
 #include "ui/views/UIManager.h"
 
@@ -52,6 +54,23 @@ TEST(GameNotifications, WaitForAGoodMomentAndTakeTurns) {
     friends.waiting = 1;
     phone.rest(2);
     EXPECT_EQ(friends.lost, 1) << "nobody wants to hear later that a friend was here";
+}
+
+// What comes next stands there for some seconds only, where a toast would lie.
+TEST(GameNotifications, LeaveTheNewsOfATieAlone) {
+    Phone ada, bob({.with = &ada});
+    for (Phone* phone : {&ada, &bob}) phone->play("headToHeadButton");
+    for (Phone* phone : {&ada, &bob}) phone->tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10));
+    ada.rest(8);
+    endHole(ada.server, ada.user()->id, 0);
+    ASSERT_TRUE(ada.shows(holeResultsScreen)) << ada.whatIsThere();
+    Kind missions{"missions"};
+    ada.world.part<MenuEntries>().notices = {missions.notice(0, MenuEntries::Notice::WrongMoment::Waits)};
+    missions.waiting = 1;
+    ada.rest(4);
+    EXPECT_TRUE(ada.shows(holeResultsScreen));
+    EXPECT_EQ(missions.shown, 0);
 }
 
 // Whatever there is to tell in passing, it stands alone, and neither wallet nor back button is under it.
