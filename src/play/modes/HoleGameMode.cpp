@@ -155,8 +155,14 @@ bool HoleGameMode::isAsking() const {
 
 void HoleGameMode::loadHole() { startRoutine(bringHole(++holeLoad)); }
 
+// The hole before goes as soon as this one loads, so the loading screen has to cover it first.
 Routine HoleGameMode::bringHole(int load) {
-    while (load == holeLoad && courseMgr->isLoadingHole()) co_await nextFrame();
+    auto isCoverComing = [this] {
+        const auto* state =
+            dynamic_cast<GameModeLoadingState*>(gameStateMgr ? gameStateMgr->getCurrentState() : nullptr);
+        return state && state->isComing();
+    };
+    while (load == holeLoad && (courseMgr->isLoadingHole() || isCoverComing())) co_await nextFrame();
     if (load != holeLoad) co_return;
     courseMgr->startRoutine(courseMgr->loadHole([self = Ref<HoleGameMode>(this), load](bool success) {
         if (!self || load != self->holeLoad) return;

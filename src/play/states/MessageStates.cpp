@@ -53,12 +53,16 @@ void GameModeLoadingState::onEnterState() {
     auto* assets = AssetManager::instance();
     if (!UIManager::instance() || !assets) return;
     const std::string path = assets->constructAssetPath(false, screenPath(), ".blueprint");
+    isLoadingScreen = true;
     openScreen(UIManager::instance()->loadViewIntoLayer(path, LayerType::Notification))
         .then([](const Ref<UIView>& view) {
             if (view) setState(view->node(), "hole");  // names it
         })
+        .finally(this, [this] { isLoadingScreen = false; })
         .catchError(reportFailure);
 }
+
+bool GameModeLoadingState::isComing() const { return isLoadingScreen || (screen && !screen->doneShowing); }
 
 // --- before a shot
 

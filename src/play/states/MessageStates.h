@@ -59,10 +59,14 @@ protected:
 class GameModeLoadingState : public GolfGameState {
 public:
     void onEnterState() override;
+    bool isComing() const;  // the course can still be seen
 
 protected:
     void load() override {}
     virtual const char* screenPath() const;
+
+private:
+    bool isLoadingScreen = false;
 };
 
 // Comes before each shot: the camera moves to where the player aims or putts from, and a message is shown if there is

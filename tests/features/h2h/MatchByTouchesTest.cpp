@@ -16,9 +16,11 @@
 #include "features/social/server/SocialPage.h"
 #include "models/User.h"
 #include "net/services/MaintenanceService.h"
+#include "physics/course/CourseManager.h"
 #include "play/modes/GameModeManager.h"
 #include "presentation/audio/SoundManager.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
 
 using namespace Game;
 
@@ -236,6 +238,18 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     EXPECT_FALSE(phone.canTap("emojiBlueprint")) << "what they could have said covers the next hole";
     const Vec3 cup = match()->getGolfer()->ball->holePosition;
     EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
+}
+
+// Nobody sees the sky without a course.
+TEST(MatchByTouches, AHoleGoesBehindTheLoadingScreen) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    const Ref<Hole> first = CourseManager::instance()->CurrentHole;
+    endHole(phone.server, phone.user()->id, 0);
+    ASSERT_TRUE(phone.runUntil([&] { return !first; }, 60)) << match()->getDebuggingInfo();
+    const UIView* screen = UIManager::viewOn(LayerType::Notification);
+    EXPECT_TRUE(screen && screen->doneShowing) << phone.whatIsThere();
 }
 
 // They do not wait for a hole that nobody plays.
