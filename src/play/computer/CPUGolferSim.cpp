@@ -38,14 +38,19 @@ bool HiddenGolfer::playsWithoutFlag() const {
     return isPutting() && ball->distanceToHole() <= shortPutt;
 }
 
+// Tells whether all searches were silenced since this call, as they are when another hole is loaded.
+static auto silencedFromNow() {
+    return [searches = Ref<SimulationManager>(SimulationManager::instance()),
+            before = SimulationManager::instance()->cancellations()] {
+        return !searches || searches->cancellations() != before;
+    };
+}
+
 Routine CPUGolferSim::takeAnswer(SimulationManager::FoundShot search) {
     simToUse = nullptr;
     wasFound = false;
     search.catchError(this, [](const Failure&) { return std::shared_ptr<BallSimulation>(); });  // it is read below
-    auto isSilenced = [searches = Ref<SimulationManager>(SimulationManager::instance()),
-                       before = SimulationManager::instance()->cancellations()] {
-        return !searches || searches->cancellations() != before;
-    };
+    const auto isSilenced = silencedFromNow();
     std::function<bool()> isOver = [search, isSilenced] { return !search.isPending() || isSilenced(); };
     co_await until(isOver);
     wasCancelled = !golfer || search.isPending();
@@ -254,8 +259,9 @@ Routine CPUGolferSimToScore::findTargetShot(std::shared_ptr<ShotContext> context
         ShotSetupManager::instance()->autoSelectClubAndSwingType(*golfer, false, false);
         simulateAsSetUp();
         if (isCredibleMiss()) co_return;
+        const auto isSilenced = silencedFromNow();
         co_await nextFrame();
-        wasCancelled = !golfer;
+        wasCancelled = !golfer || isSilenced();
         if (wasCancelled) co_return;
     }
     for (int i = 0; i < mostSearches; ++i) {

@@ -235,7 +235,7 @@ TEST(ComputerGolfer, StoppedAtAnyMomentLeavesNothingBehind) {
             golf.teeUp();
             int answers = 0;
             auto count = [&](const Shots&) { ++answers; };
-            golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, 5, -1, -1), count,
+            golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, 8, -1, -1), count,
                                            count);
             for (int i = 0; i < frames; ++i) golf.world.frame();
             const int before = answers;
