@@ -167,9 +167,9 @@ void WaitForGameCompleteState::onShotResultsComplete(Ball& played, HoleResult ho
 void WaitForGameCompleteState::showPostShotMessage(HoleResult holeResult, const ShotResultEvents::Data& data,
                                                    int shotNumber) {
     if (!watchModeUI) return;
-    if (!isCameraDone && dynamic_cast<FadeOutCameraSequence*>(cameraSequence.get())) {
+    if (dynamic_cast<FadeOutCameraSequence*>(cameraSequence.get())) {
         cameraSequence->cancelSequence();  // it ends in black, where nobody could read this
-        cameraDone();
+        if (!isCameraDone) cameraDone();
     }
     const Ball& played = *opponentGolfer->ball;
     const bool isTiebreaker = dynamic_cast<const H2HTieBreakerData*>(data.get());

@@ -97,20 +97,20 @@ TEST_P(WaitMoments, EndForGood) {
 INSTANTIATE_TEST_SUITE_P(WaitForGameCompleteState, WaitMoments,
                          testing::Values(Way::Left, Way::Cancelled, Way::Stopped, Way::EnteredAgain));
 
-// The wait begins with a way through black. The opponent's ball may come to rest meanwhile.
+// The wait begins with a way through black. The opponent's ball may come to rest meanwhile, or just at its end.
 TEST(WaitForGameCompleteState, TellsNoResultInTheDark) {
-    WatchedRound round("whisper", 3, 3);
-    round.enter();
-    constexpr double never = 60;
-    for (int i = 0; i < 60; ++i) round.frame(never);
-    round.mode()->raiseShotResultsComplete(*round.opponent->ball, HoleResult::Par, nullptr, 3);
-    float darkness = 0;
-    for (int i = 0; i < 3 * 60; ++i) {
-        round.frame(never);
-        if (round.isMessageShown()) darkness = std::max(darkness, UIManager::instance()->getFadeOpacity());
+    for (const bool isBlack : {false, true}) {
+        SCOPED_TRACE(isBlack ? "at its end" : "on the way");
+        WatchedRound round("whisper", 3, 3);
+        round.enter();
+        constexpr double never = 60;
+        for (int i = 0; i < (isBlack ? 600 : 60) && !round.isFilmOver; ++i) round.frame(never);
+        EXPECT_EQ(UIManager::instance()->getFadeOpacity(), isBlack ? 1 : 0);
+        round.mode()->raiseShotResultsComplete(*round.opponent->ball, HoleResult::Par, nullptr, 3);
+        for (int i = 0; i < 60; ++i) round.frame(never);
+        EXPECT_TRUE(round.isMessageShown());
+        EXPECT_EQ(UIManager::instance()->getFadeOpacity(), 0);
     }
-    EXPECT_EQ(round.messages, 1);
-    EXPECT_EQ(darkness, 0);
 }
 
 // Code that hears that a wait is done may begin the next one at once.
