@@ -100,6 +100,29 @@ TEST_F(ServerAway, ThatStandsStillGivesTheTimeBack) {
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
 }
 
+// The time has run out while the ball flew, and comes back before it lies.
+TEST_F(ServerAway, TheClockGoesOnAfterABallThatFlewOverTheEnd) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    const Instant end = battle.session()->getBattleStageEvent<BattleStageInputStartedEvent>(0)->inputEndTime;
+    const auto isPast = [&](Instant time) {
+        return phone.runUntil(
+            [&] {
+                World::Scope inHand(phone.world);
+                return TimeUtil::now() > time;
+            },
+            90);
+    };
+    ASSERT_TRUE(isPast(end - 15s));
+    door.isOpen = false;
+    ASSERT_TRUE(isPast(end - 4s));
+    battle.hit();
+    ASSERT_TRUE(isPast(end + 1s) && phone.shows("common", "label-times-up")) << phone.whatIsThere();
+    ASSERT_EQ(battle.mode()->modeState(), State::STAGE_ACTIVE) << "the ball flies no more";
+    door.isOpen = true;
+    ASSERT_TRUE(battle.waitForTurn(15)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.shows("common", "label-times-up"));
+}
+
 TEST_F(ServerAway, TheLobbyWaitsAndLeadsBack) {
     ASSERT_TRUE(battle.join()) << phone.whatIsThere();
     phone.rest(1);
