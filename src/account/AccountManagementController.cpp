@@ -268,12 +268,15 @@ void AccountManagementController::keepAccount() {
 
 std::function<Promise<>(UIView&)> AccountManagementController::reminderOfDeletion() {
     return [isTold = std::make_shared<bool>()](UIView& home) {
-        if (std::exchange(*isTold, true)) return Promise<>::resolved();
-        return getService<DeletionServiceApi>().getUserDeletionStatus().then(
-            &home, [&home](const UserDeletionStatus& status) {
-                return status.state == DeletionState::NONE ? Promise<>::resolved()
-                                                           : deletionNotice(status).askOver(home);
-            });
+        if (*isTold) return Promise<>::resolved();
+        return getService<DeletionServiceApi>()
+            .getUserDeletionStatus()
+            .then(&home,
+                  [&home](const UserDeletionStatus& status) {
+                      return status.state == DeletionState::NONE ? Promise<>::resolved()
+                                                                 : deletionNotice(status).askOver(home);
+                  })
+            .then(detached([isTold] { *isTold = true; }));  // who leaves home before that is told the next time
     };
 }
 }

@@ -66,7 +66,7 @@ bool BackKey::handle() {
 }
 
 // Lets the popup answer the key itself: it may have something to report, or lead from one of its pages back to another.
-// A popup that leaves the key to its layer closes.
+// A popup that leaves the key to its layer closes as by its cross.
 void BackKey::closePopup(UILayer& popups) {
     isBusy = true;
     const Ref<UIView> popup = popups.getCurrentView();
@@ -74,7 +74,9 @@ void BackKey::closePopup(UILayer& popups) {
     (screen ? screen->onBackButton() : Promise<>::rejected(NonFatalException("It has no answer to the key")))
         .catchError(this,
                     [&popups, popup](const Failure&) {
-                        return popup && !isLeaving(*popup) ? popups.unloadAndHideCurrentView() : Promise<>::resolved();
+                        if (auto* screen = dynamic_cast<UIScreen*>(popup.get())) screen->dismiss();
+                        return popup && !isLeaving(*popup) ? popups.unloadAndHideView(popup.get())
+                                                           : Promise<>::resolved();
                     })
         .ifPossible()
         .then(this, [this] { isBusy = false; });

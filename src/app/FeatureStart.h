@@ -14,7 +14,8 @@ struct BootSteps {
     struct Step {
         std::string name;  // for the log, when it fails
         std::function<Promise<>()> run;
-        // If true, a NonFatalException means that the player is on the way to another place, and no menu opens.
+        // If true, a NonFatalException means that the player is on the way to another place: then no further step runs,
+        // and no menu opens.
         bool maySendElsewhere = false;
     };
 

@@ -126,7 +126,9 @@ Routine GameFlowManager::openMenu() {
             co_await done;
         } catch (...) {
             const Failure failure = Failure::current();
-            isElsewhere |= step.maySendElsewhere && failure.as<NonFatalException>();
+            // The store is a popup, so it needs a menu behind it.
+            isElsewhere = step.maySendElsewhere && failure.as<NonFatalException>() && screens->isSomewhere();
+            if (isElsewhere) break;
             CrashManager::leaveBreadcrumb("The start goes on without " + step.name);
             CrashManager::logNonFatalHandledException(failure);
         }
@@ -134,7 +136,7 @@ Routine GameFlowManager::openMenu() {
     deepLinks->isReady = true;
     if (!world().part<FirstView>().path.empty())
         showFirstView();
-    else if (!isElsewhere || !screens->isSomewhere())  // the store is a popup, so it needs a menu behind it
+    else if (!isElsewhere)
         gotoTutorialOrMainMenu();
 }
 

@@ -118,6 +118,20 @@ TEST(AccountByTouch, TheBackKeyLeadsFromTheCountriesToTheNumber) {
     EXPECT_TRUE(phone.canTap("userNameInputField")) << phone.whatIsThere();
 }
 
+// Who goes on before the server has answered is reminded when they are back.
+TEST(AccountByTouch, TheReminderOfADeletionWaitsForTheNextVisit) {
+    Phone phone;
+    phone.asServer([](ServerCall& call) { call.player.change<Account>().deletionTime = call.server.now() + 240h; });
+    phone.server.faults.heldCommands = {"GetAccountDeletionStatusCommand"};
+    phone.startAnew();
+    phone.tap("playButton");
+    phone.server.faults.heldCommands.clear();
+    phone.server.releaseCommands();
+    phone.press(Key::Back);
+    phone.rest(3);
+    EXPECT_TRUE(phone.shows("auth", "delete-account.complete.title")) << phone.whatIsThere();
+}
+
 TEST(AccountByTouch, WhoseDeletionFailsIsTold) {
     Phone phone;
     phone.server.hear<CommandAsked>([](ServerCall&, const CommandAsked& asked) {

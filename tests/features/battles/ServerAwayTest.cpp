@@ -2,7 +2,9 @@
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
+#include "engine/log/Log.h"
 #include "features/battles/windows/BattleWindows.h"
+#include "ui/views/UIManager.h"
 
 // The server of a battle is away for a while, or its player is.
 using namespace Game;
@@ -100,6 +102,29 @@ TEST_F(ServerAway, ThatStandsStillGivesTheTimeBack) {
     EXPECT_EQ(battle.session()->getCurrentStageLBEntry()->shotCount, 1);
 }
 
+// The time has run out while the ball flew, and comes back before it lies.
+TEST_F(ServerAway, TheClockGoesOnAfterABallThatFlewOverTheEnd) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    const Instant end = battle.session()->getBattleStageEvent<BattleStageInputStartedEvent>(0)->inputEndTime;
+    const auto isPast = [&](Instant time) {
+        return phone.runUntil(
+            [&] {
+                World::Scope inHand(phone.world);
+                return TimeUtil::now() > time;
+            },
+            90);
+    };
+    ASSERT_TRUE(isPast(end - 15s));
+    door.isOpen = false;
+    ASSERT_TRUE(isPast(end - 4s));
+    battle.hit();
+    ASSERT_TRUE(isPast(end + 1s) && phone.shows("common", "label-times-up")) << phone.whatIsThere();
+    ASSERT_EQ(battle.mode()->modeState(), State::STAGE_ACTIVE) << "the ball flies no more";
+    door.isOpen = true;
+    ASSERT_TRUE(battle.waitForTurn(15)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.shows("common", "label-times-up"));
+}
+
 TEST_F(ServerAway, TheLobbyWaitsAndLeadsBack) {
     ASSERT_TRUE(battle.join()) << phone.whatIsThere();
     phone.rest(1);
@@ -119,6 +144,24 @@ TEST_F(ServerAway, TheLobbyWaitsAndLeadsBack) {
     ASSERT_TRUE(phone.runUntil([&] { return phone.canTap(isIn); }, 30)) << phone.whatIsThere();
     phone.tap(isIn, 2);
     EXPECT_TRUE(phone.shows(battleStagingScreen) || battle.mode()) << phone.whatIsThere();
+}
+
+// The start leads into the lobby, where the battle may begin at any moment. What the host has to say waits for another one.
+TEST(BattleLobby, NoGreetingLiesOnIt) {
+    OwnEvents server("messages.json",
+                     R"({"greeting": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
+        "type": "MOTDMessageItem", "channels": ["Boot Flow"], "unlimitedViews": true, "header": {"en": "A good year"},
+        "imageURL": "/images/news/morning.png"}]}})");
+    Phone phone(*server);
+    BattleByTouches battle(phone);
+    ASSERT_TRUE(battle.join()) << phone.whatIsThere();
+    LogCapture log;
+    phone.killAndStart();
+    phone.rest(3);
+    World::Scope inHand(phone.world);
+    EXPECT_TRUE(UIManager::viewOn(LayerType::Screen)->path == battleStagingScreen) << phone.whatIsThere();
+    EXPECT_FALSE(UIManager::viewOn(LayerType::Popups)) << phone.whatIsThere();
+    EXPECT_FALSE(log.contains("crash report")) << "nothing has failed";
 }
 
 // Whether there is a prize is also said where it doesn't count how close the balls come.

@@ -79,6 +79,18 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
 }
 
+// The key closes a question as its cross does: the tab that was asked about is not lit any more, and asks again.
+TEST(ClubsByTouches, TheBackKeyAnswersAQuestion) {
+    Phone phone;
+    foundClub(phone);
+    goToClub(phone);
+    for (int time = 0; time < 2; ++time) {
+        phone.tapText("guilds", "tab-chat");
+        ASSERT_TRUE(phone.shows("guilds", "chat-disclaimer-title")) << time << phone.whatIsThere();
+        phone.press(Key::Back);
+    }
+}
+
 TEST(ClubsByTouches, ListsThatAreStillLoadingSaySo) {
     Phone phone;
     phone.server.faults.heldCommands = {"GetOpenGuildsCommand", "GetGuildLeaderboardCommand"};

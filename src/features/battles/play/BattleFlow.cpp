@@ -44,8 +44,9 @@ void BattleGameModeController::followClock() {
     if (!input || input->inputEndTime == stageEndTime) return;
     stageInputStartTime = input->inputStartTime, stageEndTime = input->inputEndTime;
     lastShotTimerMode = ShotTimerMode::NONE;
-    if (currentModeState != TIMES_UP || told<BattleStageResultsEvent>()) return;
-    shotTimerMode = ShotTimerMode::SHOW_TIMER;
+    if (told<BattleStageResultsEvent>()) return;
+    if (shotTimerMode == ShotTimerMode::TIMES_UP) shotTimerMode = ShotTimerMode::SHOW_TIMER;  // also over a flying ball
+    if (currentModeState != TIMES_UP) return;
     takeNextBall();
     goTo(PREAIM_WAIT);
 }
