@@ -263,11 +263,18 @@ private:
         return true;
     }
 
-    // An entry that was of no use when its time began may have been mended since.
+    // An entry that was of no use when its time began may have been mended since. If another mistake was mended, and this
+    // entry has become of no use by that, its time stays as it was before.
     std::optional<Run> withEntry(const EventRun& run) const {
-        for (std::size_t version = run.version; version < entries.at(run.series).size(); ++version)
-            if (const Entry* entry = entryIn(version, run))
-                return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
+        const auto by = [&](std::size_t version) -> std::optional<Run> {
+            const Entry* entry = entryIn(version, run);
+            if (!entry) return std::nullopt;
+            return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
+        };
+        for (std::size_t version = run.version + 1; version-- > run.begunBy;)
+            if (const auto found = by(version)) return found;
+        for (std::size_t version = run.version + 1; version < entries.at(run.series).size(); ++version)
+            if (const auto found = by(version)) return found;
         return std::nullopt;
     }
     const Entry* entryIn(std::size_t version, const EventRun& run) const {  // or none of use

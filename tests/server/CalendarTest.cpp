@@ -291,6 +291,28 @@ TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
     }
 }
 
+// The host mends two entries, and breaks the one whose time it is.
+TEST_F(HostsCalendar, WhatHasBegunStaysUntilItsOwnEntryIsMended) {
+    const std::string roast = "[{\"dish\": \"roast\"}, {\"dish\": \"cold cuts\"}]";
+    const auto writeEntries = [&](const std::string& first, const std::string& others) {
+        write(replaced(
+            meals, roast,
+            "[{\"dish\": \"" + first + "\"},\n{\"dish\": \"" + others + "\"},\n{\"dish\": \"" + others + "\"}]"));
+        pass(61s);
+    };
+    calendar->tryAll([](const Calendar<Meal>::Run& run) {
+        if (run.entry->dish == "stone") throw std::runtime_error("nobody eats that");
+    });
+    writeEntries("stew", "stone");
+    pass(monday + std::chrono::days(21) + 1h - now);
+    const std::string begun = dish("stages", 3);
+    EXPECT_EQ(begun, "stew until 2026-02-02T00:00:00Z");
+    writeEntries("stone", "fish");
+    EXPECT_EQ(dish("stages", 3), begun);
+    writeEntries("soup", "fish");
+    EXPECT_EQ(dish("stages", 3), "soup until 2026-02-02T00:00:00Z");
+}
+
 // Numbers and ids would mean other times.
 TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     LogCapture log;
