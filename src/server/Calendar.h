@@ -263,12 +263,30 @@ private:
         return true;
     }
 
-    // An entry that was of no use when its time began may have been mended since.
+    // An entry that was of no use when its time began may have been mended since. If another mistake was mended, and this
+    // entry has become of no use with that, its time stays as it was before.
     std::optional<Run> withEntry(const EventRun& run) const {
-        for (std::size_t version = run.version; version < entries.at(run.series).size(); ++version)
-            if (const Entry* entry = entryIn(version, run))
-                return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
+        const auto by = [&](std::size_t version) -> std::optional<Run> {
+            const Entry* entry = entryIn(version, run);
+            if (!entry) return std::nullopt;
+            return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
+        };
+        if (hasOtherTurn(run))
+            if (const auto found = by(run.begunBy)) return found;
+        for (std::size_t version = run.version + 1; version-- > run.begunBy;)
+            if (const auto found = by(version)) return found;
+        for (std::size_t version = run.version + 1; version < entries.at(run.series).size(); ++version)
+            if (const auto found = by(version)) return found;
         return std::nullopt;
+    }
+    // The mended file has another number of entries, by which it would be the turn of another one. That counts only if the
+    // file was torn before, and its entries were not all there.
+    bool hasOtherTurn(const EventRun& run) const {
+        const auto turnIn = [&](std::size_t version) {
+            return std::size_t(run.number) % entries.at(run.series)[version]->size();
+        };
+        return turnIn(run.begunBy) != turnIn(run.version) &&
+               times().by(run.begunBy, run.series, run.number).mistakes < allOfIt;
     }
     const Entry* entryIn(std::size_t version, const EventRun& run) const {  // or none of use
         const auto* its = entries.at(run.series)[version];

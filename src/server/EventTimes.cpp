@@ -83,7 +83,7 @@ bool EventTimes::Times::isMended(const EventRun& run, const EventRun& later) con
     const auto past = [when](const EventRun& its) {
         return std::vector(its.times.begin(), std::ranges::upper_bound(its.times, when));
     };
-    return when < run.end() && past(run) == past(later);
+    return when < run.end() && when < later.end() && past(run) == past(later);
 }
 EventRun EventTimes::Times::runBy(std::size_t version, std::int64_t number) const {
     const Instant start = first + interval * number;

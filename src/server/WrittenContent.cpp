@@ -20,18 +20,16 @@ struct WrittenState {
 
 }
 
-static constexpr int anyNumber = 1'000'000;
-
 int mistakesInFile(const GameServer& server, const std::string& file) {
     const std::string place = contentFiles::nameOf(server, file) + ":";
     const auto all = mistakesIn(server);
     const auto count = std::ranges::count_if(all, [&](auto& each) { return each.starts_with(place); });
-    return count > 0 && !isWhole(server, file) ? anyNumber : int(count);
+    return count > 0 && !isWhole(server, file) ? allOfIt : int(count);
 }
 
 std::function<int(const std::string&)> mistakesByMember(const GameServer& server, const std::string& file) {
     const int all = mistakesInFile(server, file);
-    if (all == 0 || all == anyNumber) return [all](auto&) { return all; };
+    if (all == 0 || all == allOfIt) return [all](auto&) { return all; };
     const std::string name = contentFiles::nameOf(server, file);
     WrittenMistakes known;
     const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);

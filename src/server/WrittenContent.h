@@ -21,8 +21,8 @@ struct SmallMistake : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// How many mistakes are known of a member of the file, such as a series. With a sign missing, all of it may be one: that is
-// more than any other number.
+// How many mistakes are known of a member of the file, such as a series. With a sign missing, all of it may be one.
+inline constexpr int allOfIt = 1'000'000;  // more than any other number
 std::function<int(const std::string& member)> mistakesByMember(const GameServer& server, const std::string& file);
 int mistakesInFile(const GameServer& server, const std::string& file);
 

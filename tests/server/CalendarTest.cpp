@@ -291,6 +291,45 @@ TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
     }
 }
 
+// A mistake in another entry is mended, and the file has become another one in more than that.
+TEST_F(HostsCalendar, WhatHasBegunStaysUntilItsOwnEntryIsMended) {
+    const std::string entries = R"({"dish": "roast"}, {"dish": "cold cuts"})";
+    const auto writeEntries = [&](const std::vector<std::string>& dishes) {
+        std::string all;
+        for (auto& each : dishes) all += (all.empty() ? "" : ",\n") + (R"({"dish": ")" + each + "\"}");
+        write(replaced(meals, entries, all));
+        pass(61s);
+    };
+    calendar->tryAll([](const Calendar<Meal>::Run& run) {
+        if (run.entry->dish == "stone") throw std::runtime_error("nobody eats that");
+    });
+    const auto beginsStew = [&](int week) {  // beside two mistakes
+        writeEntries({"stew", "stone", "stone"});
+        pass(monday + std::chrono::days(7 * week) + 1h - now);
+        return "stew until " + toText(monday + std::chrono::days(7 * week + 7));
+    };
+    const std::string begun = beginsStew(3);
+    EXPECT_EQ(dish("stages", 3), begun);
+    writeEntries({"stone", "fish", "fish"});
+    EXPECT_EQ(dish("stages", 3), begun) << "nobody could eat the other one";
+    writeEntries({"soup", "fish", "fish"});
+    EXPECT_EQ(dish("stages", 3), "soup until 2026-02-02T00:00:00Z");
+    const std::string next = beginsStew(9);
+    writeEntries({"stew", "fish"});
+    EXPECT_EQ(dish("stages", 9), next) << "with an entry less it would be the turn of the fish";
+}
+
+TEST_F(HostsCalendar, AMendedFileEndsNoStageThatGoesOn) {
+    write(replaced(meals, R"({"dish": "roast"})", R"({"dish": "roast", "sauce": 1})"));
+    pass(61s);
+    pass(monday + std::chrono::days(19) - now);  // the second stage of the third week
+    const std::string begun = dish("stages", 2);
+    EXPECT_EQ(begun, "roast until 2026-01-26T00:00:00Z");
+    write(replaced(meals, R"(["P4D", "P3D"])", R"(["P4D"])"));
+    pass(61s);
+    EXPECT_EQ(dish("stages", 2), begun);
+}
+
 // Numbers and ids would mean other times.
 TEST_F(HostsCalendar, ASeriesKeepsItsRhythmOnceItHasBegun) {
     LogCapture log;

@@ -105,6 +105,19 @@ TEST_F(TwoInAMatch, WhoIsNotInReadsTheSameDistanceAsBeforeTheShot) {
     }
 }
 
+// Nobody can play on, but the players get out of it.
+TEST_F(TwoInAMatch, CanBeGivenUpWhenTheHostHasTakenItsCourseOutOfTheGame) {
+    ada.strokes = bob.strokes = [](int, int shot) { return Stroke{.isTaken = shot == 0}; };
+    ASSERT_TRUE(meet()) << ada.report();
+    ASSERT_TRUE(bothPlayUntil([&] { return std::ranges::count(bob.seen, adas + " 0.0") > 0; }, 30)) << bob.report();
+    ada.asServer([id = ada.session()->matchInfo->id](ServerCall& call) {
+        for (auto& hole : call.server.shared().change<MatchInfo>(id).matchCourseInfo.holes) hole.course = "gone";
+    });
+    ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });
+    ASSERT_TRUE(playToTheEnd(5)) << ada.report();
+    EXPECT_EQ(bob.end()->forfeiter, adas);
+}
+
 TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
     const struct {
         const char* what;

@@ -224,6 +224,26 @@ TEST(SeasonPage, ARankMayPayNothing) {
     EXPECT_TRUE(ada.seasons().completedEntries.empty());
 }
 
+// The host mends the track after the player has gone, who comes back in the next season.
+TEST(SeasonPage, WhatWasReachedBesideASlipStillCountsWhenTheSeasonIsOver) {
+    const std::string file = "events/track.json", text = *Folder("content").read(file), ranks = "\"ranks\"";
+    std::string slip = text;
+    OwnEvents host("track.json", slip.replace(slip.find(ranks), ranks.size(), "\"rank\""));
+    MissionVisit ada(seasonStart + 18h, {.server = &*host});
+    ada.finishes(ada.today());
+    ASSERT_TRUE(ada.season().stages.empty());
+    const std::string season = ada.season().seasonId;
+    ada.link->weather().isDown = true, ada.link->cutSockets();
+    host.content.write(file, text);
+    ada.run(65);
+    ada.link->weather() = {};
+    ada.comesBack(seasonStart + std::chrono::days(28) + 1h);
+    ASSERT_EQ(ada.seasons().completedEntries.size(), 1u) << ada.report();
+    const auto& over = ada.seasons().completedEntries.front();
+    EXPECT_EQ(over.seasonId, season);
+    EXPECT_GT(std::ranges::count(over.stages, true, &RewardSeasonUserData::Entry::Stage::unlocked), 0);
+}
+
 // From then on no screen shows the season before.
 TEST(SeasonPage, WhatWaitsIsGivenWhenAnotherSeriesTakesOver) {
     const std::string file = "events/seasons.json", name = "\"season\"";

@@ -63,6 +63,28 @@ TEST(TournamentsCalledOff, GiveBackWhatTheirRoundsHadCost) {
     EXPECT_EQ(bob.failure(), "");
 }
 
+// A mistake was told when the tournament began, so it goes on by the mended file. That has other divisions.
+TEST(TournamentsMended, KeepTheDivisionInWhichSomebodyPlays) {
+    const auto fileWith = [](const std::string& divisions) {
+        return R"({"Cup": {"first": "2026-05-01T00:00:00Z", "length": "P1D", "entries": [{
+            "name": {"en": "Cup"}, "holes": [[{"course": "heron", "hole": 1}, {"course": "heron", "hole": 2}]],
+            "config": {"divisions": [)" +
+               divisions + "]}}]}}";
+    };
+    const std::string rookie = R"({"divisionType": "Rookie", "cost": {"price": 0, "currency": "Virtual"}})";
+    OwnEvents own("tournaments.json", fileWith(R"({"divisionType": "Amateur", "prise": 1,
+                                                   "cost": {"price": 0, "currency": "Virtual"}}, )" +
+                                               rookie));
+    PayingGolfer ada("Ada", *own);
+    const std::string id = ada.running("Cup")->id;
+    ASSERT_EQ(ada.play(id), "");
+    own.content.write("events/tournaments.json", fileWith(rookie));
+    ada.run(65);
+    ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600)) << ada.report();
+    EXPECT_EQ(ada.end(), FinalMatchStatus::COMPLETE);
+    EXPECT_EQ(ada.failure(), "");
+}
+
 // The course has left the game while a round was under way. The host may still bring it back, up to the tournament's end.
 TEST(TournamentsCalledOff, GiveTheFeeBackWhenTheirCourseIsGone) {
     std::string courses = *Folder("content").read("gamedata/courses.json");

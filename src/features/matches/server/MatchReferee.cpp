@@ -174,9 +174,12 @@ void MatchReferee::completeHole(const Order& order) {
         // As players read it before a shot: over the ground, from where the ball would be played on. The one shot of a
         // tie-breaker is judged by the whole way.
         if (player->isOutOfPlay || (player->feet && !player->isHoled && mostShots() > 1)) {
-            const HoleInPlay hole = holeInPlay();
-            const Vec3 way = placeOf(*player, hole).pos - hole.cup;
-            entry.distanceToHole = glm::length(Vec2(way.x, way.z));
+            try {
+                const HoleInPlay hole = holeInPlay();
+                const Vec3 way = placeOf(*player, hole).pos - hole.cup;
+                entry.distanceToHole = glm::length(Vec2(way.x, way.z));
+            } catch (const std::exception&) {  // the host has taken the hole out of the game: the match has to end
+            }
         }
         complete->results.push_back(std::move(entry));
         auto score = player->presentScore();

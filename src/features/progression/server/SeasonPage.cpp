@@ -123,7 +123,7 @@ private:
         return true;
     }
 
-    // The host has mended the track of the present season. What the player has reached or bought meanwhile counts.
+    // The host has mended the track of the player's season. What the player has reached or bought meanwhile counts.
     bool takeMendedTrack(ServerCall& call, const Run& run) {
         const SeasonTrack& track = seasonTrackOf(server, run.id());
         const User& user = call.player.get<User>();
@@ -144,6 +144,7 @@ private:
 
     void end(ServerCall& call, const std::string& seasonId) {
         const auto run = runOf(seasonId);
+        if (run) takeMendedTrack(call, *run);  // the player may have been away since then
         call.player.change<SeasonsEnd>().isNow = true;
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();

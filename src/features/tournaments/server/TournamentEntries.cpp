@@ -57,7 +57,7 @@ std::string TournamentEntries::beginRound(ServerCall& call, const TournamentGrou
     TournamentRound round{.mode = PlayedIn::Tournament, .eventId = id, .division = group.division, .stage = stage};
     round.usesMasteryPin = call.player.get<TournamentTerms>(id).usesMasteryPin;
     keepGround(server, groundNameOf(id), group.tournament->end());
-    plans.keepHoles(*group.tournament);
+    plans.keepDivisions(*group.tournament);
     const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
 
     const int tier = tierOf(call, id, group.division);

@@ -10,11 +10,18 @@ namespace Game {
 
 namespace {
 
+using Division = TournamentConfigItem::DivisionConfig;
+
 // In the shared state, by the id of a tournament of which a mistake was told when somebody began to play.
-struct HolesInPlay {
-    Map<DivisionType, std::vector<std::vector<TournamentConfigItem::HoleInfo>>> holes;  // of each stage
-    static void describe(Fields<HolesInPlay>& f) { f("holes", &HolesInPlay::holes); }
+struct DivisionsInPlay {
+    std::vector<Division> all;  // with their holes
+    static void describe(Fields<DivisionsInPlay>& f) { f("all", &DivisionsInPlay::all); }
 };
+
+const Division* divisionIn(const std::vector<Division>& all, DivisionType type) {
+    const auto found = std::ranges::find(all, type, &Division::divisionType);
+    return found == all.end() ? nullptr : &*found;
+}
 
 constexpr std::size_t mostKnown = 64;
 constexpr Duration drawsCutLine = 10s;  // between two stages
@@ -24,10 +31,7 @@ std::string asText(const Map<std::string, std::string>& byLanguage) {
 }
 }
 
-const TournamentConfigItem::DivisionConfig* Tournament::division(DivisionType type) const {
-    const auto found = std::ranges::find(config->divisions, type, &TournamentConfigItem::DivisionConfig::divisionType);
-    return found == config->divisions.end() ? nullptr : &*found;
-}
+const Division* Tournament::division(DivisionType type) const { return divisionIn(config->divisions, type); }
 bool Tournament::isOn(int stage, Instant when) const {
     if (stage < 0 || stage >= stages()) return false;
     const auto& its = config->stages[std::size_t(stage)];
@@ -103,16 +107,19 @@ TournamentPointer TournamentPlans::made(const Run& run) {
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
     config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
-    const auto& inPlay = server.shared().get<HolesInPlay>(id).holes;
+    const auto& inPlay = server.shared().get<DivisionsInPlay>(id).all;
+    for (auto& division : inPlay)
+        if (!divisionIn(config->divisions, division.divisionType)) config->divisions.push_back(division);
     for (auto& division : config->divisions) {
-        const auto* played = inPlay.get(division.divisionType);
-        division.rewardPreview.emplace().rewards = prizesFrom(plan.purses.get(division.divisionType), plan.prizes);
+        const auto* played = divisionIn(inPlay, division.divisionType);
+        const auto* purse = plan.purses.get(division.divisionType);
+        if (purse || !division.rewardPreview) division.rewardPreview.emplace().rewards = prizesFrom(purse, plan.prizes);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
             auto& its = division.stages[stage];
             its.practiceWindVaryMin = -plan.practiceWind.percent, its.practiceWindVaryMax = plan.practiceWind.percent;
             its.practiceWindVaryAngleMin = 0, its.practiceWindVaryAngleMax = plan.practiceWind.degrees;
-            if (played && stage < played->size()) its.holeInfo = (*played)[stage];
+            if (played && stage < played->stages.size()) its.holeInfo = played->stages[stage].holeInfo;
             if (its.holeInfo.empty()) its.holeInfo = plan.holes.at(stage);
             takePars(its.holeInfo, gameDataOf(server));
         }
@@ -135,13 +142,12 @@ bool TournamentPlans::isCalledOff(const std::string& id) const {
     return calendar.isCalledOff(series, number) || calendar.isLost(series, number, server.now());
 }
 
-void TournamentPlans::keepHoles(const Tournament& tournament) {
+void TournamentPlans::keepDivisions(const Tournament& tournament) {
     const auto [series, number] = EventRun::partsOf(tournament.id);
     const auto run = calendar.find(series, number);
-    if (!run || run->mistakes == 0 || server.shared().has<HolesInPlay>(tournament.id)) return;
-    auto& holes = server.shared().change<HolesInPlay>(tournament.id).holes;
-    for (auto& division : tournament.config->divisions)
-        for (auto& stage : division.stages) holes[division.divisionType].push_back(stage.holeInfo);
+    const auto& divisions = tournament.config->divisions;
+    if (run && run->mistakes > 0 && server.shared().get<DivisionsInPlay>(tournament.id).all.size() < divisions.size())
+        server.shared().change<DivisionsInPlay>(tournament.id).all = divisions;
 }
 
 std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {

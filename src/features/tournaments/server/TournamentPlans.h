@@ -75,8 +75,9 @@ public:
     TournamentPointer find(const std::string& id);  // none if the host has called it off
     TournamentPointer findCalledOff(const std::string& id);
     bool isCalledOff(const std::string& id) const;  // or over, and lost with its course
-    // Called when a round begins. If the host mends a mistake in the tournament, all rounds stay on the same holes.
-    void keepHoles(const Tournament& tournament);
+    // Called when a round begins. If the host mends a mistake in the tournament, all rounds stay on the same holes, and none
+    // loses its division.
+    void keepDivisions(const Tournament& tournament);
     // The tournaments that players see now or within a minute, by their start.
     std::vector<TournamentPointer> shown(Instant when);
     static constexpr Duration inProfiles = std::chrono::days(7);             // after its end; of residents, that is
