@@ -138,11 +138,9 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
             const auto asked = mine.shotInputStartedEvent;
             if (!asked || asked->holeIndex != hole->holeIndex) return false;
             const NextShot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
-            if (shotAt == next) {  // a ball that the server has returned is hit again, as in the game
-                const auto last = match->log.last<BallReturnedEvent>();
-                if (last == returned) return false;
-                returned = last;
-            }
+            // A ball that the server has returned is hit again, as in the game.
+            const auto lastReturned = match->log.last<BallReturnedEvent>();
+            if (shotAt == next && lastReturned == returned) return false;
             const auto& clock = mine.shotTimerStartedEvent;
             if (!clock || NextShot{clock->holeIndex, clock->holeAttempt, clock->shotIndex} != next) {
                 if (readyFor != next)
@@ -152,7 +150,7 @@ void MonthPlayer::playOut(const std::function<MatchSessionPointer()>& session,
                 return false;
             }
             if (TimeUtil::now() < std::max(clock->inputStartTime, asTheServerHasHim(id).landedAt)) return false;
-            shotAt = next;
+            shotAt = next, returned = lastReturned;
             if (!strokes.contains(next.hole)) {
                 strokes[next.hole] = strokesOn(next.hole);
                 const int taken = strokes[next.hole] == never ? 1 : strokes[next.hole];
