@@ -90,6 +90,12 @@ int UIManager::getLayerLoadQuantity(const std::string& path) const {
     return found == totalNumberOfTimesLayersHaveLoaded.end() ? 0 : found->second;
 }
 
+Object* UIManager::placeOfPlayer() {
+    for (LayerType type : {LayerType::Gameplay, LayerType::Screen})
+        if (UIView* view = viewOn(type)) return view;
+    return instance();  // on the way from one place to the next
+}
+
 // --- questions and messages
 
 UIManager::Answer UIManager::openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type) {

@@ -22,6 +22,11 @@ public:
         const UILayer* layer = instance() ? instance()->getUILayer(type) : nullptr;
         return layer ? layer->getCurrentView() : nullptr;
     }
+    // Where the player is: the mode that is played, else the menu's screen. When the window that asks the server closes
+    // before the answer comes, what that leads to, opens or ends belongs to this place. So it does nothing to a player
+    // who has gone on:
+    //     service.giveUp(id).then(UIManager::placeOfPlayer(), [id] { goBackTo(id); });
+    static Object* placeOfPlayer();
 
     // With data this always makes a new view. Without data it uses the one that was kept for the path, if there is one.
     ViewPromise loadViewIntoLayer(const std::string& path, LayerType layer, const ViewData& viewData);
