@@ -199,6 +199,28 @@ struct RealSockets : testing::Test {
                 .publishSideband = [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
                 .publishException = [this](RequestExceptionPointer exception) { failure = exception->what(); }};
     }
+    // Has a finished hole behind them. Gives their id.
+    std::string know(const std::string& name) {
+        std::string id;
+        EXPECT_FALSE(server.attempt("a test", [&] {
+            id = server.identify(guest(name)).value();
+            Newcomers::remove(server, id);
+        }));
+        return id;
+    }
+    // Signs in and asks for a match. A first one begins at once.
+    bool beginMatch(GameServerProxy& proxy) {
+        JoinH2HMatchRequest wish;
+        wish.currencyType = CurrencyType::Virtual;
+        wish.matchConfigId = gameDataOf(server).h2hConfig.at(1)->matchConfigId;
+        const auto isThere = std::make_shared<bool>(false);
+        proxy.topic<H2HTopic>().subscribe<JoinH2HMatchResponse>(
+            &proxy, [isThere](const JoinH2HMatchResponse& answer) { *isThere = answer.matchInfo != nullptr; });
+        proxy.start();
+        proxy.runCommand<UserLoginCommand>({}).done(
+            &proxy, [&proxy, wish](const UserLoginCommand::Result&) { proxy.topic<H2HTopic>().sendMessage(wish); });
+        return runUntil([&] { return *isThere; });
+    }
     bool runUntil(const std::function<bool()>& isTrue) {
         for (int i = 0; i < 20'000 && !isTrue(); ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
         return isTrue();
@@ -237,7 +259,7 @@ TEST_F(RealSockets, CommandsSurviveCuts) {
 TEST_F(RealSockets, GuestsPushNoPlayerOut) {
     std::atomic<int> lost = 0;
     server.when(PlayerMoment::Lost, [&lost](ServerPlayer&) { ++lost; });
-    EXPECT_FALSE(server.attempt("a test", [&] { Newcomers::remove(server, server.identify(guest("Ada")).value()); }));
+    know("Ada");
     const ServedPeer served(server, {.connections = 10});
     GameServerProxy proxy(callbacks(served, "Ada"));
     proxy.start();
@@ -257,31 +279,14 @@ TEST_F(RealSockets, GuestsPushNoPlayerOut) {
 
 // Players with a finished hole behind them take all places, and then only ping. Whoever comes gets one of these.
 TEST_F(RealSockets, APlaceIsSafeWhileItsPlayerPlays) {
-    const auto know = [this](const std::string& name) {
-        std::string id;
-        EXPECT_FALSE(server.attempt("a test", [&] {
-            id = server.identify(guest(name)).value();
-            Newcomers::remove(server, id);
-        }));
-        return id;
-    };
     const std::string adas = know("Ada");
     for (int i = 0; i < 12; ++i) know("idle " + std::to_string(i));
     std::atomic<bool> isAdaLost = false;
     server.when(PlayerMoment::Lost, [&](ServerPlayer& player) { isAdaLost = isAdaLost || player.id == adas; });
-    JoinH2HMatchRequest wish;
-    wish.currencyType = CurrencyType::Virtual;
-    wish.matchConfigId = gameDataOf(server).h2hConfig.at(1)->matchConfigId;
     const ServedPeer served(server, {.connections = 10});
 
     GameServerProxy proxy(callbacks(served, "Ada"));
-    std::shared_ptr<MatchInfo> match;
-    proxy.topic<H2HTopic>().subscribe<JoinH2HMatchResponse>(
-        &proxy, [&](const JoinH2HMatchResponse& answer) { match = answer.matchInfo; });
-    proxy.start();
-    proxy.runCommand<UserLoginCommand>({}).done(
-        &proxy, [&](const UserLoginCommand::Result&) { proxy.topic<H2HTopic>().sendMessage(wish); });
-    ASSERT_TRUE(runUntil([&] { return match != nullptr; })) << "it is her first one, and begins at once";
+    ASSERT_TRUE(beginMatch(proxy));
 
     std::atomic<int> opened = 0, greeted = 0;
     std::vector<std::unique_ptr<Socket>> others;
@@ -298,6 +303,30 @@ TEST_F(RealSockets, APlaceIsSafeWhileItsPlayerPlays) {
     EXPECT_TRUE(comes("a newcomer"));
     EXPECT_TRUE(comes("idle 0")) << "whose link was cut";
     EXPECT_FALSE(isAdaLost);
+}
+
+// Anybody's guests get a first match at once. When these keep all places, a player still comes in, and stays.
+TEST_F(RealSockets, MatchesOfGuestsKeepNoPlaceFromAPlayer) {
+    constexpr int places = 10;
+    const std::string adas = know("Ada");
+    std::atomic<int> timesLost = 0;
+    server.when(PlayerMoment::Lost, [&](ServerPlayer& player) { timesLost += player.id == adas; });
+    const ServedPeer served(server, {.connections = places});
+    std::vector<std::unique_ptr<GameServerProxy>> guests;
+    for (int i = 0; i < places; ++i) {
+        guests.push_back(std::make_unique<GameServerProxy>(callbacks(served, "guest " + std::to_string(i))));
+        ASSERT_TRUE(beginMatch(*guests.back())) << i;
+    }
+    GameServerProxy proxy(callbacks(served, "Ada"));
+    proxy.start();
+    EXPECT_TRUE(runUntil([&] { return proxy.connected(); }));
+    const auto haveAllPlaces = [&] {
+        return std::ranges::all_of(guests, [](auto& guest) { return guest->connected(); });
+    };
+    EXPECT_TRUE(runUntil([&] { return !haveAllPlaces(); }));
+    for (int i = 0; i < 2000; ++i)
+        world.frame(0.01f), std::this_thread::sleep_for(1ms);  // 20 s, in which they come again
+    EXPECT_EQ(timesLost, 0);
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {

@@ -149,6 +149,25 @@ TEST_F(HostileClients, SixHundredGuestsLeaveANewcomerHerLesson) {
     EXPECT_LE(server.playerIds().size(), 500u);
 }
 
+// All of them have begun and are there. Who comes now finds no room, and none of them is sent away for it.
+TEST_F(HostileClients, NobodyLosesABegunLessonToTheNextGuest) {
+    std::vector<std::unique_ptr<HostileClient>> guests;
+    std::set<std::string> begun;
+    for (int i = 0; i < 500; ++i) {
+        const std::string token = "guest " + std::to_string(i);
+        guests.push_back(std::make_unique<HostileClient>(server, token));
+        guests.back()->run("UpdateStageCommand", R"({"stage":"tutorialComplete"})");
+        begun.insert(idOf(token));
+    }
+    const auto there = [&] { return std::ranges::count_if(begun, [&](auto& id) { return server.findPlayer(id); }); };
+    ASSERT_EQ(there(), 500);
+    EXPECT_FALSE(HostileClient(server, "one too many").isOpen);
+    EXPECT_EQ(there(), 500);
+    guests.pop_back();
+    for (int i = 0; i < 120; ++i) server.step(now += 1s);
+    EXPECT_TRUE(HostileClient(server, "the next one").isOpen) << "somebody has gone meanwhile";
+}
+
 TEST_F(HostileClients, TheirTextMessagesAreNotThoseOfPlayers) {
     HostileClient ada(server, "ada");
     letPlayAHole("ada");

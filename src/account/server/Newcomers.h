@@ -38,15 +38,18 @@ struct Newcomers {
         return others;
     }
     // Who has to go before another one comes, if anybody: one who is not there rather than one who is, then one who has
-    // nothing to lose, and of several the oldest.
+    // nothing to lose, and of several the oldest. When all are there and have begun, it is the other one who is kept out.
     static std::string leaving(GameServer& server) {
         constexpr Duration aMoment = std::chrono::minutes(1);  // in which a lost connection comes back
         const auto& [ids, begun] = server.shared().get<Newcomers>();
         if (ids.size() < most) return {};
         std::set<std::string> present;
         for (const ServerPlayer* player : server.connectedPlayers(aMoment)) present.insert(player->id);
-        return *std::ranges::min_element(ids, {},
-                                         [&](auto& id) { return std::pair(present.contains(id), begun.contains(id)); });
+        const auto rank = [&](auto& id) { return std::pair(present.contains(id), begun.contains(id)); };
+        const std::string& first = *std::ranges::min_element(ids, {}, rank);
+        if (rank(first) == std::pair(true, true))
+            throw KeptOut("SERVER_FULL", "too many newcomers play their first hole");
+        return first;
     }
 };
 

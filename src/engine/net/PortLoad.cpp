@@ -34,14 +34,20 @@ void PortLoad::makePlace() {
     const auto strangers = std::size_t(std::ranges::count(clients, false, &Client::isKnown));
     const bool areMany = strangers > clients.size() / partOfStrangers;
     const auto now = Client::Clock::now();
-    Client* quietest = nullptr;
+    Client *quietest = nullptr, *youngest = nullptr;  // the youngest stranger whose place is kept
     auto since = Client::Clock::time_point::max();
     for (Client* each : clients) {
-        if (each->turn != Client::Turn::Theirs || each->keepsPlaceUntil > now) continue;
+        if (each->turn != Client::Turn::Theirs) continue;
+        if (each->keepsPlaceUntil > now) {
+            if (!each->isKnown) youngest = each;
+            continue;
+        }
         auto its = each->askedAt.value_or(each->movedAt);
         if (areMany && each->isKnown) its += later;
         if (its < since) since = its, quietest = each;
     }
+    // Strangers could keep all places at once. Then one of them goes rather than a client who is known and active.
+    if (since > now && youngest) quietest = youngest;
     if (quietest) quietest->drop();
 }
 

@@ -27,8 +27,8 @@ void ClubInfoModalController::beginLoad(const ViewPromise& loadPromise, const Vi
     if (!wanted || !wanted->clubProgressionItem)
         return loadPromise.reject(std::invalid_argument("There is no club to show"));
     shown = *wanted;
-    const Inventory& inventory = ClubPreviewData{.overrideInventory = shown.overrideInventory}.inventory();
-    const OwnedClub selected = clubRules().getSelectedClub(inventory, shown.clubProgressionItem->clubType);
+    const ClubPreviewData preview{.overrideInventory = shown.overrideInventory};
+    const OwnedClub selected = clubRules().getSelectedClub(preview.inventory(), shown.clubProgressionItem->clubType);
     isComparing = selected && selected->config && selected->clubId != shown.clubProgressionItem->clubId;
     alone->node().setActive(!isComparing);
     comparison->setActive(isComparing);
