@@ -11,23 +11,21 @@ Promise<PlayBattleResult> BattleService::playJoinedEvent(const std::string& batt
     if (!info) return refused("Unknown battle ID");
     const BattleDivision division(info->config, entry->division);
     if (!division) return refused("Unknown division");
+    const auto before = matchService.getFollowed();
     return matchService.getMatchInfoByToken(entry->activeMatch->matchToken)
-        .then(this,
-              [this, battleId, division, before = matchService.getFollowed()](const std::shared_ptr<MatchInfo>& match) {
-                  if (matchService.isFollowingAnotherThan(before))
-                      throw NonFatalException("The player is in another match");
-                  currentMatchSession = std::make_shared<BattleMatchSession>();
-                  currentMatchSession->matchInfo = match;
-                  currentMatchSession->localUserId = userService.getUserId().value_or("");
-                  currentMatchSession->channel = MatchChannel::Battles;
-                  currentMatchSession->division = division;
-                  matchService.follow(currentMatchSession, [this](const std::vector<MatchEventPointer>& events) {
-                      handleMatchEvents(events);
-                  });
-                  // Asked for now, since the results of the last stage say what the player's place wins.
-                  getBattleRewardsAndUpdateConfigIfNeeded(battleId).ifPossible();
-                  return PlayBattleResult{battleId, match};
-              });
+        .then(this, [this, battleId, division, before](const std::shared_ptr<MatchInfo>& match) {
+            if (matchService.isFollowingAnotherThan(before)) throw NonFatalException("The player is in another match");
+            currentMatchSession = std::make_shared<BattleMatchSession>();
+            currentMatchSession->matchInfo = match;
+            currentMatchSession->localUserId = userService.getUserId().value_or("");
+            currentMatchSession->channel = MatchChannel::Battles;
+            currentMatchSession->division = division;
+            matchService.follow(currentMatchSession,
+                                [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
+            // Asked for now, since the results of the last stage say what the player's place wins.
+            getBattleRewardsAndUpdateConfigIfNeeded(battleId).ifPossible();
+            return PlayBattleResult{battleId, match};
+        });
 }
 
 void BattleService::exitMatch(const std::string& matchId) {
