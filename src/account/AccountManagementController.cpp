@@ -180,14 +180,15 @@ void AccountManagementController::goToFirstAccount() const {
 void AccountManagementController::connectToNetwork(SNID network) const {
     if (network == SNID::APPLE && LoginController::showErrorIfAppleSigninNotSupported()) return;
     lockedWhile(LoginManager::loginLockKey, auth().getNetworkUserInfo(network))
-        .then(detached([self = *this, network](const NetworkUserInfo& info) {
-            if (info.networkIdentityAvailable) return self.confirmLink(network, info);
-            Question(text("FB-account-already-exists-title"),
-                     text(network == SNID::FACEBOOK ? "facebook-account-already-exists-body"
-                                                    : "apple-account-already-exists-body"))
-                .button(text("switch-accounts-v2"), signOut)
-                .ask();
-        }))
+        .then(UIManager::placeOfPlayer(),
+              [self = *this, network](const NetworkUserInfo& info) {
+                  if (info.networkIdentityAvailable) return self.confirmLink(network, info);
+                  Question(text("FB-account-already-exists-title"),
+                           text(network == SNID::FACEBOOK ? "facebook-account-already-exists-body"
+                                                          : "apple-account-already-exists-body"))
+                      .button(text("switch-accounts-v2"), signOut)
+                      .ask();
+              })
         .catchError(detached([network](const Failure& failure) {
             if (!failure.as<NonFatalException>()) tellLinkFailed(network);
         }));
@@ -239,15 +240,16 @@ static Question deletionNotice(const UserDeletionStatus& status) {
 
 void AccountManagementController::doDeleteAccount() const {
     lockedWhile("ACCOUNT_DELETE_STATUS_LOCK", getService<DeletionServiceApi>().getUserDeletionStatus())
-        .then(detached([self = *this](const UserDeletionStatus& status) {
-            if (status.state != DeletionState::NONE) return deletionNotice(status).ask();
-            using Asked = ConfirmAccountDeleteLoadData;
-            const Asked question{.bodyText = text("delete-account.confirm.body")};
-            question.resolutionPromise.then(detached([self](const Asked::ResolutionData& answer) {
-                if (answer.resolution == Asked::Resolution::ConfirmedDelete) self.requestDeletion();
-            }));
-            openWindow(confirmAccountDeleteModal, question);
-        }))
+        .then(UIManager::placeOfPlayer(),
+              [self = *this](const UserDeletionStatus& status) {
+                  if (status.state != DeletionState::NONE) return deletionNotice(status).ask();
+                  using Asked = ConfirmAccountDeleteLoadData;
+                  const Asked question{.bodyText = text("delete-account.confirm.body")};
+                  question.resolutionPromise.then(detached([self](const Asked::ResolutionData& answer) {
+                      if (answer.resolution == Asked::Resolution::ConfirmedDelete) self.requestDeletion();
+                  }));
+                  openWindow(confirmAccountDeleteModal, question);
+              })
         .catchError(tellFailure);
 }
 

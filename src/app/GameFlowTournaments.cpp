@@ -11,7 +11,8 @@
 #include "ui/modals/NotificationController.h"
 #include "ui/views/InputLockManager.h"
 
-// Starts another round of a tournament or challenge: from the question about its price to the first tee.
+// Starts another round of a tournament or challenge: from the question about its price to the first tee. A player who
+// has gone elsewhere before the server answers is not led there: the round waits on the tournament's page.
 namespace Game {
 
 namespace {
@@ -25,6 +26,7 @@ struct NextRound {
     int stage, replay;  // counted from 1
     int replaysLeft;    // after this one
     std::optional<Promise<>> restartPromise;
+    Ref<Object> place;  // where the player has asked for it
 };
 
 Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
@@ -45,7 +47,7 @@ void beginRound(GameFlowManager& flow, const NextRound& round) {
     UIManager::instance()
         ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
         .ifPossible()
-        .then(&flow, [&flow, round, lock] {
+        .then(round.place.get(), [&flow, round, lock] {
             lock->release();
             if (round.restartPromise) round.restartPromise->resolveIfPending();
             flow.loadGameMode(tournamentGameMode, round.tournament->forRound());
@@ -56,8 +58,8 @@ void playRound(GameFlowManager& flow, const NextRound& round, CurrencyType curre
     lockedWhile(restartLock,
                 getService<TournamentServiceApi>().playEvent(round.tournament->id, round.division, round.replay,
                                                              currency, round.stage, false, false))
-        .then(&flow, [&flow, round](const PlayTournamentResult&) { beginRound(flow, round); })
-        .catchError(&flow, [](const Failure&) { showExpired(); });
+        .then(round.place.get(), [&flow, round](const PlayTournamentResult&) { beginRound(flow, round); })
+        .catchError(round.place.get(), [](const Failure&) { showExpired(); });
 }
 
 }
@@ -85,13 +87,14 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = left + 1;
 
-    const NextRound round{tournament, division->divisionType, stage, replay, left, restartPromise};
+    const NextRound round{tournament,     division->divisionType,    stage, replay, left,
+                          restartPromise, UIManager::placeOfPlayer()};
     askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
-        .then(this,
+        .then(round.place.get(),
               [this, round](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
                   payForRound(this, price)
-                      .then(this, [this, round, price] { playRound(*this, round, price.currency); })
+                      .then(round.place.get(), [this, round, price] { playRound(*this, round, price.currency); })
                       .orTold();
               })
         .orTold();  // the player decided against it
@@ -110,19 +113,20 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
     const auto challenge = info->connectedChallenge;
     auto& matches = getService<MatchServiceApi>();
     matches.holdEvents(true);  // the running attempt ends when this one begins, and goes on when this one is refused
-    lockedWhile(playLock, challenges.playChallenge(challenge->id,
-                                                   entryOption ? std::optional(entryOption->currency) : std::nullopt))
-        .then(this,
+    const auto begun = lockedWhile(
+        playLock,
+        challenges.playChallenge(challenge->id, entryOption ? std::optional(entryOption->currency) : std::nullopt));
+    begun.catchError(this, [&matches](const Failure&) { matches.holdEvents(false); });
+    auto* place = UIManager::placeOfPlayer();
+    begun
+        .then(place,
               [this, info](const std::shared_ptr<const MatchInfo>& match) {
                   const DivisionOf<TournamentConfigItem> division(info->config,
                                                                   info->config->divisions.front().divisionType);
                   getService<TournamentServiceApi>().playChallenge(match, division);
                   loadGameMode(tournamentGameMode, *info);
               })
-        .catchError(this, [&matches](const Failure&) {
-            matches.holdEvents(false);
-            showExpired();
-        });
+        .catchError(place, [](const Failure&) { showExpired(); });
 }
 
 Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const TournamentInfo> info, std::string whereOpened) {
@@ -141,10 +145,11 @@ Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const Tournament
     const bool isFree = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
                         TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
     question.isFreeForUser = isFree;
+    auto* place = UIManager::placeOfPlayer();
     return askInWindow(restartModalChallenge, std::move(question), &RestartLoadData::resultPromise)
-        .then(this,
-              [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {
-                  return purchaseChallengeEntry(chosen, isFree).then(this, [this, info, chosen] {
+        .then(place,
+              [this, place, info, isFree](const std::optional<CurrencyPrice>& chosen) {
+                  return purchaseChallengeEntry(chosen, isFree).then(place, [this, info, chosen] {
                       startChallenge(info, chosen);
                       return true;
                   });

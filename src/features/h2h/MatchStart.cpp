@@ -49,17 +49,25 @@ Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour
         .title = title,
         .onEnterPromise = Promise<bool>("whether mastery pins are used")};
     const Promise<bool> answer = question.onEnterPromise;
-    auto* interface = UIManager::instance();
+    auto* place = UIManager::placeOfPlayer();  // nobody is asked who has gone on meanwhile
     const auto worth = tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt);
     worth
-        .then(interface,
-              [interface, question](const ClubPointsOfTour& points) {
+        .then(place,
+              [question](const ClubPointsOfTour& points) {
                   CourseMasteryEntryLoadData window = question;
                   window.masteryPinLoadData.showClubPoints = points && points->win > 0;
                   return loadWindow(courseMasteryEnterModal, window);
               })
-        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
+        .catchError(place, [answer](const Failure&) { answer.resolveIfPending(false); });
     return answer;
+}
+
+void leaveWayToMatch() {
+    auto& service = getService<H2HServiceApi>();
+    service.cancelMatch();
+    const auto found = service.getCurrentMatchSession();
+    if (found && !found->hasLocalUserLeft && !found->log.matchCompleteEvent())
+        service.sendForfeitMatchAction().ifPossible();
 }
 
 void tellMatchStart(const H2HConfigItem& tour) {

@@ -18,6 +18,10 @@ engine::Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTo
 // pins bring more points to the player's club: those of the `tour`, which is left out for a match between friends.
 engine::Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour = {});
 
+// For a screen on the way to a match, when the player leaves it without the match: it is no longer looked for, and one
+// that was found already is given up. Otherwise it would be played without the player, who could begin no other.
+void leaveWayToMatch();
+
 // Tells analytics that a match of two begins on this tour, and how the player stood before it.
 void tellMatchStart(const H2HConfigItem& tour);
 

@@ -55,7 +55,7 @@ public:
     // Waits until the server has found a place for the player. Rejected for a token that the player's document does not
     // list, or no longer lists.
     virtual Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string& matchToken) = 0;
-    virtual Promise<> rejectMatchInvite(const std::string& userLobbyId) = 0;
+    virtual Promise<> rejectMatchInvite(const std::string& userLobbyId) = 0;  // or takes the player's own back
     virtual void acceptMatchInvite(const std::string& userLobbyId) = 0;  // no longer holds it; joining is another step
     virtual void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) = 0;
     virtual std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const = 0;
@@ -70,6 +70,12 @@ public:
     virtual void askAgain() = 0;  // what has happened so far, when nothing of it has come
     virtual void stopFollowing() = 0;
     virtual bool isFollowing(const MatchSession* session) const = 0;  // no longer when it is over, or was left
+    virtual MatchSessionPointer getFollowed() const = 0;              // or none
+    // Whether another one was followed since. The late answer of a server must not take its place.
+    bool isFollowingAnotherThan(const MatchSessionPointer& before) const {
+        const auto now = getFollowed();
+        return now && now != before;
+    }
     // Holds events back while the server is asked for the next match, which ends this one. If the holding ends without
     // another match, the events that have come meanwhile are told; after the next follow() they never are.
     virtual void holdEvents(bool isHolding) = 0;

@@ -84,6 +84,27 @@ TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     EXPECT_TRUE(ada.shows(mainMenuScreen)) << ada.whatIsThere();
 }
 
+// The server answers when the player is on a tee already.
+TEST(LeaguesByTouches, NoClimbIsShownOverWhatThePlayerHasBegun) {
+    Phone ada;
+    ada.killAndStart(30h);
+    ada.tap("closeButton");  // the news
+    play(ada, 6);
+    World::Scope inHand(ada.world);
+    GolfFTUEManager::bagWasOpened();
+    ada.server.faults.heldCommands = {"GetLeagueLeaderboardCommand"};
+    using namespace LeaderboardMatchEndProcessor;
+    const auto shown = processEndMatchResults({.coins = 6 * purse, .numGames = 6, .wins = 6}, FriendsRanking::LeftOut,
+                                              LayerType::Popups);
+    ada.rest();
+    EXPECT_FALSE(shown.isResolved());
+    ada.play("practiceButton", 5);
+    ada.server.faults.heldCommands.clear();
+    ada.server.releaseCommands();
+    EXPECT_FALSE(ada.shows(standingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(shown.isResolved());
+}
+
 // Results as chance has them: the row starts and ends where the tables before and after say, and where the place has
 // not changed, no window comes.
 TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {

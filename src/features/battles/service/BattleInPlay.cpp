@@ -11,8 +11,10 @@ Promise<PlayBattleResult> BattleService::playJoinedEvent(const std::string& batt
     if (!info) return refused("Unknown battle ID");
     const BattleDivision division(info->config, entry->division);
     if (!division) return refused("Unknown division");
+    const auto before = matchService.getFollowed();
     return matchService.getMatchInfoByToken(entry->activeMatch->matchToken)
-        .then(this, [this, battleId, division](const std::shared_ptr<MatchInfo>& match) {
+        .then(this, [this, battleId, division, before](const std::shared_ptr<MatchInfo>& match) {
+            if (matchService.isFollowingAnotherThan(before)) throw NonFatalException("The player is in another match");
             currentMatchSession = std::make_shared<BattleMatchSession>();
             currentMatchSession->matchInfo = match;
             currentMatchSession->localUserId = userService.getUserId().value_or("");

@@ -39,6 +39,7 @@ public:
         const auto* given = data.as<VersusData>();
         if (!given || !given->tour) throw std::runtime_error("Nobody knows on which tour to look for an opponent");
         search = *given;
+        hasLeft = false;  // it also comes back when the next screen could not be loaded
         h2hService = &getService<H2HServiceApi>();
         tourLabel->setText(search.tour->getName());
         tourSign->show(search.tour);
@@ -70,6 +71,11 @@ public:
         backButton->setInteractable(true);  // pressed any earlier it has called nothing off
         joined.then(this, [this](const std::shared_ptr<const MatchInfo>& match) { follow(match->id); })
             .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
+    }
+
+    void beginUnload(const ViewPromise& unloadPromise) override {
+        if (!std::exchange(hasLeft, true)) leaveWayToMatch();
+        UIScreen::beginUnload(unloadPromise);
     }
 
     static void describe(Fields<LoadingVsMatchController>& f) {

@@ -211,9 +211,10 @@ void FriendLobbies::close(const std::string& id, const char* why) {
     if (lobby.guest) matchmaker.refuse(*lobby.guest, rejected);
 }
 
-void FriendLobbies::decline(ServerCall& guest, const std::string& id) {
+void FriendLobbies::decline(ServerCall& call, const std::string& id) {
     const FriendLobby* lobby = find(id);
-    if (!lobby || lobby->guestId != guest.player.id) return;
+    if (lobby && lobby->hostId == call.player.id) return close(id, cancelled);  // the host has gone on without it
+    if (!lobby || lobby->guestId != call.player.id) return;
     rest(*lobby);
     tellDeclined(lobby->hostId, lobby->guestId, id);
     close(id, rejected);

@@ -47,7 +47,7 @@ private:
     std::string add(FriendLobby lobby);
     void begin(const std::string& id);
 
-    void decline(ServerCall& guest, const std::string& id);
+    void decline(ServerCall& call, const std::string& id);
     void stepOut(const std::string& id);  // the guest, who may come back
     void close(const std::string& id, const char* why);
     void rest(const FriendLobby& over);

@@ -194,14 +194,12 @@ void CrestalCupAccordionItem::animateClosing(Motion motion) {
 void CrestalCupAccordionItem::openLeaders(CrestalCupLeaderboardType tab) const {
     const CrestalCupItemData& row = *data();
     if (row.id().empty() && row.userId.empty()) return;
-    UIManager* ui = UIManager::instance();
     lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK",
-                getService<CrestalCupServiceApi>()
-                    .getCrestalCupLeaderboard(row.id(), row.userId)
-                    .then(ui,
-                          [ui, tab, userId = row.userId](const CrestalCupLeaderboard& table) {
-                              return loadWindow(crestalCupLeaderboardModal, {tab, table, userId});
-                          }))
+                getService<CrestalCupServiceApi>().getCrestalCupLeaderboard(row.id(), row.userId))
+        .then(UIManager::placeOfPlayer(),  // the list may show another row here by then
+              [tab, userId = row.userId](const CrestalCupLeaderboard& table) {
+                  return loadWindow(crestalCupLeaderboardModal, {tab, table, userId});
+              })
         .catchError(tellFailure);
 }
 

@@ -15,13 +15,16 @@ namespace {
 
 Promise<> nothingToShow() { return Promise<>::resolved(); }
 
+// Empty once the player has gone on. Then no window opens over what they do now.
+Ref<Object> presentPlace() { return UIManager::placeOfPlayer(); }
+
 // A window that fails counts as one that has closed.
 Promise<> whateverHappens(const Promise<>& windows) { return windows.catchError(reportFailure); }
 
 Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, const std::string& id) {
-    const auto show = [=](const std::vector<LeaderboardEntry>& entries) {
+    const auto show = [=, place = presentPlace()](const std::vector<LeaderboardEntry>& entries) {
         const auto now = std::ranges::find(entries, id, &LeaderboardEntry::userId);
-        if (now == entries.end()) return nothingToShow();
+        if (!place || now == entries.end()) return nothingToShow();
         const int before = getService<LeaderboardServiceApi>().calculatePreviousFriendsIndex(
             entries, id, added.trophies, added.wins, added.losses);
         if (before == int(now - entries.begin())) return nothingToShow();
@@ -72,12 +75,13 @@ Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const Leaderboard
     if (!user.leagueUserData->currentLeague || added.coins == 0) return nothingToShow();
     const Promise<> shown =
         friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user.id));
-    return whateverHappens(
-        shown.then(detached([added] { return climbInLeague(added); }))
-            .then(detached([layer](const std::optional<LeagueClimb>& climb) {
-                if (!climb) return nothingToShow();
+    return whateverHappens(shown.then(detached([added, layer] {
+        return climbInLeague(added).then(
+            detached([layer, place = presentPlace()](const std::optional<LeagueClimb>& climb) {
+                if (!place || !climb) return nothingToShow();
                 return openAwaited(standingsModal.on(layer), {{}, climb->league, climb->before, climb->table});
-            })));
+            }));
+    })));
 }
 
 }

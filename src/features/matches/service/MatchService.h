@@ -24,6 +24,7 @@ public:
     void askAgain() override;
     void stopFollowing() override;
     bool isFollowing(const MatchSession* session) const override { return session && followed == session; }
+    MatchSessionPointer getFollowed() const override { return followed ? present : nullptr; }
     void holdEvents(bool isHolding) override;
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const override;
     bool isDeclined(const std::string& userLobbyId) const override { return lastDeclined == userLobbyId; }

@@ -9,6 +9,7 @@
 #include "features/matches/MatchServiceApi.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/SocialUserData.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -16,17 +17,26 @@ namespace Game {
 // The screen for choosing a tour, when it was opened for a match with a friend. It is opened for other matches, too.
 struct TourForFriend {
     Ref<UIView> screen;
+    int lobbiesAsked = 0;  // so far, of the server
 };
 
+// If the player has gone on meanwhile, the friend is not kept waiting either. The server itself ends a lobby when it is
+// asked for the next one, or gives the same one again.
 static void goToLobby(const std::string& friendId, const std::string& status,
                       const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency, bool usingMasteryPin) {
     const bool isTicket = currency == CurrencyType::SponsorshipTicketsH2H;
     const CurrencyPrice fee{float(isTicket ? tour->sponsorshipCost : tour->friendChallengeCoinCost), currency};
     auto* interface = UIManager::instance();
-    getService<H2HServiceApi>()
-        .initiateFriendMatch(*tour, friendId, fee, status)
+    const Ref<Object> place = UIManager::placeOfPlayer();
+    int& asked = World::current().part<TourForFriend>().lobbiesAsked;
+    const int number = ++asked;
+    lockedWhile("FRIEND_LOBBY_LOCK", getService<H2HServiceApi>().initiateFriendMatch(*tour, friendId, fee, status))
         .then(interface,
-              [=](const std::string& userLobbyId) {
+              [=, &asked](const std::string& userLobbyId) {
+                  if (!place) {
+                      if (number == asked) getService<MatchServiceApi>().rejectMatchInvite(userLobbyId).ifPossible();
+                      return;
+                  }
                   interface->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
                   openWindow(friendsLobbyScreen, {.h2hConfigItem = tour,
                                                   .currencyType = currency,
@@ -35,7 +45,7 @@ static void goToLobby(const std::string& friendId, const std::string& status,
                                                   .userLobbyId = userLobbyId,
                                                   .usingMasteryPin = usingMasteryPin});
               })
-        .catchError(interface, [interface](const Failure&) {
+        .catchError(place.get(), [interface](const Failure&) {
             if (const auto* fatal = FatalMessageManager::instance(); fatal && fatal->busy()) return;
             interface->openGenericPopup(translate("common", "alert"), translate("friends", "error-already-in-match"));
         });

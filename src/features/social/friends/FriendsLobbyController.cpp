@@ -59,6 +59,7 @@ public:
         if (!given || !given->h2hConfigItem)
             throw std::runtime_error("Nobody knows on which tour the friends will play");
         loadData = *given;
+        state = State::Waiting;  // also when it comes back because the next screen could not be loaded
         h2hService = &getService<H2HServiceApi>();
         initialJoinTime = TimeUtil::now();
         const auto fetch = [this](const std::string& id, SocialUserInfo& info) {
@@ -119,6 +120,11 @@ public:
     Promise<> onBackButton() override {
         if (state == State::Waiting) goesBack = true, onCancel();
         return Promise<>::resolved();
+    }
+
+    void beginUnload(const ViewPromise& unloadPromise) override {
+        if (std::exchange(state, State::Left) != State::Left) leaveWayToMatch();
+        UIScreen::beginUnload(unloadPromise);
     }
 
     static void describe(Fields<FriendsLobbyController>& f) {

@@ -16,19 +16,19 @@
 
 namespace Game {
 
-// The menu is gone before the player answers, so the question belongs to the UIManager.
+// The menu is gone before the player answers, so the question belongs to the round.
 static void askToForfeit(const std::string& tournamentId) {
     auto question = std::make_shared<GenericModalData>(translate("tournaments", "forfeit-title"),
                                                        translate("tournaments", "forfeit-body"), true,
                                                        SoundClipTypes::popupEnterNegative);
     question->addButton("KEEP", translate("tournaments", "keep-playing"));
     question->addButton("FORFEIT", translate("common", "forfeit"));
-    auto* manager = UIManager::instance();
-    manager->openGenericPopup(question).then(
-        manager, [manager, tournamentId](const std::optional<std::string>& answer) {
+    auto* round = UIManager::placeOfPlayer();
+    UIManager::instance()->openGenericPopup(question).then(
+        round, [round, tournamentId](const std::optional<std::string>& answer) {
             if (answer != "FORFEIT") return;
             lockedWhile("FORFEIT_TOURNAMENT", getService<TournamentServiceApi>().forfeitTournamentMatch(tournamentId))
-                .then(manager, [tournamentId](bool isGivenUp) {
+                .then(round, [tournamentId](bool isGivenUp) {
                     if (isGivenUp) goBackToTournament(tournamentId, RoundLeft::Ended);
                 });
         });

@@ -90,15 +90,16 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id
     if (!division) return unknown(id, type);
     // The server ends the round that is followed now when the new one begins. If it refuses the new one, the old one
     // goes on.
+    const auto before = matchService.getFollowed();
     matchService.holdEvents(true);
     return connectionService
         .runCommand<PlayTournamentCommand>({id, type, stageSelected, replayNumber, currencyType, usingMasteryPin})
-        .then(this, [this, id, division, stageSelected, isBuyingBack](const Result& result) {
+        .then(this, [this, id, division, stageSelected, isBuyingBack, before](const Result& result) {
             if (result.exception) {
                 matchService.holdEvents(false);
                 throw ServiceApiException(*result.exception);
             }
-            follow(result.matchInfo, id, division, stageSelected);
+            if (!matchService.isFollowingAnotherThan(before)) follow(result.matchInfo, id, division, stageSelected);
             postStart(id, stageSelected, isBuyingBack ? Start::BuyingBack : Start::New);
             return PlayTournamentResult{result.tournamentInstanceId, result.matchInfo};
         });
@@ -111,8 +112,9 @@ Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& 
     if (!entry || entry->division != type || !entry->activeMatch)
         return Promise<PlayTournamentResult>::rejected(std::runtime_error("User not in tournament or division"));
     return matchService.getMatchInfoByToken(entry->activeMatch->matchToken)
-        .then(this, [this, id, division, stageIndex,
-                     instance = entry->tournamentInstanceId](const std::shared_ptr<MatchInfo>& match) {
+        .then(this, [this, id, division, stageIndex, instance = entry->tournamentInstanceId,
+                     before = matchService.getFollowed()](const std::shared_ptr<MatchInfo>& match) {
+            if (matchService.isFollowingAnotherThan(before)) throw NonFatalException("The player is in another match");
             postStart(id, stageIndex, Start::Continuing);
             follow(match, id, division, stageIndex);
             return PlayTournamentResult{instance, match};
@@ -133,7 +135,10 @@ void TournamentService::playChallenge(std::shared_ptr<const MatchInfo> matchInfo
 Promise<> TournamentService::resumeChallenge(const ChallengeEntry& entry, const Division& division) {
     if (!entry.activeMatch) return Promise<>::rejected(std::runtime_error("User not in challenge"));
     return matchService.getMatchInfoByToken(entry.activeMatch->matchToken)
-        .then(this, [this, division](const std::shared_ptr<MatchInfo>& match) { playChallenge(match, division); });
+        .then(this, [this, division, before = matchService.getFollowed()](const std::shared_ptr<MatchInfo>& match) {
+            if (matchService.isFollowingAnotherThan(before)) throw NonFatalException("The player is in another match");
+            playChallenge(match, division);
+        });
 }
 
 // --- out of it

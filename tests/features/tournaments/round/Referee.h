@@ -125,6 +125,7 @@ public:
     void askAgain() override { ++timesAsked; }
     void stopFollowing() override {}
     bool isFollowing(const MatchSession*) const override { return true; }
+    MatchSessionPointer getFollowed() const override { return session; }
     void holdEvents(bool) override {}
     void addMatchEventsSubscriber(const std::string&, Object*, std::function<void(const MatchEvents&)>,
                                   MatchChannel) override {}
