@@ -95,7 +95,7 @@ std::size_t beginOfLastLine(const std::u32string& text, std::size_t above, std::
     std::size_t begin = first;
     for (int more = 0; more < 2 && begin > above + 1;)
         if (--begin; mayBreakBetween(text[begin - 1], text[begin])) ++more;
-    return begin - above > end - begin ? begin : first;  // a short line above keeps its signs
+    return begin - above >= end - begin ? begin : first;  // a short line above keeps its signs
 }
 
 }
