@@ -2,6 +2,8 @@
 
 #include "FollowTheHand.h"
 #include "account/SkipTutorial.h"
+#include "engine/device/Device.h"
+#include "engine/interface/PointerInput.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "server/GameServer.h"
@@ -107,6 +109,32 @@ sees TourSelectionScreen
 taps playFlag
 sees LoadingVsMatch
 )");
+}
+
+// On a wide screen the interface is a column in the middle. What stands beside that is dark, too, and takes no touch.
+TEST(FirstDays, TheFirstBagIsAllThatCanBeTappedOnAWideScreen) {
+    struct Wide final : Device {
+        Screen screen() const override { return {.width = 1920, .height = 1080}; }
+    };
+    Phone ada({.device = std::make_shared<Wide>(), .player = Phone::Player::IsNew});
+    ada.asServer([](ServerCall& call) {
+        knowTheGame(call.player.change<User>());
+        if (call.player.get<User>().mysteryBoxUserData->entries.empty())
+            EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+    });
+    ada.killAndStart();
+    for (const char* pointedAt : {"tapBag", "flagButton"}) {
+        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap(pointedAt); })) << ada.whatIsThere();
+        World::Scope inHand(ada.world);
+        const UIView* lesson = UIManager::instance()->getUILayer(LayerType::FTUE)->getCurrentView();
+        ASSERT_TRUE(lesson);
+        for (const float x : {2.0f, 1918.0f})
+            for (float y = 2; y < 1080; y += 30) {
+                const Node* touched = ada.world.part<PointerInput>().nodeAt({x, y});
+                EXPECT_TRUE(touched && touched->isInside(lesson->node())) << pointedAt << " " << x << "," << y;
+            }
+        ada.tap(pointedAt, 2);
+    }
 }
 
 // The message of the day, a bag that is ready, and above the flag what runs today.

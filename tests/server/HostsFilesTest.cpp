@@ -58,6 +58,16 @@ TEST_F(HostsFiles, AChallengeHasAVideo) {
     EXPECT_EQ(browser->opened, "https://golf.example/sprint") << phone.whatIsThere();
 }
 
+TEST_F(HostsFiles, ABallThatFliesLessFarSaysSo) {
+    const std::string balls = replaced("gamedata/balls.json", R"("refillType": "unlimited", "powerMult": 1,)",
+                                       R"("refillType": "unlimited", "powerMult": 0.97,)");
+    OwnServer withSlowBall(OwnServer::Files{{"gamedata/balls.json", balls}});
+    Phone phone{*withSlowBall};
+    phone.play("headToHeadButton");
+    phone.tap("playFlag");
+    EXPECT_TRUE(phone.runUntil([&] { return phone.findsText("-3% Power"); }, 40)) << phone.whatIsThere();
+}
+
 // The wallet tells of coins and gems; all else is opened before the player's eyes.
 TEST_F(HostsFiles, AGiftShowsWhatItIs) {
     World::Scope inHand(ada->world);

@@ -47,7 +47,9 @@ void ScreenCover::lateUpdate() {
     const float scale = glm::length(Vec3(above->node().worldMatrix()[0]));
     if (scale <= 0) return;
     const Vec2 free = glm::max(glm::abs(corner) / scale - above->extent() * 0.5f, Vec2(0));
-    if (glm::distance(std::exchange(beyond, free), free) < 0.01f) return;
+    constexpr float unseen = 0.01f;  // units
+    if (glm::distance(std::exchange(beyond, free), free) < unseen) return;
+    if (glm::length(free) < unseen) return element.setMargin(ownMargin);
     const Vec2 screen = above->extent() + free * 2.0f;
     const float below = shape > 0 ? std::max(screen.x / shape - screen.y, 0.0f) : 0;
     element.setMargin({-free.x * reach, -free.y, -free.x * reach, -free.y - below});

@@ -28,13 +28,15 @@ public:
     float reach = 1;  // to the sides, as a multiple of what is free there: more brings a picture nearer
     float shape = 0;  // width / height of a picture whose top is seen: on a wide screen it goes on below the lower edge
 
+    void created() override { ownMargin = Element::on(node()).margin(); }
     void lateUpdate() override;
     static void describe(auto& f) {
         f.optional("reach", &ScreenCover::reach), f.optional("shape", &ScreenCover::shape);
     }
 
 private:
-    Vec2 beyond{0};  // on each side
+    Vec2 beyond{0};   // on each side
+    Edges ownMargin;  // where nothing is free
 };
 
 }

@@ -84,6 +84,20 @@ bool joinsTypefaceOf(char32_t before, char32_t c) {
            (c >= 0xFE00 && c <= 0xFE0F) || before == 0x200D;
 }
 
+// Where the last line of a paragraph begins. In languages without spaces it may hold a single sign, which looks like a
+// slip; it gets two more from the line above.
+std::size_t beginOfLastLine(const std::u32string& text, std::size_t above, std::size_t first, std::size_t end) {
+    constexpr std::size_t fewest = 3;  // characters: a sign and what closes the sentence behind it
+    const auto isSign = [](char32_t c) { return isLetter(c) || (c >= '0' && c <= '9'); };
+    if (isLineSpace(text[first - 1]) || end - first > fewest) return first;
+    if (std::count_if(text.begin() + std::ptrdiff_t(first), text.begin() + std::ptrdiff_t(end), isSign) > 1)
+        return first;
+    std::size_t begin = first;
+    for (int more = 0; more < 2 && begin > above + 1;)
+        if (--begin; mayBreakBetween(text[begin - 1], text[begin])) ++more;
+    return begin - above >= end - begin ? begin : first;  // a short line above keeps its signs
+}
+
 }
 
 void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichText rich, bool hasEvenFigures) {
@@ -184,8 +198,13 @@ std::vector<SetLine> TextBlock::breakLines(const TextSetting& setting, float siz
                 break;
             }
         }
-        lines.push_back({.first = first, .end = end, .width = widthOf(first, end, size), .splitsWord = splitsWord});
         bool isParagraphEnd = end == paragraphEnd;
+        if (isParagraphEnd && first < end && first > 0 && text.text[first - 1] != '\n' && !lines.back().splitsWord) {
+            SetLine& above = lines.back();
+            first = above.end = beginOfLastLine(text.text, above.first, first, end);
+            above.width = widthOf(above.first, above.end, size);
+        }
+        lines.push_back({.first = first, .end = end, .width = widthOf(first, end, size), .splitsWord = splitsWord});
         first = end + (isParagraphEnd ? 1 : 0);
     }
     return lines;

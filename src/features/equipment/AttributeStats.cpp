@@ -60,7 +60,8 @@ static std::vector<float> thresholdsOf(BallAttributes attribute) {
 }
 
 int levelOf(BallAttributes attribute, float value) {
-    const float size = std::abs(value);
+    const bool isLoss = attribute == BallAttributes::Power && value < 1;  // 0.97 flies 3 % less far
+    const float size = isLoss ? 2 - value : std::abs(value);
     const auto reached = std::ranges::count_if(thresholdsOf(attribute), [&](float least) { return least <= size; });
     return std::min(int(reached), InventoryServiceApi::MAX_LEVEL);
 }

@@ -172,7 +172,8 @@ BallFlightStateUI::Messages BallFlightStateUI::ofApproachShot(const Ball& ball, 
     const bool isSunk = ball.shotResultsData->isBallInCup;
     const auto format = isSunk ? NumberFormat::Thousands : NumberFormat::Plain;
     messages.result = message(isSunk ? "in-the-cup-points" : "points-scored", {{"score", toText(data.score, format)}});
-    if (!isSunk) messages.distance = GolfTextUtil::getFormattedDistance(ball.distanceToOuterLip(), false);
+    if (!isSunk)  // in the unit of the battle's results
+        messages.distance = GolfTextUtil::getPuttingFormattedDistance(ball.distanceToOuterLip(), false);
     return messages;
 }
 

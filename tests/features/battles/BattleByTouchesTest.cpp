@@ -91,6 +91,16 @@ TEST_F(TouchedBattle, IsQuickAtTheBallAndAsksForNothingToBeat) {
     }
 }
 
+TEST_F(TouchedBattle, TellsHowCloseABallIsInOneUnit) {
+    ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
+    battle.hit();
+    ASSERT_TRUE(phone.runUntil([&] { return phone.textOf("shotDistance") != ""; }, 20)) << phone.whatIsThere();
+    const std::string onTheCourse = phone.textOf("shotDistance");
+    ASSERT_TRUE(battle.reaches(State::STAGE_RESULTS));
+    EXPECT_TRUE(phone.runUntil([&] { return phone.findsText(onTheCourse); }, 10))
+        << onTheCourse << ", and in the results: " << phone.textOf("figures");
+}
+
 // The next stage would run behind it.
 TEST_F(TouchedBattle, TakesAwayAProfileThatWasOpenedOverTheTable) {
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();

@@ -195,9 +195,10 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
     for (const std::string_view path :
          std::initializer_list<std::string_view>{standingsScorecardModal, crestalCupStandingsModal, mainMenuScreen}) {
         EXPECT_TRUE(readUntil(ada, path)) << path << ": " << ada.whatIsThere();
-        if (path == crestalCupStandingsModal)
-            EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))
-                << ada.textOf("pointsValueLabel");
+        if (path != crestalCupStandingsModal) continue;
+        EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))
+            << ada.textOf("pointsValueLabel");
+        EXPECT_FALSE(ada.findsText("--")) << "who has not moved: " << ada.textOf("crestalCupStandingItem");
     }
     EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
 }

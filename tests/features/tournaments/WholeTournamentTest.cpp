@@ -264,6 +264,8 @@ TEST_F(WholeTournament, EndsBeforeThePlayersEyes) {
     while (phone.canTap("next")) phone.tap("next");
     seeTheClimb();
     EXPECT_TRUE(phone.shows(tournamentInfoScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("tournaments", "ended"));
+    EXPECT_EQ(phone.textOf("timer"), "") << "nothing is left to count";
     EXPECT_EQ(coins(), before + promised(*entry, 1));
     goBackTo(phone);
     phone.rest(3);

@@ -39,6 +39,28 @@ TEST(ScreenCover, AGroundCoversEveryScreen) {
     }
 }
 
+// A window may change its shape at any time.
+TEST(ScreenCover, AfterAWideWindowTheGroundStandsWhereItStood) {
+    struct Window : Device {
+        Screen form;
+        Screen screen() const override { return form; }
+    };
+    auto window = std::make_shared<Window>();
+    World world({.device = window});
+    World::Scope scope(world);
+    Node& interface = Blueprint::load(world, "Common/Interface")->instantiate();
+    const Node& result = Blueprint::load(world, "Kit/HoleResult")->instantiate(interface.child("levels/Screen"));
+    const auto placeIn = [&](int width, int height) {
+        window->form.width = width, window->form.height = height;
+        for (int i = 0; i < 4; ++i) world.frame();
+        return Element::of(result.children()[0])->worldRect();
+    };
+    const Rect first = placeIn(540, 960);
+    placeIn(1920, 1080);
+    const Rect again = placeIn(540, 960);
+    EXPECT_NEAR(glm::distance(first.min, again.min) + glm::distance(first.max, again.max), 0, 0.1f);
+}
+
 // A row that goes on below the window fades out there; at the end of the list it is seen whole.
 TEST_F(WidgetFixture, AListEndsSoftlyWhileThereIsMore) {
     GraphicsDevice& device = world.part<Graphics>().device();

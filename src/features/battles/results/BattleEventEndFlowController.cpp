@@ -6,6 +6,7 @@
 #include "features/battles/windows/BattleWindows.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "models/User.h"
+#include "physics/ground/Cup.h"
 #include "presentation/audio/SoundComponents.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
@@ -95,7 +96,8 @@ private:
         const auto& table = loadData.leaderboard;
         eventResultsLoadData.usersRank = rank();
         if (loadData.userLBEntry && !loadData.userLBEntry->bestShotDistances.empty())
-            eventResultsLoadData.bestShot = loadData.userLBEntry->bestShotDistances.front();
+            eventResultsLoadData.bestShot =
+                std::max(loadData.userLBEntry->bestShotDistances.front() - Cup::outerLip, 0.0f);
         if (loadData.isLastStage && table && !table->rows.empty())
             eventResultsLoadData.winnerUserId = table->rows.front().userId;
         else if (loadData.isLastStage && rewardGranted)

@@ -11,6 +11,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "net/PeriodicPing.h"
+#include "physics/ground/Cup.h"
 #include "play/modes/HoleGameMode.h"
 #include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/SoundComponents.h"
@@ -133,7 +134,9 @@ void BattleRoundResultsScreen::showFigures() {
         statCells[next++]->setValue(value);
     };
     if (isCloseness) {
-        const auto feet = [](float distance) { return GolfTextUtil::getPuttingFormattedDistance(distance, false); };
+        const auto feet = [](float distance) {  // to the cup's lip, as on the course
+            return GolfTextUtil::getPuttingFormattedDistance(std::max(distance - Cup::outerLip, 0.0f), false);
+        };
         const auto count = [](int value) { return toText(value, NumberFormat::Thousands); };
         const BestOfRound best = bestOf(*loadData.leaderboard);
         add("round-result-shots-taken", count(own->shotCount));

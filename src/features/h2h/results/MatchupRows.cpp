@@ -40,7 +40,7 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
     }
     const auto distance = entry->distanceToOuterLip();
     if (!distance || !entry->wasShotTaken()) return translate("game", "shots.none");
-    if (session.isInTieBreaker()) return GolfTextUtil::getFormattedDistance(*distance, true);
+    if (session.isInTieBreaker()) return GolfTextUtil::getPuttingFormattedDistance(*distance, true);
     constexpr float putts = 60;  // feet: up to there, players think in feet
     const bool isNear = *distance < putts;
     return translate("game", "shots.not-in",

@@ -126,8 +126,9 @@ void CrestalCupEndingScreenController::showHead(const char* title, CrestalCupTyp
     finalResultsLabel->setText(ofCup(title));
     pointsValue->setText(CrestalCupUtils::crestalCupPointsFormatter(standing.score), Marks::Read);
     placementValue->setText(CrestalCupUtils::placementOrdinalFormatter(standing.rank), Marks::Read);
-    placementChange->setActive(rankBefore > 0);
-    placementChangeValue->setItemDefn(CrestalCupUtils::climb(rankBefore, standing.rank));
+    const int climb = CrestalCupUtils::climb(rankBefore, standing.rank);
+    placementChange->setActive(climb != 0);
+    placementChangeValue->setItemDefn(climb);
     badgeImage->setResourceImageDefaultOnFail(standing.badge);
 }
 

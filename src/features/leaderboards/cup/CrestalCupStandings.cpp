@@ -62,7 +62,9 @@ void CrestalCupStandingItemController::showPlace(const std::string& title, const
     titleLabel->setText(title);
     pointsLabel->setText(caption, Marks::Read);
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
-    if (placementChangeLabel) placementChangeLabel->setItemDefn(placementChange);
+    if (!placementChangeLabel) return;
+    placementChangeLabel->node().setActive(placementChange.value_or(0) != 0);
+    placementChangeLabel->setItemDefn(placementChange);
 }
 
 void CrestalCupStandingsController::describe(Fields<CrestalCupStandingsController>& f) {

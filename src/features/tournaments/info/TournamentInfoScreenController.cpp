@@ -180,6 +180,7 @@ void TournamentInfoScreenController::setSelectedStageTab(int index) {
 void TournamentInfoScreenController::updateTimerUI() {
     const StageCountdown next = StageCountdown::of(*tournamentInfo->config);
     infoLabel->setText(next.text);
+    timeLabel->node().setActive(next.left > Duration(0));
     timeLabel->setText(TimeUtilFormatter::timeRemainingFormat(next.left));
     const RoundStatus status = RoundStatus::of(*tournamentInfo, selectedStageIndex, matchInfo.get());
     progressContainer->setActive(!status.text.empty());
