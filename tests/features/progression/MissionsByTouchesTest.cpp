@@ -91,6 +91,28 @@ struct Member : Phone {
 
 }
 
+// On a slow line the rewards come one after the other, and a bag lies between them and the wallet.
+TEST(MissionsByTouches, WhatIsCollectedAtOnceIsToldAtOnce) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.asServer([](ServerCall& call) {
+        Reward ranks;
+        ranks.seasonRanks = 12;
+        giveReward(call, ranks);
+    });
+    ada.tap("missionsCard", 3);
+    ada.tap("seasonTab", 2);
+    const std::int64_t before = ada.user()->globalProgress->virtualCoins;
+    ada.link->weather().delay = 200ms;
+    ada.tap("collectAll", 8);
+    const std::int64_t gain = ada.user()->globalProgress->virtualCoins - before;
+    EXPECT_GE(gain, 750);
+    const auto isTold = [&] {
+        if (ada.canTap("next")) ada.tap("next", 0);
+        return ada.findsText("+" + std::to_string(gain));
+    };
+    EXPECT_TRUE(ada.runUntil(isTold, 60)) << gain;
+}
+
 TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {
     Member ada(Phone::Player::HasLearned);
     ada.does("H2HWins", 9);
