@@ -52,10 +52,10 @@ void beginRound(GameFlowManager& flow, const NextRound& round) {
         });
 }
 
-void playRound(GameFlowManager& flow, const NextRound& round, CurrencyType currency) {
+void playRound(GameFlowManager& flow, const NextRound& round, const CurrencyPrice& price) {
     lockedWhile(restartLock,
                 getService<TournamentServiceApi>().playEvent(round.tournament->id, round.division, round.replay,
-                                                             currency, round.stage, false, false))
+                                                             price.currency, round.stage, false, false, price.price))
         .then(&flow, [&flow, round](const PlayTournamentResult&) { beginRound(flow, round); })
         .catchError(&flow, [](const Failure&) { showExpired(); });
 }
@@ -87,13 +87,12 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
 
     const NextRound round{tournament, division->divisionType, stage, replay, left, restartPromise};
     askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
-        .then(this,
-              [this, round](const std::optional<CurrencyPrice>& chosen) {
-                  const CurrencyPrice price = chosen.value_or(CurrencyPrice());
-                  payForRound(this, price)
-                      .then(this, [this, round, price] { playRound(*this, round, price.currency); })
-                      .orTold();
-              })
+        .then(
+            this,
+            [this, round](const std::optional<CurrencyPrice>& chosen) {
+                const CurrencyPrice price = chosen.value_or(CurrencyPrice());
+                payForRound(this, price).then(this, [this, round, price] { playRound(*this, round, price); }).orTold();
+            })
         .orTold();  // the player decided against it
 }
 
