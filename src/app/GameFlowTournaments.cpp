@@ -26,7 +26,7 @@ struct NextRound {
     int stage, replay;  // counted from 1
     int replaysLeft;    // after this one
     std::optional<Promise<>> restartPromise;
-    Ref<Object> place;  // where the player has asked for it
+    Ref<Object> place = UIManager::placeOfPlayer();  // where the player has asked for it
 };
 
 Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
@@ -54,10 +54,10 @@ void beginRound(GameFlowManager& flow, const NextRound& round) {
         });
 }
 
-void playRound(GameFlowManager& flow, const NextRound& round, CurrencyType currency) {
+void playRound(GameFlowManager& flow, const NextRound& round, const CurrencyPrice& price) {
     lockedWhile(restartLock,
                 getService<TournamentServiceApi>().playEvent(round.tournament->id, round.division, round.replay,
-                                                             currency, round.stage, false, false))
+                                                             price.currency, round.stage, false, false, price.price))
         .then(round.place.get(), [&flow, round](const PlayTournamentResult&) { beginRound(flow, round); })
         .catchError(round.place.get(), [](const Failure&) { showExpired(); });
 }
@@ -87,14 +87,13 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = left + 1;
 
-    const NextRound round{tournament,     division->divisionType,    stage, replay, left,
-                          restartPromise, UIManager::placeOfPlayer()};
+    const NextRound round{tournament, division->divisionType, stage, replay, left, restartPromise};
     askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
         .then(round.place.get(),
               [this, round](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
                   payForRound(this, price)
-                      .then(round.place.get(), [this, round, price] { playRound(*this, round, price.currency); })
+                      .then(round.place.get(), [this, round, price] { playRound(*this, round, price); })
                       .orTold();
               })
         .orTold();  // the player decided against it

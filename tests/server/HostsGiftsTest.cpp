@@ -8,6 +8,13 @@ using namespace Game;
 struct HostsGifts : HostsFiles {
     const std::string adas = ada->user()->id;
 
+    bool uses(const std::string& code) {
+        World::Scope inHand(ada->world);
+        const auto redeemed = getService<PromoCodeServiceApi>().redeemPromoCode(code);
+        redeemed.ifPossible();
+        ada->runUntil([&] { return !redeemed.isPending(); });
+        return redeemed.isResolved() && redeemed.value().promoCodeResult;
+    }
     std::int64_t gems() { return server->player(adas).get<User>().globalProgress->premium; }
     void writeOffer(const std::string& goods, const std::string& tag) {
         write(offers, fromNowOn("big-bag", R"({"goods": [")" + goods + R"("], "tag": {"en": ")" + tag +
@@ -51,13 +58,7 @@ TEST_F(HostsGifts, AMisspeltGiftWaitsUntilItIsMended) {
                 coins += Reward(gift->rewardItem).certainCoins();
         return coins;
     };
-    const auto redeem = [&] {
-        World::Scope inHand(ada->world);
-        const auto redeemed = getService<PromoCodeServiceApi>().redeemPromoCode("PARTY");
-        redeemed.ifPossible();
-        ada->runUntil([&] { return !redeemed.isPending(); });
-        return redeemed.isResolved() && redeemed.value().promoCodeResult;
-    };
+    const auto redeem = [&] { return uses("PARTY"); };
     const std::string letter = R"({"players": [")" + adas + R"("], "header": {"en": "Hello"}, )",
                       code = R"({"code": "party", "config": {"id": "party", "redemptionRules": {"maxUses": 1}}, )";
     for (const char* slip :
@@ -84,4 +85,22 @@ TEST_F(HostsGifts, AMisspeltGiftWaitsUntilItIsMended) {
     EXPECT_TRUE(redeem());
     EXPECT_GT(server->player(adas).get<User>().globalProgress->virtualCoins, before);
     EXPECT_FALSE(redeem()) << "once";
+}
+
+TEST_F(HostsGifts, ACodeIsUsedOnceUnlessTheHostWritesOtherwise) {
+    const struct {
+        const char *code, *rules;
+        int times;
+    } cases[] = {{"ONCE", "{}", 1}, {"TWICE", R"({"maxUses": 2})", 2}, {"OFTEN", R"({"cooldownTime": "PT1S"})", 4}};
+    std::string all;
+    for (auto& each : cases)
+        all += std::string(all.empty() ? "{" : ", ") + "\"" + each.code + R"(": {"first": "2020-01-01T00:00:00Z", )" +
+               R"("length": "P100000D", "entries": [{"code": ")" + each.code + R"(", "rewards": ["coins_small"], )" +
+               R"("config": {"id": ")" + each.code + R"(", "redemptionRules": )" + each.rules + "}}]}";
+    write(codes, all + "}");
+    for (auto& each : cases) {
+        int times = 0;
+        for (int i = 0; i < 4; ++i, ada->rest(2)) times += uses(each.code);
+        EXPECT_EQ(times, each.times) << each.code << mistakes();
+    }
 }

@@ -33,8 +33,11 @@ std::string localizedText(const std::string& text) {
     try {
         const Json texts = readJson(text);
         const std::string& language = World::current().part<Translation>().language;
-        const Json& own = texts[std::string_view(language)];
-        return (own.isNull() ? texts["en"] : own).asText(text);
+        const Json* its = &texts[std::string_view(language)];
+        if (its->isNull()) its = &texts["en"];
+        const auto* all = texts.as<Json::Object>();
+        if (its->isNull() && all && !all->empty()) its = &all->begin()->second;  // better than none
+        return its->asText(text);
     } catch (const JsonError&) {
         return text;  // it only looked like JSON
     }

@@ -217,9 +217,11 @@ public:
     virtual bool isFreeForUser(const CurrencyPrice& price) const = 0;            // also when it is bought already
 
     // --- into a battle and out of it
-    // Rejects with a BattleException.
+    // Rejects with a BattleException. Name the price that the player has seen, 0 for a free entry: then nothing else is
+    // taken, though the host may have changed it.
     virtual Promise<BattleEntry> joinEvent(const std::string& battleId, DivisionType division,
-                                           CurrencyType currencyType, bool usingMasteryPin) = 0;
+                                           CurrencyType currencyType, bool usingMasteryPin,
+                                           std::optional<float> expectedPrice = {}) = 0;
     virtual Promise<bool> cancelEvent(const std::string& battleId) = 0;  // false: it was too late
     // Once this has resolved there is a session, and battleGameMode can be loaded.
     virtual Promise<PlayBattleResult> playJoinedEvent(const std::string& battleId) = 0;

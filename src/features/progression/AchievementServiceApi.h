@@ -17,7 +17,9 @@ public:
     virtual ~AchievementServiceApi() = default;
     // Only call it for a task with `hasRewardsToClaim`: otherwise the answer is empty.
     virtual Promise<AchievementReward> claimAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
-    virtual Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex) = 0;
+    // At another price than the expected one, nothing is skipped and nothing paid.
+    virtual Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex,
+                                                const CurrencyPrice& expectedPrice) = 0;
 };
 std::shared_ptr<AchievementServiceApi> makeAchievementService();
 

@@ -32,6 +32,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
                                const std::function<Promise<GrantRewardsResponse>()>& ask) {
     if (std::exchange(underWay, true)) return Promise<bool>::rejected(NonFatalException("a bag is being opened"));
     lock = InputLock(lockKey);
+    heldGains.emplace();
     window.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return ask()
         .then(this,
@@ -48,6 +49,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
               })
         .finally(this, [this] {
             underWay = false;
+            heldGains.reset();
             lock.release();
         });
 }

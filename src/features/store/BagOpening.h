@@ -2,6 +2,7 @@
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/RewardServiceApi.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/widgets/OwnCurrency.h"
 
 namespace Game {
 
@@ -26,6 +27,7 @@ public:
 
 private:
     InputLock lock;
+    std::optional<HeldGains> heldGains;  // what `ask` brings in several answers is told as one gain
     bool underWay = false;
 };
 

@@ -61,9 +61,10 @@ public:
     virtual bool isRoundFreeForUser(const CurrencyPrice& price) const = 0;       // also when it was bought already
 
     // --- into a round and out of it. When the server refuses, the promise is rejected with its ServiceApiException.
+    // Name the price that the player has seen: then nothing else is taken.
     virtual Promise<PlayTournamentResult> playEvent(const std::string& id, DivisionType division, int replayNumber,
                                                     CurrencyType currencyType, int stageSelected, bool isBuyingBack,
-                                                    bool usingMasteryPin) = 0;
+                                                    bool usingMasteryPin, std::optional<float> expectedPrice = {}) = 0;
     virtual Promise<PlayTournamentResult> resumeEvent(const std::string& id, DivisionType division, int stageIndex) = 0;
     virtual Promise<> rejoinTournament(const std::string& id) = 0;  // after a missed cut; then playEvent
     virtual void playChallenge(std::shared_ptr<const MatchInfo> matchInfo, const Division& division) = 0;

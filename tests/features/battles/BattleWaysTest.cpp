@@ -9,6 +9,7 @@
 #include "features/equipment/BallWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/Deeds.h"
+#include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "server/GameServer.h"
 #include "ui/widgets/LabelWidgets.h"
@@ -242,6 +243,35 @@ TEST(BattleRounds, AreAllInTheStandings) {
     phone.play("BattleWidget", 3);
     phone.tap(translate("common", "button-standings"), 3);
     EXPECT_TRUE(phone.findsText(translate("battle", "tab-round", {{"number", "4"}}))) << phone.whatIsThere();
+}
+
+TEST(BattlesHome, TakesNoOtherFeeThanTheOneInTheWindow) {
+    const std::string usual = *Folder("content/events").read("battles.json");
+    const std::string fee = R"("price": 200,)", other = R"("price": 900,)";
+    std::string dearer = usual;
+    for (auto at = dearer.find(fee); at != dearer.npos; at = dearer.find(fee, at))
+        dearer.replace(at, fee.size(), other);
+    OwnEvents own("battles.json", usual);
+    Phone phone(*own);
+    const auto coins = [&] { return phone.onServer().get<User>().globalProgress->virtualCoins; };
+    phone.asServer([](ServerCall& call) {  // so that the window asks for course pins
+        RewardedItem pins;
+        pins.masteryPins = 50;
+        giveReward(call, pins);
+    });
+    phone.play("BattleWidget", 3);
+    phone.tap("flag", 3);
+    const auto had = coins();
+    Folder((*own).settings().content).write("events/battles.json", dearer);
+    phone.rest(70);
+    phone.tap("fee", 3);
+    EXPECT_TRUE(phone.shows("battle", "alert-fee-changed")) << phone.whatIsThere();
+    EXPECT_EQ(coins(), had);
+    phone.rest(5);
+    phone.tap("flag", 3);
+    phone.tap("fee", 3);
+    EXPECT_TRUE(phone.shows(battleStagingScreen)) << phone.whatIsThere();
+    EXPECT_EQ(coins(), had - 900);
 }
 
 TEST(BattlesHome, ABannerLeadsIntoTheBattleThatIsOpen) {

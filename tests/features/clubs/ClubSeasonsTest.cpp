@@ -4,6 +4,7 @@
 #include "ClubsAtServer.h"
 #include "features/clubs/hub/ClubSeasonsPage.h"
 #include "features/progression/server/TaskAchieved.h"
+#include "features/store/StoreServiceApi.h"
 
 using namespace Game;
 
@@ -136,6 +137,7 @@ TEST(ClubSeasons, MayBecomeLongerBeforeTheyBegin) {
 
 TEST(ClubSeasons, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
     const std::string rules = *Folder("content").read("clubs/season.json");
+    std::vector<int> onSale;  // gems for the same coins
     for (bool isOutOfReach : {false, true}) {
         World shelf;
         std::string written = rules;
@@ -152,7 +154,14 @@ TEST(ClubSeasons, TheHostSaysFromWhichPointsOnTheLastingBonusIsPaid) {
         ClubVisit ada("Ada", monday + 8 * day, &server);
         const auto user = ada.speaks([] { return getService<UserServiceApi>().getUser(); });
         EXPECT_EQ(user->rewards->passiveBonuses.empty(), isOutOfReach);
+        onSale.push_back(ada.speaks([] {
+            return getService<StoreServiceApi>()
+                .getItemsByStoreType(StoreItemType::PREMIUM_PACK)
+                .front()
+                ->metadata->quantity;
+        }));
     }
+    EXPECT_GT(onSale[0], onSale[1]) << "the shop says so";
 }
 
 TEST(ClubSeasons, OfResidentsAreAsStrongInPlayoffsAndFinalsAsTheRulesSay) {

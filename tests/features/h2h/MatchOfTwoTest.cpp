@@ -4,6 +4,7 @@
 #include "MatchClient.h"
 #include "PassTime.h"
 #include "features/battles/BattleMatchEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/service/InventoryCommands.h"
 #include "features/h2h/TourRules.h"
 #include "features/h2h/results/MatchGains.h"
@@ -355,6 +356,25 @@ TEST_F(TwoInAMatch, AShotWaitsForNoOtherAnswer) {
     ada.speaks([] { getService<ConnectionServiceApi>().runCommand<SelectBallCommand>({"basic"}).ifPossible(); });
     ASSERT_TRUE(playToTheEnd()) << ada.report();
     EXPECT_EQ(ada.end(), (MatchClient::End{adas, "", {{adas, 2}, {bobs, 3}}}));
+}
+
+// Also when the server has not answered yet what was asked before.
+TEST_F(TwoInAMatch, ABallThatIsChosenBeforeAShotIsPlayedInIt) {
+    ada.strokes = holesIn(2), bob.strokes = holesIn(3);
+    ada.asServer([](ServerCall& call) {
+        RewardedItem things;
+        things.ballCardPacks = {{"dewdrop", 3}};
+        giveReward(call, things);
+    });
+    ASSERT_TRUE(meet()) << ada.report();
+    ada.server.faults.heldCommands = {"UpgradeClubCommand"};
+    ada.speaks([&] {
+        auto& gear = getService<InventoryServiceApi>();
+        gear.upgradeClub(ada.user(), "putter_1", 2).ifPossible();
+        gear.selectBall(ada.user(), "dewdrop", "").ifPossible();
+    });
+    ASSERT_TRUE(playToTheEnd()) << ada.report();
+    EXPECT_EQ(ada.player().get<User>().inventory->balls.at("dewdrop")->quantity, 2);
 }
 
 // A player whose game was killed goes on where their ball lies, or sees how it ended.

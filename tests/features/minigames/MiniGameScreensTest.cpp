@@ -73,6 +73,16 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     EXPECT_TRUE(phone.shows(mainMenuScreen));
 }
 
+TEST_F(MiniGameScreens, AreAnnouncedByWhatIsFree) {
+    leaveShots(3, 18);
+    phone.tap("playButton");
+    const auto& golf = phone.user()->miniGamesUserData->miniGolf;
+    const int free = 3 + (golf ? golf->freeShotsRemaining : 0);
+    const std::string card = phone.textOf("MiniGamesCard");
+    EXPECT_TRUE(phone.shows("menu", "mode.label.free-shot-available"));
+    EXPECT_TRUE(card.ends_with(std::to_string(free)) && !card.ends_with(std::to_string(18 + free))) << card;
+}
+
 TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     LuckyPlay play;
     auto open = [&] {

@@ -1,3 +1,4 @@
+#include "../../server/OwnEvents.h"
 #include "../h2h/TouchingPlayer.h"
 #include "../minigames/play/MiniGameVisit.h"
 #include "../social/Befriend.h"
@@ -23,7 +24,7 @@ namespace {
 
 // Missions and season in a player's hands. The deeds that the tasks want are not played: the server is told of them.
 struct Member : Phone {
-    explicit Member(Player player) : Phone(Options{.player = player}) {
+    explicit Member(Player player, GameServer* server = nullptr) : Phone(Options{.server = server, .player = player}) {
         World::Scope inHand(world);
         GolfFTUEManager::instance()->debugMarkAllStepsComplete();
         rest();
@@ -89,6 +90,50 @@ struct Member : Phone {
     }
 };
 
+}
+
+// On a slow line the rewards come one after the other, and a bag lies between them and the wallet.
+TEST(MissionsByTouches, WhatIsCollectedAtOnceIsToldAtOnce) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.asServer([](ServerCall& call) {
+        Reward ranks;
+        ranks.seasonRanks = 12;
+        giveReward(call, ranks);
+    });
+    ada.tap("missionsCard", 3);
+    ada.tap("seasonTab", 2);
+    const std::int64_t before = ada.user()->globalProgress->virtualCoins;
+    ada.link->weather().delay = 200ms;
+    ada.tap("collectAll", 8);
+    const std::int64_t gain = ada.user()->globalProgress->virtualCoins - before;
+    EXPECT_GE(gain, 750);
+    const auto isTold = [&] {
+        if (ada.canTap("next")) ada.tap("next", 0);
+        return ada.findsText("+" + std::to_string(gain));
+    };
+    EXPECT_TRUE(ada.runUntil(isTold, 60)) << gain;
+}
+
+// A price that nobody can read is like the one beside it, until the host has mended it.
+TEST(MissionsByTouches, ASkipCostsWhatItsQuestionSaysOrNothing) {
+    const std::string usual = *Folder("content/events").read("missions.json");
+    const auto with = [&](const std::string& price) {
+        const std::string row = R"(["Small", 0.1, )";
+        return std::string(usual).replace(usual.find(row + "15"), row.size() + 2, row + price);
+    };
+    OwnEvents host("missions.json", with("\"ninety\""));
+    Member ada(Phone::Player::KnowsTheGame, &*host);
+    ada.wins(&RewardAmounts::premium, 200);
+    const auto gems = [&] { return ada.onServer().get<User>().globalProgress->premium; };
+    const auto had = gems();
+    ada.tap("missionsCard", 3);
+    ada.tap("skipButton", 2);
+    host.content.write("events/missions.json", with("90"));
+    ada.rest(62);
+    ada.tap("priceButton", 3);
+    EXPECT_EQ(gems(), had);
+    ada.tap("skipButton", 2), ada.tap("priceButton", 3);
+    EXPECT_LE(gems(), had - 90) << "which it now says";
 }
 
 TEST(MissionsByTouches, ThreeDaysFromTheMatchThatOpensThem) {

@@ -1,4 +1,5 @@
 #include "Shopper.h"
+#include "features/clubs/server/ClubDeeds.h"
 #include "features/clubs/server/ClubSeasons.h"
 #include "features/progression/Deeds.h"
 #include "features/store/RewardIds.h"
@@ -237,11 +238,12 @@ TEST(RewardSums, EqualCardsBecomeOne) {
 TEST(StoreService, APlayerWhoHasEarnedItInTheirClubGetsMoreGems) {
     Shopper ada;
     ada.giveMoney(10'000'000, 0);
-    const StoreItem pack = ada.store().getItemsByStoreType(StoreItemType::PREMIUM_PACK).front();
+    auto pack = [&] { return ada.store().getItemsByStoreType(StoreItemType::PREMIUM_PACK).front(); };
     auto gains = [&] {
-        const std::int64_t before = ada.user()->globalProgress->premium;
-        EXPECT_EQ(ada.buy(pack), "");
-        return ada.user()->globalProgress->premium - before;
+        const std::int64_t before = ada.user()->globalProgress->premium, promised = pack()->metadata->quantity;
+        EXPECT_EQ(ada.buy(pack()), "");
+        EXPECT_EQ(ada.user()->globalProgress->premium - before, promised);
+        return promised;
     };
     const std::int64_t usual = gains();
     int most = 0;
@@ -253,11 +255,13 @@ TEST(StoreService, APlayerWhoHasEarnedItInTheirClubGetsMoreGems) {
         auto& rewards = call.player.change<User>().rewards;
         if (!rewards) rewards = std::make_shared<Rewards>();
         rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, most, call.server.now() + std::chrono::hours(1)}};
+        call.server.tell(call, GemBonusGiven());
     });
     const std::int64_t raised = gains();
     EXPECT_EQ(raised, usual + (usual * most + 99) / 100);
     ada.wait(std::chrono::hours(2));
-    EXPECT_EQ(gains(), usual) << "it is over";
+    EXPECT_EQ(ada.buy(pack()), "INVALID_ITEM") << "it is over, and the shelf shows it now";
+    EXPECT_EQ(gains(), usual);
 
     auto best = [&](const char* type) {  // units for one of what they cost
         double rate = 0;

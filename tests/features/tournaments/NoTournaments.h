@@ -22,8 +22,8 @@ struct NoTournaments : TournamentServiceApi {
     std::shared_ptr<StoreItemDefn> getStoreItem(float) const override { return {}; }
     bool isRoundFreeForUser(const CurrencyPrice&) const override { return true; }
 
-    Promise<PlayTournamentResult> playEvent(const std::string&, DivisionType, int, CurrencyType, int, bool,
-                                            bool) override {
+    Promise<PlayTournamentResult> playEvent(const std::string&, DivisionType, int, CurrencyType, int, bool, bool,
+                                            std::optional<float>) override {
         return {};
     }
     Promise<PlayTournamentResult> resumeEvent(const std::string&, DivisionType, int) override { return {}; }

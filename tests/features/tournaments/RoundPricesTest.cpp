@@ -176,6 +176,25 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
     }
 }
 
+// A fee that nobody can read is like the one beside it, until the host has mended it.
+TEST_F(RoundPrices, MendedWhileTheWindowIsOpenAreNotTaken) {
+    const auto all = [](const char* fee) {
+        return "{" + series("coins", R"("length": "P2D")", cost(fee, "Virtual"), cost("200", "Virtual")) + "}";
+    };
+    OwnEvents host("tournaments.json", all("\"nine hundred\""));
+    Phone phone(*host);
+    prepare(phone, {"for coins", "coins", amateur, Before::Nothing, "", "", nullptr, nullptr, ""});
+    open(phone, "coins-0");
+    if (HasFatalFailure()) return;
+    phone.rest();
+    phone.tap("priceButton");
+    host.content.write("events/tournaments.json", all("900"));
+    phone.rest(70);
+    phone.tap("fee", 2);
+    EXPECT_EQ(wallet(phone), purse);
+    EXPECT_TRUE(phone.shows("tournaments", "alert-expired")) << phone.whatIsThere();
+}
+
 // The second round as well as the first one.
 TEST_F(RoundPrices, WithLittleTimeLeftTheGameAsksFirst) {
     Phone phone(*events);

@@ -68,7 +68,7 @@ struct TournamentsByHand : NoTournaments {
     }
 
     Promise<PlayTournamentResult> playEvent(const std::string& id, DivisionType, int replayNumber, CurrencyType, int,
-                                            bool, bool) override {
+                                            bool, bool, std::optional<float>) override {
         return wrote("play " + id + " " + std::to_string(replayNumber)), Promise<PlayTournamentResult>();
     }
     Promise<PlayTournamentResult> resumeEvent(const std::string& id, DivisionType, int) override {

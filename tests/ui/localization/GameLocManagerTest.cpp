@@ -81,7 +81,8 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     struct {
         const char *text, *shown;
     } fromServer[] = {{R"( {"en": "Hi", "fr": "Salut"})", "Hi"},
-                      {R"({"fr": "Salut"})", R"({"fr": "Salut"})"},
+                      {R"({"fr": "Salut", "it": "Ciao"})", "Salut"},  // better than none
+                      {"{}", "{}"},
                       {"{name} won", "{name} won"},
                       {"Hi", "Hi"}};
     for (auto& each : fromServer) EXPECT_EQ(texts.getStringFromJson(each.text), each.shown);

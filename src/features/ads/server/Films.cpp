@@ -6,6 +6,7 @@
 #include "server/GameDataPage.h"
 #include "server/HtmlText.h"
 #include "server/WrittenContent.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -43,8 +44,7 @@ std::optional<std::string> FilmList::pageAbout(const std::string& course) const 
     std::string rows;
     for (auto& film : films)
         if (film.course() == course)
-            rows += "<li><b>" + std::to_string(film.number()) + "</b> " +
-                    asHtml(film.line.contains("en") ? film.line.at("en") : "") + "\n";
+            rows += "<li><b>" + std::to_string(film.number()) + "</b> " + asHtml(textIn("en", film.line)) + "\n";
     if (rows.empty()) return std::nullopt;
     const auto known = courseOfAsset(gameDataOf(server), course);
     const std::string name = asHtml(known ? known->getName() : course);

@@ -8,6 +8,7 @@
 #include "features/store/Spending.h"
 #include "features/tournaments/EntryWindow.h"
 #include "models/User.h"
+#include "net/commands/RequestException.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
@@ -131,7 +132,8 @@ static Json::Object toldOf(const BattleDivision& division) {
 
 void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
     lockedWhile(enterLockKey, getService<BattleServiceApi>().joinEvent(division.config->id, division->divisionType,
-                                                                       choice.currencyType, choice.usingMasteryPin))
+                                                                       choice.currencyType, choice.usingMasteryPin,
+                                                                       division->cost.value_or(CurrencyPrice()).price))
         .then(this,
               [this] {
                   Json::Object told = toldOf(division);
@@ -142,8 +144,12 @@ void BattleRoad::join(const BattleEnterLoadData::Choice& choice) {
                   AnalyticsUtils::post("start-battle", told);
                   toLobby();
               })
-        .catchError(this, [this] {
-            showNotice(translate("battle", "alert-started-excpt"), translate("common", "alert"));
+        .catchError(this, [this](const Failure& failure) {
+            const auto* refusal = failure.as<BattleException>();
+            const auto* why = refusal ? refusal->cause.as<ServiceApiException>() : nullptr;
+            const bool isOtherPrice = why && why->errorCode == "OTHER_PRICE";
+            showNotice(translate("battle", isOtherPrice ? "alert-fee-changed" : "alert-started-excpt"),
+                       translate("common", "alert"));
             end();
         });
 }

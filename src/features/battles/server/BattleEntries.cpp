@@ -42,8 +42,8 @@ static BattleUserData& dataOf(ServerCall& call) { return changeRecord(call, &Use
 
 // --- in and out
 
-const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, DivisionType type, CurrencyType currency,
-                        bool usingMasteryPin) {
+const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, const JoinBattleCommand::Params& wish) {
+    const DivisionType type = wish.division;
     const auto* division = battle.division(type);
     if (!division) return "UNKNOWN_DIVISION";
     if (type > highestDivisionOf(call.server, call.player)) return "DIVISION_TOO_HIGH";
@@ -58,11 +58,12 @@ const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, D
 
     BattleEntrant entrant{.userId = call.player.id, .division = type, .cameAt = call.server.now()};
     for (auto& price : {division->cost, division->sponsorshipCost})
-        if (price && price->currency == currency) entrant.paid = *price;
+        if (price && price->currency == wish.currencyType) entrant.paid = *price;
     const bool isFree = !division->cost || division->cost->price == 0;
-    if (!isFree && (entrant.paid.price <= 0 || !pay(call, entrant.paid))) return "CANNOT_PAY";
     if (isFree) entrant.paid = {};
-    if (usingMasteryPin) {
+    if (wish.expectedPrice && wish.expectedPrice != entrant.paid.price) return "OTHER_PRICE";
+    if (!isFree && (entrant.paid.price <= 0 || !pay(call, entrant.paid))) return "CANNOT_PAY";
+    if (wish.usingMasteryPin) {
         entrant.masteryPins = MasteryPinCost::ofBattle(gameDataOf(call.server), battle.stages());
         if (!takeMasteryPins(call, entrant.masteryPins)) entrant.masteryPins = 0;
     }

@@ -2,6 +2,7 @@
 #include "features/battles/BattleServiceApi.h"
 #include "features/battles/server/BattleField.h"
 #include "features/battles/server/BattleReferee.h"
+#include "features/battles/service/BattleCommands.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 
 namespace Game {
@@ -42,8 +43,7 @@ int golfersWaiting(GameServer& server, const Battle& battle);  // players and re
 
 // From then on the battle begins at `start`. Returns why the player cannot enter, as clients know the reasons; null when
 // the player has entered.
-const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, DivisionType division,
-                        CurrencyType currency, bool usingMasteryPin);
+const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, const JoinBattleCommand::Params& wish);
 const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
 // Takes the player out and gives the fee back, also when the battle has begun. False for a player who is not in it.
 bool payBack(ServerCall& call, const std::string& battleId);

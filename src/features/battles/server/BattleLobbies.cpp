@@ -24,9 +24,7 @@ const char* BattleLobbies::join(ServerCall& call, const JoinBattleCommand::Param
         schedule.arrangedStart(*battle).value_or(server.now() + (isAlone ? waitsAlone : waitsForOthers));
     const Instant start =
         std::max(std::min(schedule.startOf(*battle), latest), server.now() + BattleSchedule::leastInLobby);
-    if (const char* why =
-            enterBattle(call, *battle, start, params.division, params.currencyType, params.usingMasteryPin))
-        return why;
+    if (const char* why = enterBattle(call, *battle, start, params)) return why;
     plans.keepGround(*battle);
     follow(battle->id);
     return nullptr;

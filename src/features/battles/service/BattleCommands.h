@@ -22,9 +22,11 @@ struct JoinBattleCommand : ClientCommand {
         DivisionType division{};
         CurrencyType currencyType{};  // that the fee is paid in
         bool usingMasteryPin = false;
+        std::optional<float> expectedPrice;  // that the player has seen, 0 for a free entry; older clients don't say
         static void describe(auto& f) {
             f("battleId", &Params::battleId), f("division", &Params::division);
             f("currencyType", &Params::currencyType), f("usingMasteryPin", &Params::usingMasteryPin);
+            f("expectedPrice", &Params::expectedPrice);
         }
     };
     using Result = BattleAnswer;

@@ -98,12 +98,14 @@ bool BattleService::isFreeForUser(const CurrencyPrice& price) const { return ent
 // --- into a battle
 
 Promise<BattleEntry> BattleService::joinEvent(const std::string& battleId, DivisionType division,
-                                              CurrencyType currencyType, bool usingMasteryPin) {
+                                              CurrencyType currencyType, bool usingMasteryPin,
+                                              std::optional<float> expectedPrice) {
     const auto info = find(battleId);
     if (!info) return Promise<BattleEntry>::rejected(std::runtime_error("Unknown battle ID"));
     if (!BattleDivision(info->config, division))
         return Promise<BattleEntry>::rejected(std::runtime_error("Unknown division"));
-    return connectionService.runCommand<JoinBattleCommand>({battleId, division, currencyType, usingMasteryPin})
+    return connectionService
+        .runCommand<JoinBattleCommand>({battleId, division, currencyType, usingMasteryPin, expectedPrice})
         .then(this, [this, battleId](const BattleAnswer& result) {
             using enum BattleException::ErrorCode;
             if (result.exception) {

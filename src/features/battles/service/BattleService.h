@@ -39,7 +39,7 @@ public:
     StoreItem getStoreItem(float price) const override;
     bool isFreeForUser(const CurrencyPrice& price) const override;
     Promise<BattleEntry> joinEvent(const std::string& battleId, DivisionType division, CurrencyType currencyType,
-                                   bool usingMasteryPin) override;
+                                   bool usingMasteryPin, std::optional<float> expectedPrice) override;
     Promise<bool> cancelEvent(const std::string& battleId) override;
     Promise<std::shared_ptr<BattleRewardGrant>> generateBattleRewardGrant(const std::string& battleId) override;
     std::shared_ptr<BattleRewardGrant> getPendingRewardGrant(std::int64_t rewardDefnId,

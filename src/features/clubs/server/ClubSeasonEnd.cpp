@@ -1,5 +1,6 @@
 #include "features/clubs/server/ClubSeasonEnd.h"
 
+#include "features/clubs/server/ClubDeeds.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
 
@@ -101,6 +102,7 @@ static void giveBonus(ServerCall& call, const ClubSeason& season, const Clubs::S
     rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, lasting->passivePCBonusPct,
                                 season.end() + lasting->passiveBonusDuration->duration()}};
     call.sideband().passiveBonuses = rewards->passiveBonuses;
+    call.server.tell(call, GemBonusGiven());
 }
 
 // A prize is collected on the page of its season. One whose record or rules are gone has no page any more, and is paid at

@@ -19,21 +19,26 @@ struct UpgradeClubCommand : ClientCommand {
     };
 };
 
-struct SelectClubCommand : ClientCommand {
+// What the next shot is played with. It waits for no other answer, since the shot doesn't either.
+struct GearChoice : ClientCommand {
+    static constexpr bool goesAtOnce = true;
+};
+
+struct SelectClubCommand : GearChoice {
     struct Params {
         std::string clubId;
         static void describe(auto& f) { f("clubId", &Params::clubId); }
     };
 };
 
-struct SelectBallCommand : ClientCommand {
+struct SelectBallCommand : GearChoice {
     struct Params {
         std::string ballId, from;
         static void describe(auto& f) { f("ballId", &Params::ballId), f("from", &Params::from); }
     };
 };
 
-struct SelectPinCommand : ClientCommand {
+struct SelectPinCommand : GearChoice {
     struct Params {
         std::optional<std::string> pinId;  // none empties the place
         int slotIndex = 0;

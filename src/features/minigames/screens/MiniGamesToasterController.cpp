@@ -13,6 +13,12 @@
 
 namespace Game {
 
+// The free ones, as long as the text beside them speaks of these.
+static void showShots(Node& badge, Label& number, int free, int all) {
+    badge.setActive(all > 0);
+    number.setText(toText(free > 0 ? free : all, NumberFormat::Thousands));
+}
+
 // The button in the main menu that leads to the small games, with the number of shots left there.
 class MiniGamesToasterController : public UIView {
 public:
@@ -59,8 +65,7 @@ private:
             free += now->shots.freeShotsRemaining;
             all += now->shots.shotsRemaining();
         }
-        growl->setActive(all > 0);
-        growlLabel->setText(toText(all, NumberFormat::Thousands));
+        showShots(*growl, *growlLabel, free, all);
         subText->setText(!canPlay && !pause.empty() ? pause : freeShotsOrTime(free, end));
     }
 
@@ -101,9 +106,7 @@ private:
     void updateUIAndState() {
         const auto now = MiniGameNow::of(MiniGames::LUCKY_SHOT);
         if (!now) return;
-        const int shots = now->shots.shotsRemaining();
-        growl->setActive(shots > 0);
-        growlLabel->setText(toText(shots, NumberFormat::Thousands));
+        showShots(*growl, *growlLabel, now->shots.freeShotsRemaining, now->shots.shotsRemaining());
         subText->setText(freeShotsOrTime(now->shots.freeShotsRemaining, now->shots.eventEndTime));
     }
 

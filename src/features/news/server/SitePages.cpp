@@ -2,6 +2,7 @@
 
 #include "engine/files/ZipFile.h"
 #include "server/HtmlText.h"
+#include "ui/localization/server/PlayerLanguage.h"
 
 namespace Game {
 
@@ -10,9 +11,10 @@ namespace {
 constexpr Duration newsAreKept = std::chrono::weeks(8);
 
 // One of a message's texts, in one language and as HTML.
-std::string textIn(const std::string& language, const std::string& written) {
-    const Json texts = written.starts_with('{') ? readJson(written) : Json(written);
-    const std::string text = texts.as<std::string>() ? texts.asText() : texts[language].asText(texts["en"].asText());
+std::string htmlIn(const std::string& language, const std::string& written) {
+    const bool isByLanguage = written.starts_with('{');
+    const std::string text =
+        isByLanguage ? textIn(language, readJson<Map<std::string, std::string>>(written)) : written;
     std::string html;
     for (char letter : asHtml(text)) html += letter == '\n' ? "<br>" : std::string(1, letter);
     return html;
@@ -22,9 +24,9 @@ std::string newsIn(const std::string& language, const GameServer& server, const 
     std::string html;
     for (auto& message : messages.between(server.now() - newsAreKept, server.now())) {
         if (!dynamic_cast<const NewsMessageItem*>(message.get()) || !message->users.empty()) continue;
-        html += "<h2>" + textIn(language, message->header) + "</h2>\n";
+        html += "<h2>" + htmlIn(language, message->header) + "</h2>\n";
         if (!message->imageURL.empty()) html += "<img src=\"" + message->imageURL + "\" alt=\"\">\n";
-        html += "<p>" + textIn(language, message->body) + "</p>\n";
+        html += "<p>" + htmlIn(language, message->body) + "</p>\n";
     }
     return html;
 }

@@ -229,9 +229,10 @@ void MissionsScreenController::skip(const MissionsItemData& task) {
             if (answer != "skip") return;
             spend(this, price, {.on = id, .type = "mission_skip", .where = "missions"})
                 .then(this,
-                      [id, index] {
-                          return lockedWhile("SKIP_MISSION_LOCK",
-                                             getService<AchievementServiceApi>().skipAchievementItemReward(id, index));
+                      [id, index, price] {
+                          return lockedWhile(
+                              "SKIP_MISSION_LOCK",
+                              getService<AchievementServiceApi>().skipAchievementItemReward(id, index, price));
                       })
                 .orTold();
         });

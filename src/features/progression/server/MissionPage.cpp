@@ -33,7 +33,7 @@ public:
             return ClaimAchievementRewardCommand::Result{claim(call, params.achievementId, params.itemIndex)};
         });
         server.on<SkipAchievementItemCommand>([this](ServerCall& call, const auto& params) {
-            skip(call, params.achievementId, params.itemIndex);
+            skip(call, params.achievementId, params.itemIndex, params.expectedPrice);
             return Empty();
         });
     }
@@ -95,13 +95,15 @@ private:
         for (auto& task : achieved) server.tell(call, task);
     }
 
-    void skip(ServerCall& call, const std::string& id, int index) {
+    void skip(ServerCall& call, const std::string& id, int index, const std::optional<CurrencyPrice>& expectedPrice) {
         const bool hasNewGroups = groups.follow(call);
         UserTask* task = taskOf(call, id, index);
         const AchievementConfig* group = call.player.get<ChosenMissions>().find(id);
         if (task && task->isAvailable() && server.now() < *group->expirationTime()) {
             const Task& skipped = group->items[std::size_t(index)];
-            if (skipped.skipPrice && !isDone(skipped, *task) && pay(call, *skipped.skipPrice)) {
+            const auto& price = skipped.skipPrice;
+            const bool isAsSeen = price && (!expectedPrice || expectedPrice->price == price->price);
+            if (isAsSeen && !isDone(skipped, *task) && pay(call, *price)) {
                 task->progressAmount = skipped.maxProgress();
                 achieveInTurn(call, id);
             }

@@ -24,8 +24,9 @@ public:
         return connection.runCommand<ClaimAchievementRewardCommand>({achievementId, itemIndex})
             .then(this, [](const ClaimAchievementRewardCommand::Result& result) { return result.achievementReward; });
     }
-    Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex) override {
-        return connection.runCommand<SkipAchievementItemCommand>({achievementId, itemIndex})
+    Promise<> skipAchievementItemReward(const std::string& achievementId, int itemIndex,
+                                        const CurrencyPrice& expectedPrice) override {
+        return connection.runCommand<SkipAchievementItemCommand>({achievementId, itemIndex, expectedPrice})
             .then(this, [](const Empty&) {});
     }
 

@@ -21,7 +21,15 @@ struct ClaimAchievementRewardCommand : ClientCommand {
     };
 };
 struct SkipAchievementItemCommand : ClientCommand {
-    using Params = ClaimAchievementRewardCommand::Params;
+    struct Params {
+        std::string achievementId;
+        int itemIndex = 0;
+        std::optional<CurrencyPrice> expectedPrice;  // that the player has seen; older clients don't say
+        static void describe(auto& f) {
+            f("achievementId", &Params::achievementId), f("itemIndex", &Params::itemIndex);
+            f("expectedPrice", &Params::expectedPrice);
+        }
+    };
 };
 
 struct AchievementTopic {

@@ -60,6 +60,23 @@ bool mayBuyPass(const ServerCall& call, const std::string& seasonId) {
     return hasSchoolOpened(call.server, user, QSchoolUnlock::Seasons) && !(entry && entry->boughtSeasonPass);
 }
 
+// Players who have earned this bonus in their club get some more gems for a while, and see so before they pay.
+void addGemBonus(const ServerCall& call, std::vector<Good>& goods) {
+    const auto rewards = call.player.get<User>().rewards;
+    if (!rewards) return;
+    int percent = 0;
+    for (auto& bonus : rewards->passiveBonuses)
+        if (bonus.bonusType == PassiveBonus::BonusType::PREMIUM && call.server.now() < bonus.expiresAt)
+            percent = std::max(percent, bonus.bonusPercent);
+    for (auto& good : goods)
+        for (auto& part : good.pays) {
+            const std::int64_t more = (part.things.premium * percent + 99) / 100;
+            part.things.premium += more;
+            if (good.item->rewardInstance) good.item->rewardInstance->premium += more;
+            if (good.item->storeItemType == StoreItemType::PREMIUM_PACK) good.item->metadata->quantity += int(more);
+        }
+}
+
 // Who has seen other goods under this name buys nothing by their id.
 void markContents(Good& good) {
     ContentHash contents;
@@ -182,6 +199,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         if (mayBuyPass(call, run.id()))
             for (auto& pass : goods.seasonPass()) add(all, call, std::move(pass), run.end(), timeOf(seasons, run));
     for (auto& good : goods.always(tour)) all.push_back(std::move(good));
+    addGemBonus(call, all);
     std::ranges::for_each(all, markContents);
     tellTimedItems(call, all);
     return all;

@@ -88,7 +88,9 @@ private:
         if (user.promoCodes && hasAnotherOf(config, user.promoCodes->claimHistory)) return "CATEGORY_CONFLICT";
         const PromoCodeEntry* entry = user.promoCodes ? user.promoCodes->claimHistory.get(config.id) : nullptr;
         if (!entry) return "";
-        if (rules.maxUses && entry->totalClaims >= *rules.maxUses) return "MAX_USER_CLAIMS_REACHED";
+        // A pause between two uses says that there may be more than one.
+        const auto mostUses = rules.maxUses || rules.cooldownTime ? rules.maxUses : 1;
+        if (mostUses && entry->totalClaims >= *mostUses) return "MAX_USER_CLAIMS_REACHED";
         if (rules.cooldownTime && server.now() < entry->lastClaimed + rules.cooldownTime->duration())
             return "COOLDOWN_TIMER_NOT_EXPIRED";
         return "";

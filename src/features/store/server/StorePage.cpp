@@ -1,4 +1,5 @@
 #include "engine/text/PlainText.h"
+#include "features/clubs/server/ClubDeeds.h"
 #include "features/progression/Deeds.h"
 #include "features/store/server/Assortment.h"
 #include "features/store/service/StoreCommands.h"
@@ -39,6 +40,9 @@ public:
             [](ServerCall& call, const ClaimGlobalRewardGrantsCommand::Params& params) {
                 return ClaimGlobalRewardGrantsCommand::Result{claimGrants(call, params.grantIds)};
             });
+        server.hear<GemBonusGiven>([this](ServerCall& call, const GemBonusGiven&) {
+            if (call.player.isConnected() && Assortment::knows(call.player)) tell(call);
+        });
         server.on<GrantPassivePCBonusDebugCommand>(
             [](ServerCall& call, const GrantPassivePCBonusDebugCommand::Params& params) {
                 return grantBonus(call, params);
@@ -81,25 +85,13 @@ private:
         if (!pay(call, *cost)) return refused("UNABLE_TO_FULFILL");
 
         PurchaseItemCommand::Result result;
-        result.rewardedItem = giveReward(call, withBonus(call, found->pays));
+        result.rewardedItem = giveReward(call, found->pays);
         assortment.count(call, *found);
         server.tell(call, ThingBought{found->item->storeItemId, *cost});
         const StoreItems after = shelfOf(call, assortment.of(call));
         if (!std::ranges::equal(after, shelfOf(call, before), {}, &StoreItemDefn::id, &StoreItemDefn::id))
             result.storeItems = after;
         return result;
-    }
-
-    // Players who have earned this bonus in their club get some more gems for a while.
-    static std::vector<Reward> withBonus(const ServerCall& call, std::vector<Reward> pays) {
-        const auto rewards = call.player.get<User>().rewards;
-        if (!rewards) return pays;
-        int percent = 0;
-        for (auto& bonus : rewards->passiveBonuses)
-            if (bonus.bonusType == PassiveBonus::BonusType::PREMIUM && call.server.now() < bonus.expiresAt)
-                percent = std::max(percent, bonus.bonusPercent);
-        for (auto& reward : pays) reward.things.premium += (reward.things.premium * percent + 99) / 100;
-        return pays;
     }
 
     static GrantPassivePCBonusDebugCommand::Result grantBonus(ServerCall& call,
@@ -110,6 +102,7 @@ private:
         rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, params.passiveBonusPercent,
                                     params.expiresAt.value_or(call.server.now() + std::chrono::days(1))}};
         call.sideband().passiveBonuses = rewards->passiveBonuses;
+        call.server.tell(call, GemBonusGiven());
         return {};
     }
 

@@ -120,21 +120,20 @@ void EntryRoad::confirm() {
 // The server takes fees in the game's own money. With real money the player first buys a token, unless one is there
 // already, for example from an entry that the server refused.
 void EntryRoad::pay(bool usingMasteryPin) {
-    const auto fee = feeOf(offer());
-    const CurrencyType currency = fee ? fee->currency : CurrencyType::RealMoney;
-    if (!fee || currency != CurrencyType::RealMoney) return play(usingMasteryPin, currency);
-    spendMoney(this, getService<TournamentServiceApi>().getStoreItem(fee->price), fee->price, lockKey)
-        .then(this, [this, usingMasteryPin, currency] { play(usingMasteryPin, currency); })
+    const CurrencyPrice fee = feeOf(offer()).value_or(CurrencyPrice());
+    if (fee.price == 0 || fee.currency != CurrencyType::RealMoney) return play(usingMasteryPin, fee);
+    spendMoney(this, getService<TournamentServiceApi>().getStoreItem(fee.price), fee.price, lockKey)
+        .then(this, [this, usingMasteryPin, fee] { play(usingMasteryPin, fee); })
         .catchError(this, [this] { end(); });
 }
 
-void EntryRoad::play(bool usingMasteryPin, CurrencyType currency) {
+void EntryRoad::play(bool usingMasteryPin, const CurrencyPrice& fee) {
     auto& service = getService<TournamentServiceApi>();
     const RoundOffer now = offer();
     const bool isBuyingBack = now.kind == RoundOffer::Kind::BuyBack;
-    auto enter = [this, &service, now, currency, isBuyingBack, usingMasteryPin] {
-        return service.playEvent(tournament->id, division->divisionType, now.replays, currency, now.stage, isBuyingBack,
-                                 usingMasteryPin);
+    auto enter = [this, &service, now, fee, isBuyingBack, usingMasteryPin] {
+        return service.playEvent(tournament->id, division->divisionType, now.replays, fee.currency, now.stage,
+                                 isBuyingBack, usingMasteryPin, fee.price);
     };
     lockedWhile(lockKey, isBuyingBack ? service.rejoinTournament(tournament->id).then(this, enter) : enter())
         .then(this, [this] { toTheTee(); })

@@ -31,7 +31,7 @@ private:
     void beginAnew();
     void confirm();
     void pay(bool usingMasteryPin);
-    void play(bool usingMasteryPin, CurrencyType currency);
+    void play(bool usingMasteryPin, const CurrencyPrice& fee);
     void toTheTee();
     void fail(const Failure& failure);
 

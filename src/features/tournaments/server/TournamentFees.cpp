@@ -161,7 +161,10 @@ static bool payPrice(ServerCall& call, const CurrencyPrice& price) {
 bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish) {
     if (fee.prices.empty()) return true;
     const auto price = std::ranges::find(fee.prices, wish.currencyType, &CurrencyPrice::currency);
-    if (price == fee.prices.end() || !payPrice(call, *price)) return false;
+    if (price == fee.prices.end()) return false;
+    const bool isOwnMoney = price->currency != CurrencyType::RealMoney;  // else there is a token for just this price
+    if (isOwnMoney && wish.expectedPrice && wish.expectedPrice != price->price) return false;
+    if (!payPrice(call, *price)) return false;
     call.player.change<TournamentTerms>(wish.tournamentId).paid.push_back(*price);
     return true;
 }

@@ -29,8 +29,8 @@ struct TournamentFee {
 };
 TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
                     const PlayTournamentCommand::Params& wish);
-// Takes the price in the chosen currency, and notes it for the tournament. False when the player cannot pay it; then
-// nothing is taken.
+// Takes the price in the chosen currency, and notes it for the tournament. False when the player cannot pay it, or has
+// seen another one; then nothing is taken.
 [[nodiscard]] bool payFee(ServerCall& call, const TournamentFee& fee, const PlayTournamentCommand::Params& wish);
 void giveFeesBack(ServerCall& call, const std::string& tournamentId);
 

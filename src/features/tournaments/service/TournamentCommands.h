@@ -25,10 +25,12 @@ struct PlayTournamentCommand : ClientCommand {
         int replayNumber = 0;         // 0 for the first round of a stage
         CurrencyType currencyType{};  // of the fee
         bool usingMasteryPin = false;
+        std::optional<float> expectedPrice;  // that the player has seen; older clients don't say
         static void describe(auto& f) {
             f("tournamentId", &Params::tournamentId), f("division", &Params::division);
             f("stageIndex", &Params::stageIndex), f("replayNumber", &Params::replayNumber);
             f("currencyType", &Params::currencyType), f("usingMasteryPin", &Params::usingMasteryPin);
+            f("expectedPrice", &Params::expectedPrice);
         }
     };
     struct Result {

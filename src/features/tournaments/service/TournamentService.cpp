@@ -84,7 +84,8 @@ Promise<PlayTournamentResult> TournamentService::unknown(const std::string& id, 
 
 Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id, DivisionType type, int replayNumber,
                                                            CurrencyType currencyType, int stageSelected,
-                                                           bool isBuyingBack, bool usingMasteryPin) {
+                                                           bool isBuyingBack, bool usingMasteryPin,
+                                                           std::optional<float> expectedPrice) {
     using Result = PlayTournamentCommand::Result;
     const Division division = divisionOf(id, type);
     if (!division) return unknown(id, type);
@@ -93,7 +94,8 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id
     const auto before = matchService.getFollowed();
     matchService.holdEvents(true);
     return connectionService
-        .runCommand<PlayTournamentCommand>({id, type, stageSelected, replayNumber, currencyType, usingMasteryPin})
+        .runCommand<PlayTournamentCommand>(
+            {id, type, stageSelected, replayNumber, currencyType, usingMasteryPin, expectedPrice})
         .then(this, [this, id, division, stageSelected, isBuyingBack, before](const Result& result) {
             if (result.exception) {
                 matchService.holdEvents(false);

@@ -36,7 +36,7 @@ public:
     bool isRoundFreeForUser(const CurrencyPrice& price) const override;
     Promise<PlayTournamentResult> playEvent(const std::string& id, DivisionType division, int replayNumber,
                                             CurrencyType currencyType, int stageSelected, bool isBuyingBack,
-                                            bool usingMasteryPin) override;
+                                            bool usingMasteryPin, std::optional<float> expectedPrice) override;
     Promise<PlayTournamentResult> resumeEvent(const std::string& id, DivisionType division, int stageIndex) override;
     Promise<> rejoinTournament(const std::string& id) override;
     void playChallenge(std::shared_ptr<const MatchInfo> matchInfo, const Division& division) override;

@@ -12,11 +12,15 @@ struct PlayerLanguage {
 
 struct LanguageChosen {};  // by a newcomer's game, or in the settings
 
-// A text that is written in several languages, as the player reads it. English stands in for what is missing.
-inline std::string textFor(ServerPlayer& player, const Map<std::string, std::string>& byLanguage) {
-    const std::string* text = byLanguage.get(player.get<PlayerLanguage>().language);
+// A text that is written in several languages, in one of them. English stands in for what is missing, and any other
+// language for English.
+inline std::string textIn(const std::string& language, const Map<std::string, std::string>& byLanguage) {
+    const std::string* text = byLanguage.get(language);
     if (!text) text = byLanguage.get("en");
     return text ? *text : byLanguage.empty() ? "" : byLanguage.begin()->second;
+}
+inline std::string textFor(ServerPlayer& player, const Map<std::string, std::string>& byLanguage) {
+    return textIn(player.get<PlayerLanguage>().language, byLanguage);
 }
 
 }
