@@ -87,9 +87,9 @@ bool joinsTypefaceOf(char32_t before, char32_t c) {
 // Where the last line of a paragraph begins. In languages without spaces it may hold a single sign, which looks like a
 // slip; it gets two more from the line above.
 std::size_t beginOfLastLine(const std::u32string& text, std::size_t above, std::size_t first, std::size_t end) {
-    constexpr std::size_t fewest = 3;  // characters: a sign and what closes the sentence behind it
+    constexpr std::size_t mostCharacters = 3;  // a sign and what closes the sentence behind it
     const auto isSign = [](char32_t c) { return isLetter(c) || (c >= '0' && c <= '9'); };
-    if (isLineSpace(text[first - 1]) || end - first > fewest) return first;
+    if (isLineSpace(text[first - 1]) || end - first > mostCharacters) return first;
     if (std::count_if(text.begin() + std::ptrdiff_t(first), text.begin() + std::ptrdiff_t(end), isSign) > 1)
         return first;
     std::size_t begin = first;

@@ -54,7 +54,8 @@ TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
     auto japanese = block("風は穏やかです。旗をねらう");
     for (auto& line : lines(japanese, japanese.set(setting, 7.6f * 40))) EXPECT_FALSE(line.starts_with("。")) << line;
     auto lonely = block("風は右から吹いています。");  // the last sign gets company
-    EXPECT_EQ(lines(lonely, lonely.set(setting, 10.5f * 40)), (std::vector<std::string>{"風は右から吹いて", "います。"}));
+    EXPECT_EQ(lines(lonely, lonely.set(setting, 10.5f * 40)),
+              (std::vector<std::string>{"風は右から吹いて", "います。"}));
     auto word = block("Turnierteilnahmebedingungen");
     EXPECT_GT(word.set(setting, 200).lines.size(), 2u);
 }
