@@ -34,8 +34,8 @@ struct HolesLately {
     }
 };
 
-// --- the newest hole: first those that a player has never played, never one of the last match, and of the others the flag
-// that was not seen for the longest time
+// --- the newest hole: first those that a player has never played, never one of the last match, and of the others
+// the flag that was not seen for the longest time
 
 enum class HoleIs { JustPlayed, Known, New };
 using Newness = std::pair<HoleIs, std::size_t>;  // of the hole, and how long ago the flag was played
