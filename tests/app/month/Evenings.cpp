@@ -229,6 +229,7 @@ void Evenings::playMatches() {
         ++day().played;
         const auto end =
             player.playMatch(tour, isRematch ? MonthPlayer::Against::TheSameAgain : MonthPlayer::Against::Anybody);
+        if (!isRematch) opponents.push_back(end.opponentId);
         day().won += end.hasWon.value_or(false);
         auto& [won, played] = day().byTour[tour];
         won += end.hasWon.value_or(false), ++played;

@@ -59,6 +59,7 @@ struct Evenings {
     std::vector<Day> days;
     std::map<std::string, Earned> ledger;  // by source
     std::vector<Battle> battles;
+    std::vector<std::string> opponents;  // whom the server has found, in this order; without rematches
     std::int64_t paidForClubs = 0;
 
 private:

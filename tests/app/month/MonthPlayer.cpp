@@ -189,7 +189,9 @@ MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour, Against whom) {
             },
             [&] { return rest.isOutOfPlay ? outOfPlay : rest.feet; });
     const auto match = service.getCurrentMatchSession();
-    MatchEnd end{.hasWon = {}, .isAfterTieBreaker = match->log.lastHoleStartedEvent()->holeIndex > 0};
+    MatchEnd end{.hasWon = {},
+                 .isAfterTieBreaker = match->log.lastHoleStartedEvent()->holeIndex > 0,
+                 .opponentId = match->opponentUserId};
     run(1);
     claimAll();
     if (!match->didMatchEndInTie()) end.hasWon = match->didLocalUserWinMatch();

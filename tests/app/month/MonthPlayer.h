@@ -46,6 +46,7 @@ struct MonthPlayer : private FolderInMemory, LocalGame {
     struct MatchEnd {
         std::optional<bool> hasWon;  // none of a tie
         bool isAfterTieBreaker = false;
+        std::string opponentId;
     };
     enum class Against { Anybody, TheSameAgain };  // the second one: "Rematch" on the last match's results
     MatchEnd playMatch(int tour, Against whom = Against::Anybody);

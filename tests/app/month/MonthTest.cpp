@@ -93,6 +93,10 @@ std::string leagues(const Evenings& year) {
     return text;
 }
 
+std::size_t differentOpponents(const Evenings& month) {
+    return std::set(month.opponents.begin(), month.opponents.end()).size();
+}
+
 }
 
 TEST(Month, PrintsEachEvening) {
@@ -109,7 +113,11 @@ TEST(Month, PrintsEachEvening) {
     if (std::string_view(order) == "drawn") month.order.reset();
     for (int i = 0; i < days && !HasFailure(); ++i) std::cout << month.play().text() << std::endl;
     print(month);
-    std::cout << "dull weeks:" << weeksWithoutNews(month) << "\n" << months(month) << "\n" << leagues(month) << "\n";
+    std::cout << "dull weeks:" << weeksWithoutNews(month) << "\n"
+              << months(month) << "\n"
+              << leagues(month) << "\n"
+              << differentOpponents(month) << " golfers in " << month.opponents.size()
+              << " matches that were no rematches\n";
 }
 
 struct Habit {
@@ -125,6 +133,8 @@ TEST_P(FirstWeeks, BringSomethingNew) {
     Evenings months(GetParam().fingers, GetParam().matches);
     for (int i = 0; i < days && !HasFailure(); ++i) EXPECT_TRUE(months.play().couldPay) << months.today().text();
     EXPECT_EQ(weeksWithoutNews(months), "");
+    EXPECT_GE(differentOpponents(months), months.opponents.size() * 4 / 5);
+    EXPECT_EQ(std::ranges::adjacent_find(months.opponents), months.opponents.end());
 }
 INSTANTIATE_TEST_SUITE_P(Month, FirstWeeks, testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[2], 3}),
                          [](const auto& habit) {

@@ -207,19 +207,19 @@ TEST_F(TwoPhones, WhoWinsWithoutAStrokeReadsThatOnlyCoinsCount) {
     }
 }
 
-// Whoever is level plays on at another flag than the last times, and has played that hole then.
+// Whoever is level plays on at another flag than the last times, and comes back to neither hole in the next match.
 TEST(Rematch, TieBreakersComeToNewFlags) {
     Phone phone;
     phone.play("headToHeadButton");
     phone.tap("playFlag", 12);
-    std::set<int> flags;
-    int before = 0;
+    std::set<std::pair<int, int>> flags;
+    std::set<int> before;
     for (int match = 0; match < 3; ++match) {
         SCOPED_TRACE(match);
         const auto holes = getService<H2HServiceApi>().getCurrentMatchSession()->matchInfo->matchCourseInfo.holes;
-        EXPECT_NE(holes[0].hole, before) << "it was played just now";
+        EXPECT_FALSE(before.contains(holes[0].hole)) << holes[0].hole << " was played just now";
         EXPECT_NE(holes[1].pin, holes[2].pin);
-        flags.insert(holes[1].pin), before = holes[1].hole;
+        flags.emplace(holes[1].hole, holes[1].pin), before = {holes[0].hole, holes[1].hole};
         endHole(phone.server, phone.user()->id, 0);
         const H2HMatch& its = runningMatchOf(phone.server, phone.user()->id);
         ASSERT_TRUE(phone.runUntil([&] { return its.holeIndex() == 1; }, 10));

@@ -252,14 +252,21 @@ TEST(ResidentFriends, AskWhomTheyHaveMetTwiceAndAnswerWithinMinutes) {
     EXPECT_EQ(ada.failure(), "");
 }
 
-// A familiar face is the next opponent, unless the player wants nothing more to do with them.
-TEST(ResidentFriends, AreNotSoughtOutOnceTheyAreBlocked) {
+// Neither whom the player has just met nor whom they have blocked is the next opponent.
+TEST(ResidentFriends, AreNotSoughtOutAgain) {
     Golfer ada("Ada", {.frameTime = 0.1f});
-    const auto next = [&] { return residentFor(ada.server, ada.id(), 1); };
-    const std::string known = next();
-    ada.asServer([&](ServerCall& call) { call.server.tell(call, MatchPlayed{.opponentId = known}); });
-    ada.run(10);
-    EXPECT_EQ(next(), known);
-    ada.does([&](auto& friends) { friends.removeFriend(known, true); });
-    EXPECT_NE(next(), known);
+    const auto opponents = [&] {  // who would come in the next seconds, and how often
+        std::map<std::string, int> times;
+        for (int i = 0; i < 150; ++i) ada.run(0.1f), ++times[residentFor(ada.server, ada.id(), 1)];
+        return times;
+    };
+    std::vector<std::pair<int, std::string>> often;
+    for (auto& [id, times] : opponents()) often.emplace_back(times, id);
+    std::ranges::sort(often, std::greater());
+    ASSERT_GT(often.at(1).first, 3);
+    const std::string met = often[0].second, blocked = often[1].second;
+    ada.asServer([&](ServerCall& call) { call.server.tell(call, MatchPlayed{.opponentId = met}); });
+    ada.does([&](auto& friends) { friends.removeFriend(blocked, true); });
+    const auto later = opponents();
+    EXPECT_FALSE(later.contains(met) || later.contains(blocked));
 }

@@ -17,8 +17,10 @@ struct HolesLately {
     struct Played {
         std::string course;
         int hole = 0, tee = 0, pin = 0;
+        bool isTieBreaker = false;
         static void describe(Fields<Played>& f) {
             f("course", &Played::course), f("hole", &Played::hole), f("tee", &Played::tee), f("pin", &Played::pin);
+            f("isTieBreaker", &Played::isTieBreaker);
         }
     };
     static constexpr std::size_t kept = 30;  // more flags than a tour has
@@ -32,7 +34,7 @@ struct HolesLately {
     }
 };
 
-// --- the newest hole: first those that a player has never played, never the one that was played last, and of the others
+// --- the newest hole: first those that a player has never played, never one of the last match, and of the others
 // the flag that was not seen for the longest time
 
 enum class HoleIs { JustPlayed, Known, New };
@@ -44,8 +46,10 @@ Newness newnessOf(const TourHole& row, const HolesLately& lately) {
         return isHole(each) && each.tee == int(row.tee) && each.pin == int(row.pin);
     };
     const std::size_t since = lately.since(isHole);
+    // The last match's own hole lies before its tie-breakers.
+    const std::size_t lastMatch = lately.since([](const auto& each) { return !each.isTieBreaker; });
     HoleIs hole = HoleIs::Known;
-    if (since == 0) hole = HoleIs::JustPlayed;
+    if (since <= lastMatch) hole = HoleIs::JustPlayed;
     if (since == HolesLately::kept) hole = HoleIs::New;
     return {hole, lately.since(isFlag)};
 }
@@ -121,7 +125,7 @@ void keepHole(GameServer& server, const MatchHoleInfo& hole, const std::string& 
     ServerPlayer* player = server.findPlayer(userId);
     if (!player) return;
     auto& played = player->change<HolesLately>().holes;
-    played.push_back({hole.course, hole.hole, hole.tee, hole.pin});
+    played.push_back({hole.course, hole.hole, hole.tee, hole.pin, hole.matchHoleType == MatchHoleType::TIEBREAKER});
     if (played.size() > HolesLately::kept) played.erase(played.begin());
 }
 

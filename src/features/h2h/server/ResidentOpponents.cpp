@@ -13,7 +13,7 @@
 namespace Game {
 
 static constexpr int newcomersOpponentOverPar = 2;
-static constexpr int choice = 12;  // residents who fit; the one with the most similar number of trophies comes
+static constexpr int choice = 60;  // residents who fit; the one with the most similar number of trophies comes
 static constexpr float newcomersOpponentsFeet = 40;
 static constexpr float nearlyAsFar = 0.85f, hardlyFarther = 1.15f;  // a resident's band on a tie-breaker
 static constexpr float closest = 1.5f;                              // feet: nobody is asked to play nearer on purpose
@@ -58,41 +58,33 @@ bool isFirstMatchOf(GameServer& server, const std::string& userId) {
     return player && !player->get<User>().ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE);
 }
 
-// Players see familiar faces: now and then a resident whom they have met before, if that one is up and still plays
-// about as well as they do. Players who have made no friend yet meet them as soon as possible.
-static std::string knownResident(GameServer& server, ServerPlayer& player, float skill) {
-    constexpr float metAgain = 0.2f;
-    const auto met = residentsMet(player);
-    if (hasResidentFriendWaiting(player) && server.random.unit() > metAgain) return "";
-    for (auto& id : met) {
-        const Resident* resident = findResident(server, id);
-        if (resident && std::abs(resident->skill - skill) < 2 * H2HForm::alike && resident->isUp(server.now()))
-            return id;
-    }
-    return "";
-}
-
 std::string residentFor(GameServer& server, const std::string& userId, int tour) {
     if (isFirstMatchOf(server, userId)) return UserInfoManager::ftueBotUserId;
+    constexpr float metAgain = 0.1f;
+    constexpr std::size_t lately = 30;  // opponents; none of them comes again so soon
     const Instant now = server.now();
     const std::string occasion = userId + toText(now);
     ServerPlayer* player = server.findPlayer(userId);
-    const float skill = (player ? player->get<H2HForm>() : H2HForm()).holes.skill;
-    auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour == tour; };
-    auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
-        return isOfTour(resident, standing) && resident.isUp(now);
+    const auto met = player ? residentsMet(*player) : std::vector<std::string>();
+    const auto metBefore = met.begin() + std::ptrdiff_t(std::min(lately, met.size()));
+    auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour >= tour; };
+    auto isNew = [&](const Resident& resident, const Resident::Standing& standing) {
+        return isOfTour(resident, standing) && !std::ranges::count(met, resident.id) &&
+               !(player && hasRefusedResident(*player, resident.id));
     };
-    auto isLikeThem = [&](const Resident& resident, const Resident::Standing&) {
-        return std::abs(resident.skill - skill) < H2HForm::alike && resident.isUp(now);
+    auto isNewAndUp = [&](const Resident& resident, const Resident::Standing& standing) {
+        return isNew(resident, standing) && resident.isUp(now);
     };
-    if (player)
-        if (const std::string known = knownResident(server, *player, skill); !known.empty()) return known;
+    auto isFamiliar = [&](const Resident& resident, const Resident::Standing& standing) {
+        return isOfTour(resident, standing) && std::count(metBefore, met.end(), resident.id) && resident.isUp(now);
+    };
+    std::vector<AmongResidents> wanted{isNewAndUp, isNew, {}};
+    if (metBefore != met.end() && server.random.unit() < metAgain) wanted.insert(wanted.begin(), isFamiliar);
     const auto standing = player ? player->get<User>().h2hUserData : nullptr;
     auto trophiesApart = [&, own = standing ? standing->getTotalTrophies() : 0](const Resident* resident) {
         return std::abs(resident->trophies(now) - own);
     };
-    for (const AmongResidents& among :
-         {AmongResidents(isLikeThem), AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
+    for (const AmongResidents& among : wanted)
         if (const auto found = residents(server, occasion, now, choice, among); !found.empty())
             return std::ranges::min(found, {}, trophiesApart)->id;
     return UserInfoManager::ftueBotUserId;

@@ -7,7 +7,8 @@ namespace Game {
 
 // A new player's opponent is the golfer whom the tutorial has shown.
 bool isFirstMatchOf(GameServer& server, const std::string& userId);
-// A resident who is up at this hour and plays about as well as the player does now, else one of the same tour.
+// A resident who is up at this hour, may play on this tour and has about as many trophies: somebody new to the player,
+// and now and then a familiar face. Nobody comes again soon, and whom the player has refused doesn't come at all.
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
 enum class DecidedOn { Hole, TieBreaker };
 // How well they play, by each match against a resident that ends.

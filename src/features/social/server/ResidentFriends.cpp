@@ -44,7 +44,7 @@ bool isPlanned(const ResidentsKnown& known, Plan::What what) {
 bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < wholeDay; }
 
 // Plans a friend request by the resident whom the player has met most often; one a day.
-void planToAsk(ServerCall& call) {
+void planToAsk(ServerCall& call, int meetings = meetingsToAsk) {
     const ResidentsKnown& known = call.player.get<ResidentsKnown>();
     const FriendData& data = call.player.get<FriendData>();
     if (wasToday(known.asked, call.server.now()) || isPlanned(known, Plan::What::Ask)) return;
@@ -57,7 +57,7 @@ void planToAsk(ServerCall& call) {
                data.isBlocked(id) || known.refused.contains(id);
     };
     const std::string* asks = nullptr;
-    int most = meetingsToAsk - 1;
+    int most = meetings - 1;
     for (auto& [id, times] : known.met)
         if (times > most && !hasHistory(id)) asks = &id, most = times;
     if (!asks) return;
@@ -145,7 +145,7 @@ void residentRefused(ServerCall& call, const std::string& residentId) {
 
 void welcomeByResidents(ServerCall& call) {
     visitClub(call);
-    planToAsk(call);
+    planToAsk(call, call.player.get<ResidentsKnown>().asked ? meetingsToAsk : 1);  // the first one soon
     planChallenge(call);
 }
 
@@ -182,9 +182,8 @@ std::optional<Instant> inTournamentUntil(const Resident& resident, Instant when)
     return begin + round;
 }
 
-bool hasResidentFriendWaiting(ServerPlayer& player) {
-    const ResidentsKnown& known = player.get<ResidentsKnown>();
-    return known.asked || isPlanned(known, Plan::What::Ask);
+bool hasRefusedResident(ServerPlayer& player, const std::string& residentId) {
+    return player.get<ResidentsKnown>().refused.contains(residentId);
 }
 
 void forgetResidents(ServerPlayer& player) { player.remove<ResidentsKnown>(); }

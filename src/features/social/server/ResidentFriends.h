@@ -22,7 +22,7 @@ void catchUpWithResidents(ServerCall& call);
 std::vector<std::string> residentsMet(ServerPlayer& player);
 // One in four of those who are online plays a round of a tournament, and takes up no challenge until then. Friends see it.
 std::optional<Instant> inTournamentUntil(const Resident& resident, Instant when);
-bool hasResidentFriendWaiting(ServerPlayer& player);  // one has asked before, or is about to
+bool hasRefusedResident(ServerPlayer& player, const std::string& residentId);
 
 // What residents do with a player, told in that player's call like the deeds of players. Residents do all this by
 // themselves. These are for code that wants one of them to do something now, such as a test:
