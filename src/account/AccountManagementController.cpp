@@ -10,6 +10,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"

@@ -3,6 +3,8 @@
 
 namespace Game {
 
+class UIView;
+
 enum class PhoneFor { Verification, Recovery };
 
 // Everything that the settings offer for an account: securing it, recovering another one, signing out and deleting it.
