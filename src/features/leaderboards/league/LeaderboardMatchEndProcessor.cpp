@@ -8,12 +8,22 @@
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
 namespace {
 
+constexpr Seconds patience = 2s;  // the player is on the way elsewhere, which needs none of this
+
 Promise<> nothingToShow() { return Promise<>::resolved(); }
+
+template <class T>
+Promise<T> untilTooLate(const Promise<T>& answer, const T& otherwise) {
+    const Promise<T> late("the end of the player's patience");
+    callLater(UIManager::instance(), patience, [late, otherwise] { late.resolve(otherwise); }).onRealTime();
+    return firstOf<T>({answer, late});
+}
 
 // A window that fails counts as one that has closed.
 Promise<> whateverHappens(const Promise<>& windows) { return windows.catchError(reportFailure); }
@@ -27,7 +37,8 @@ Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, con
         if (before == int(now - entries.begin())) return nothingToShow();
         return openAwaited(friendsModal.on(layer), {{}, before, entries});
     };
-    return getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries().then(detached(show));
+    const auto answer = getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries();
+    return lockedWhile("FRIENDS_CLIMB_LOCK", untilTooLate(answer, {})).then(detached(show));
 }
 
 void tellChange(const LeagueClimb& climb) {
@@ -63,17 +74,18 @@ Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(
             reportFailure(failure);
             found.resolve(Climb());
         }));
-    return found;
+    return untilTooLate(found, Climb());
 }
 
 Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const LeaderboardTrackingInfo& added,
                                                                FriendsRanking friends, LayerType layer) {
     const User& user = player();
     if (!user.leagueUserData->currentLeague || added.coins == 0) return nothingToShow();
+    const auto climbed = climbInLeague(added);  // asked together with the friends
     const Promise<> shown =
         friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user.id));
     return whateverHappens(
-        shown.then(detached([added] { return climbInLeague(added); }))
+        shown.then(detached([climbed] { return lockedWhile("LEAGUE_CLIMB_LOCK", climbed); }))
             .then(detached([layer](const std::optional<LeagueClimb>& climb) {
                 if (!climb) return nothingToShow();
                 return openAwaited(standingsModal.on(layer), {{}, climb->league, climb->before, climb->table});
