@@ -37,6 +37,7 @@ void ResultRow::beginVisit() {
 
 void ResultRow::update() {
     using enum MenuEntries::Moment;
+    isDue |= std::exchange(world().part<MenuEntries>().hasNewResult, false);
     if (!isDue || isComingHome || underWay || !openHome()) return;
     isDue = false;
     show({TournamentResult, CupResult, Unlock, RoundResult});

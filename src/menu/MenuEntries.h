@@ -151,6 +151,7 @@ struct MenuEntries {
     std::vector<Tab> tabs;
     std::vector<Arrival> arrivals;
     std::vector<Result> results;
+    bool hasNewResult = false;  // set when one has arrived that brings no reward to claim: then home asks for it soon
     std::vector<Widget> widgets;
     std::vector<Banners> banners;
     std::vector<Notice> notices;

@@ -108,18 +108,20 @@ std::shared_ptr<ClubChatListItemData> ChatView::rowOf(const ChatMessage& message
         name, textOf(message), message, isOwn ? ChatItem_User : ChatItem_Other, roleOf(message.sender), isOwn);
 }
 
-// Each update brings the whole history. Only new messages become rows.
+// Each update brings the whole history. Only new messages become rows. Own lines without an id are still on their way:
+// they come anew with each update, and last as one that has an id.
 void ChatView::handleChatMessagesUpdated(const std::vector<ChatMessage>& all) {
     if (isChatMuted) return;
     if (messages.size() > PRUNE_THRESHOLD) messages.clear(), existingMessageIds.clear();
+    const bool wasAnyOnItsWay = std::erase_if(messages, [](auto& row) { return row->isOnItsWay(); }) > 0;
     ClubChatList::Data fresh;
     for (const ChatMessage& message : all)
-        if (existingMessageIds.insert(message.id).second) fresh.push_back(rowOf(message));
+        if (message.id == 0 || existingMessageIds.insert(message.id).second) fresh.push_back(rowOf(message));
     std::ranges::stable_sort(fresh, {}, [](auto& row) { return row->messageData.timestamp.value_or(Instant()); });
     std::ranges::reverse(fresh);
     const bool isFirst = messages.empty();
-    for (auto& row : fresh) row->isNew = !isFirst;
-    if (!fresh.empty()) {
+    for (auto& row : fresh) row->isNew = !isFirst && !row->isLocalPlayer;
+    if (!fresh.empty() || wasAnyOnItsWay) {
         messages.insert(messages.begin(), fresh.begin(), fresh.end());
         list->setData(messages, false, isFirst);
     }
@@ -150,7 +152,7 @@ void ChatView::updateListUI() {
     const float away = -list->rectTransform().anchoredPosition().y;
     const bool isForced = std::exchange(forceScroll, false);
     if (isForced || away < followsWithin) list->verticalScrollTo(0, Scrolling::Smoothly, isForced ? 0.1f : 0.5f);
-    if (messages.empty()) return;
+    if (messages.empty() || messages.front()->isOnItsWay()) return;
     const std::int64_t newest = messages.front()->messageData.id;
     if (lastSeenChatMessage && *lastSeenChatMessage != newest) UISounds::playSfx(enumText(chatMessagePostedSfx));
     lastSeenChatMessage = newest;
@@ -221,22 +223,25 @@ void ChatView::sendChatMessage() {
     const std::string text = firstUnits(messageInputText, MAX_MESSAGE_LENGTH);
     trace("sendChatMessage: (2) message and channel are valid", "message=" + text);
     forceScroll = true;
+    const auto giveBack = [this, text] {  // so that it can be sent again
+        if (messageInputText.empty()) handleInputChange(text);
+    };
     getService<ChatServiceApi>()
         .sendMessage(chatChannelSubscription, ChatMessage(text))
         .then(this,
-              [this](const SentChatMessage& sent) {
+              [this, giveBack](const SentChatMessage& sent) {
                   trace("sendChatMessage: (3) sendMessage Response");
                   if (!sent.exception) return;
                   const bool isMuted = sent.exception->errorCode == "USER_MUTED";
-                  if (!isMuted && sent.exception->errorCode != "EMOJIS_DISABLED") return;
+                  if (!isMuted && sent.exception->errorCode != "EMOJIS_DISABLED") return giveBack();
                   trace(isMuted ? "sendChatMessage: (4) user muted" : "sendChatMessage: (4) nothing but emojis");
                   UIManager::instance()->openGenericPopup(
                       translate("common", "alert"), translate("chat", isMuted ? "message.muted" : "message.no-emojis"),
                       true, SoundClipTypes::popupEnterNegative);
               })
-        .catchError(this, [this, text](const Failure& failure) {
+        .catchError(this, [this, giveBack](const Failure& failure) {
             trace("sendChatMessage: (3) sendMessage error", "error=" + std::string(failure.message()));
-            if (messageInputText.empty()) handleInputChange(text);  // so that it can be sent again
+            giveBack();
         });
     handleInputChange("");
 }

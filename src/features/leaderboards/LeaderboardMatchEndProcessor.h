@@ -15,8 +15,8 @@ struct LeagueClimb {
 
 namespace LeaderboardMatchEndProcessor {
 
-// Resolves with none when the place is the same, when it can't be had, and for a player who has not been told of leagues
-// yet. Tells analytics of the change.
+// Resolves with none when the place is the same, when it can't be had within two seconds, and for a player who has not
+// been told of leagues yet. Tells analytics of the change.
 Promise<std::optional<LeagueClimb>> climbInLeague(const LeaderboardTrackingInfo& added);
 
 enum class FriendsRanking { Shown, LeftOut };
@@ -26,8 +26,9 @@ enum class FriendsRanking { Shown, LeftOut };
 //     using namespace LeaderboardMatchEndProcessor;
 //     processEndMatchResults(h2h.getAndResetLBTrackingInfo(), FriendsRanking::Shown, LayerType::Screen)
 //         .then(flow, [flow] { flow->loadFrontEndScreen(...); });
-// Resolves when all windows have closed, or at once when no place has changed; never rejected. The mode or the screen
-// that calls this may go meanwhile: only what it has attached itself ends with it.
+// Resolves when all windows have closed, or at once when no place has changed; never rejected. What the server has not
+// told within two seconds is left out. The mode or the screen that calls this may go meanwhile: only what it has attached
+// itself ends with it.
 Promise<> processEndMatchResults(const LeaderboardTrackingInfo& added, FriendsRanking friends, LayerType layer);
 
 }

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/LateBag.h"
 #include "features/store/RewardSums.h"
 #include "features/store/boxes/WalletFlight.h"
 #include "features/store/rewards/OpenMysteryRewardsModalController.h"
@@ -35,18 +36,15 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
     heldGains.emplace();
     window.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
     return ask()
-        .then(this,
-              [window](const GrantRewardsResponse& given) {
-                  if (given.rewardedItems.empty() && given.rewardsToClaim.empty())
-                      return Promise<bool>::resolved(false);
-                  OpenMysteryRewardsLoadData opened = window;
-                  opened.rewardedItems = given.rewardedItems;
-                  opened.rewardGrants = given.rewardsToClaim;
-                  if (isToldByWallet(opened)) return Promise<bool>::resolved(true);
-                  return loadWindow(openMysteryRewardsModal, std::move(opened)).then([](const Ref<UIView>&) {
-                      return true;
-                  });
-              })
+        .then(detached([window, asker = Asker(this)](const GrantRewardsResponse& given) {
+            OpenMysteryRewardsLoadData opened = window;
+            opened.rewardedItems = given.rewardedItems;
+            opened.rewardGrants = given.rewardsToClaim;
+            const bool isLeftToHome = !asker.shows(opened);
+            if (given.rewardedItems.empty() && given.rewardsToClaim.empty()) return Promise<bool>::resolved(false);
+            if (isLeftToHome || isToldByWallet(opened)) return Promise<bool>::resolved(true);
+            return loadWindow(openMysteryRewardsModal, std::move(opened)).then([](const Ref<UIView>&) { return true; });
+        }))
         .finally(this, [this] {
             underWay = false;
             heldGains.reset();

@@ -17,7 +17,8 @@ public:
 
     // Notes what the player owns before it calls `ask`, so that the window can show what is new. Resolves with true
     // when that window is open, or with false if the server found nothing to open. If `ask` is rejected, so is this.
-    // What only the wallet counts flies there instead, as with `showBag`.
+    // What only the wallet counts flies there instead, as with `showBag`. When the view has closed before the answer
+    // comes, home shows what was in the bag: so `ask` must not end with the view.
     Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                        const std::function<Promise<Rewards>()>& ask);
     // The same for an answer that may also bring grants, which the window then claims.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/async/Promise.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Element.h"
 #include "features/store/OpenMysteryRewards.h"
@@ -12,6 +13,9 @@ using namespace engine;
 class PrizeRow : public Component {
 public:
     void show(const OpenMysteryRewardsLoadData& won);  // things that the player has got already
+    // The same for what is being collected. Touches are kept away until the server has answered: nobody closes the page
+    // before they have seen what they have won. If they go on without waiting, home shows it.
+    void collect(const std::string& lockKey, const Promise<OpenMysteryRewardsLoadData>& prizes);
     static void describe(Fields<PrizeRow>& f);
 
 private:

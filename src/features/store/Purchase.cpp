@@ -4,6 +4,7 @@
 #include "app/FatalMessageManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/store/LateBag.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
@@ -18,9 +19,9 @@ namespace Game {
 namespace {
 
 // One purchase on its way. The callbacks of each step keep it alive; when the buyer is destroyed, they go, and
-// this goes with them.
+// this goes with them, unless it is paid by then.
 struct Way {
-    Object* buyer;  // alive in each callback, since the buyer owns those
+    Object* buyer;  // alive in each callback that the buyer owns
     PurchaseOrder order;
     CurrencyPrice cost;
     std::shared_ptr<ConfirmPurchaseLoadData> question = std::make_shared<ConfirmPurchaseLoadData>();
@@ -55,26 +56,37 @@ void tryAgain(const WayPointer& way) {
     awaitAnswer(way);
 }
 
+// For home, when the buyer has gone before the answer came.
+OpenMysteryRewardsLoadData bagOf(const Way& way, const PurchaseItemCommand::Result& result) {
+    const StoreItemDefn& item = *way.order.item;
+    OpenMysteryRewardsLoadData bag{.mysteryBagType = item.metadata->bagType,
+                                   .storeItemType = item.storeItemType,
+                                   .previousUserClubAndBallIds = way.owned,
+                                   .locationOpened = way.order.location,
+                                   .rewardSource = way.order.location,
+                                   .bagImageUrl = item.metadata->bagImage};
+    if (result.rewardedItem) bag.rewardedItems = {*result.rewardedItem};
+    return bag;
+}
+
 void buy(const WayPointer& way) {
     way->owned = player().inventory->getExistingClubAndBallIds();
     World::current().part<LatestWays>().byItem[way->order.item->id] = way.get();
     auto lock = std::make_shared<InputLock>("PURCHASE_LOCK");
-    getService<StoreServiceApi>()
-        .purchaseItem(*way->order.item, way->cost.currency, way->cost.price)
-        .catchError(way->buyer,
-                    [way, lock](const Failure& failure) {
-                        lock->release();
-                        if (!isLatest(*way)) return way->giveUp();
-                        if (isNoLongerSold(failure) && way->isAsking()) std::exchange(way->modal, nullptr)->dismiss();
-                        showTransactionError(failure);
-                        if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
-                            tryAgain(way);
-                        else
-                            way->giveUp();
-                    })
-        .then(way->buyer, [way, lock](const PurchaseItemCommand::Result& result) {
-            lock->release();
-            if (!isLatest(*way)) return way->giveUp();
+    const auto answer =
+        getService<StoreServiceApi>().purchaseItem(*way->order.item, way->cost.currency, way->cost.price);
+    answer.finally(way->buyer, [lock] { lock->release(); }).catchError(way->buyer, [way](const Failure& failure) {
+        if (!isLatest(*way)) return way->giveUp();
+        if (isNoLongerSold(failure) && way->isAsking()) std::exchange(way->modal, nullptr)->dismiss();
+        showTransactionError(failure);
+        if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
+            tryAgain(way);
+        else
+            way->giveUp();
+    });
+    answer
+        .then(detached([way, asker = Asker(way->buyer)](const PurchaseItemCommand::Result& result) {
+            if (!isLatest(*way) || !asker.shows(bagOf(*way, result))) return way->giveUp();
             const Promise<> hasFlown("purchase animation");
             const Ref<ConfirmPurchaseModalController> modal = way->isAsking() ? way->modal : nullptr;
             way->done.resolve(Purchased{result.rewardedItem.value_or(RewardedItem()), std::move(way->owned), hasFlown});
@@ -82,7 +94,8 @@ void buy(const WayPointer& way) {
                 modal->playAnimationAndDismiss(hasFlown);
             else
                 hasFlown.resolve();
-        });
+        }))
+        .orTold();
 }
 
 // If the player has too little and the store lies below, the question closes so that the store can be seen.

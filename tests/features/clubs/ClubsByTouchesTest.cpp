@@ -2,6 +2,7 @@
 #include "ClubOnPhones.h"
 #include "engine/device/PlayersFiles.h"
 #include "engine/picture/Image.h"
+#include "features/clubs/chat/ClubChatList.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubMembers.h"
 #include "features/clubs/service/ChatCommands.h"
@@ -89,6 +90,45 @@ TEST(ClubsByTouches, TheBackKeyAnswersAQuestion) {
         ASSERT_TRUE(phone.shows("guilds", "chat-disclaimer-title")) << time << phone.whatIsThere();
         phone.press(Key::Back);
     }
+}
+
+// The server is slow, or says what was written before it answers. The line stands there once all the time, and what is
+// refused comes back to be sent again.
+TEST(ClubsByTouches, OnesOwnLineStandsInTheChatAtOnce) {
+    Phone phone;
+    foundClub(phone);
+    goToClub(phone);
+    phone.tapText("guilds", "tab-chat");
+    phone.tap("positiveButton");
+    const auto lines = [&](const std::string& text) {
+        int count = 0;
+        for (auto* line : phone.world.findAll<ClubChatListItem>())
+            for (auto* label : line->node().findAllBelow<Label>()) count += label->text() == text;
+        return count;
+    };
+    const auto say = [&](const std::string& text) {
+        phone.write("inputField", text);
+        phone.press(Key::Enter);
+        for (int i = 0; i < 200; ++i) {
+            phone.frame();
+            ASSERT_EQ(lines(text), 1) << text << " in frame " << i;
+        }
+    };
+    const auto command = "SendChatMessageCommand";
+    phone.link->weather().isHanging = true;
+    say("Good morning");
+    phone.link->weather() = {};
+    phone.server.faults.heldCommands = {command};
+    say("Who plays?");
+    phone.server.faults.heldCommands.clear(), phone.server.releaseCommands();
+    say("Nobody?");
+    EXPECT_EQ(lines("Good morning") + lines("Who plays?"), 2);
+    phone.server.faults.refusedCommands[command] = {"no", "NOT_NOW", ""};
+    phone.write("inputField", "Then not");
+    phone.press(Key::Enter);
+    phone.rest();
+    EXPECT_EQ(lines("Then not"), 0);
+    EXPECT_EQ(phone.textOf("inputField"), "Then not");
 }
 
 TEST(ClubsByTouches, ListsThatAreStillLoadingSaySo) {

@@ -106,6 +106,21 @@ TEST(MatchResults, LeadToANewTourAndStartABag) {
     EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
 }
 
+// The way back needs nothing from the server.
+TEST(MatchResults, LeadBackWhileTheServerIsSilent) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.shows(matchResultsScreen)) << phone.whatIsThere();
+    phone.rest(4);
+    phone.link->weather().isHanging = true;
+    phone.tap("quietButton", 0);
+    const double since = phone.world.time.real;
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 30)) << phone.whatIsThere();
+    EXPECT_LT(phone.world.time.real - since, 8);
+}
+
 // Somebody who loses sees new holes after some matches, too.
 TEST(MatchResults, TheSixthMatchOpensTheSecondTour) {
     Phone phone;

@@ -1,6 +1,7 @@
 #include "OwnTournaments.h"
 #include "core/text/NumberExtensions.h"
 #include "features/leaderboards/CrestalCupWindows.h"
+#include "features/store/OpenMysteryRewards.h"
 #include "features/tournaments/hub/TournamentHubRow.h"
 
 // Tournaments of one hole, and what players are told when a round or all of it is over.
@@ -16,7 +17,7 @@ std::string twoHours() {
             "name": {"en": ")" +
                name + R"("},
             "holes": [[{"course": "heron", "hole": 1}]], "purses": {"Amateur": 10000}, "prizes": [{"maxRank": )" +
-               lastPrize + R"(, "coins": 10}],
+               lastPrize + R"(, "coins": 10, "clubDefn": {"bagType": "silver", "numCommon": 5}}],
             "config": {"closeDuration": "PT1H", "imageUrl": "/images/tournaments/cup.png", "zcPointsEnabled": true,
                 "divisions": [{"divisionType": "Amateur", "cost": {"price": 0, "currency": "Virtual"},
                                "maxReplays": 3, "replayCost": {"price": 0, "currency": "Virtual"}}]}}]})";
@@ -60,6 +61,25 @@ TEST_F(OneHole, AnEndThatWasReadIsNotToldAtHome) {
     phone.tap("goOn", 4);
     EXPECT_FALSE(resultOf("Trophy-0"));
     EXPECT_TRUE(resultOf("Cup-0"));
+}
+
+// The player has closed the table before the server could say what they have won.
+TEST_F(OneHole, APrizeThatComesLateIsShownAtHome) {
+    open("Cup");
+    playOn();
+    goHome();
+    phone.server.faults.heldCommands = {"ClaimGlobalRewardGrantsCommand"};
+    passTimeTo("02:00:00");
+    phone.tap("goOn", 6);     // to the table
+    phone.tap("goOnButton");  // without waiting
+    phone.tap("closeButton");
+    phone.tap("goOn");  // in the season's cup
+    phone.tap("bag", 2);
+    phone.server.faults.heldCommands.clear(), phone.server.releaseCommands();
+    phone.rest(4);
+    EXPECT_FALSE(phone.shows(openMysteryRewardsModal)) << phone.whatIsThere();
+    phone.tap("home", 2);
+    EXPECT_TRUE(phone.shows(openMysteryRewardsModal)) << phone.whatIsThere();
 }
 
 TEST_F(OneHole, OnlyAnUnfinishedRoundWaits) {

@@ -8,7 +8,8 @@
 #include "features/equipment/MasteryPinRules.h"
 #include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
-#include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
+#include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "ui/views/FlowManager.h"
 
@@ -53,9 +54,9 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     return seen;
 }
 
-// Opens a bag with what was claimed: all of it, or the prize of the battle whose result was shown.
-Promise<> showClaimed(const std::vector<ClaimedRewardGrant>& given, const BattleRewardsProcessor::Grant& shown,
-                      const std::set<std::string>& ownedBefore) {
+// A bag with what was claimed: all of it, or the prize of the battle whose result was shown.
+OpenMysteryRewardsLoadData bagOf(const std::vector<ClaimedRewardGrant>& given,
+                                 const BattleRewardsProcessor::Grant& shown, const std::set<std::string>& ownedBefore) {
     OpenMysteryRewardsLoadData bag;
     for (const auto& each : given) {
         if (shown && each.grantId != shown->grantId) continue;
@@ -69,7 +70,7 @@ Promise<> showClaimed(const std::vector<ClaimedRewardGrant>& given, const Battle
     if (shown) bag.mysteryBagType = shown->battleRewardDefn.clubBagType;
     bag.previousUserClubAndBallIds = ownedBefore;
     bag.locationOpened = bag.rewardSource = "battle";
-    return showBag(std::move(bag));
+    return bag;
 }
 
 }
@@ -82,12 +83,13 @@ Promise<> BattleRewardsProcessor::collect(const std::vector<Grant>& grants, cons
     claims.told = {};
     std::vector<std::int64_t> ids;
     for (const Grant& grant : grants) ids.push_back(grant->grantId);
-    return getService<RewardServiceApi>()
-        .claimGlobalRewardGrants(ids, GrantReason::battleComplete)
-        .finally(flow, [] { World::current().part<BattleClaims>().game = nullptr; })
-        .then(flow,
-              [shown, ownedBefore = player().inventory->getExistingClubAndBallIds()](
-                  const std::vector<ClaimedRewardGrant>& given) { return showClaimed(given, shown, ownedBefore); });
+    return showOnceWon(getService<RewardServiceApi>()
+                           .claimGlobalRewardGrants(ids, GrantReason::battleComplete)
+                           .finally(flow, [] { World::current().part<BattleClaims>().game = nullptr; })
+                           .then(flow, [shown, ownedBefore = player().inventory->getExistingClubAndBallIds()](
+                                           const std::vector<ClaimedRewardGrant>& given) {
+                               return bagOf(given, shown, ownedBefore);
+                           }));
 }
 
 Promise<> BattleRewardsProcessor::showClimb(const Grant& grant, LayerType layer) {

@@ -17,6 +17,7 @@ namespace {
 const ComponentClass<ClubChatListItem> clubChatListItemClass("ClubChatListItem");
 const ComponentClass<ClubChatList> clubChatListClass("ClubChatList");
 constexpr Seconds fadeDelay = 0.6s, fadeTime = 0.3s;  // the list first makes room for what others say
+constexpr float alphaOnItsWay = 0.5f;
 }
 
 std::string chatAge(const std::optional<Instant>& timestamp) {
@@ -88,12 +89,10 @@ void ClubChatListItem::Setup(std::shared_ptr<ListViewItemData> newData) {
 void ClubChatListItem::fadeIn() {
     fade.kill();
     if (!canvasGroup) return;
-    canvasGroup->setAlpha(1);
+    canvasGroup->setAlpha(data()->isOnItsWay() ? alphaOnItsWay : 1);
     if (!std::exchange(data()->isNew, false)) return;
     canvasGroup->setAlpha(0);
-    const auto appear = [this] { fade = canvasGroup->fadeTo(1, fadeTime); };
-    if (data()->isLocalPlayer) return appear();
-    fade = callLater(this, fadeDelay, appear);
+    fade = callLater(this, fadeDelay, [this] { fade = canvasGroup->fadeTo(1, fadeTime); });
 }
 
 void ClubChatListItem::Cleanup() {

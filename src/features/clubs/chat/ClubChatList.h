@@ -17,6 +17,7 @@ struct ClubChatListItemData : ListViewItemData {
 
     ClubChatListItemData(std::string username, std::string message, ChatMessage messageData,
                          ClubMessageType messageType, GuildRole senderRole, bool isLocalPlayer);
+    bool isOnItsWay() const { return messageData.id == 0; }  // the player's own, which the server has not answered yet
     ChatMessage messageData;
     std::string username, message;
     bool isNew = false;  // fades in

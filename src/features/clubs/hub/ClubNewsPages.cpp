@@ -5,7 +5,8 @@
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/hub/ClubNewsWidgets.h"
 #include "features/clubs/season/ClubSeasonTexts.h"
-#include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
+#include "features/store/RewardServiceApi.h"
 #include "features/store/RewardSums.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
@@ -116,15 +117,14 @@ Promise<> ClubNewsPages::showClaimedItems() {
                                    .locationOpened = "country clubs",
                                    .rewardSource = "country clubs"};
     bag.previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds();
-    return lockedWhile("CLUBS_RECAP_LOAD", getService<RewardServiceApi>().claimGlobalRewardGrants(ids, last->reason))
-        .then(this,
-              [bag](const std::vector<ClaimedRewardGrant>& claimed) {
-                  OpenMysteryRewardsLoadData opened = bag;
-                  for (auto& each : claimed) opened.rewardedItems.push_back(each.rewardedItem);
-                  return getNumberOfRewarded(opened.rewardedItems) < 1 ? Promise<>::resolved()
-                                                                       : showBag(std::move(opened));
-              })
-        .catchError(tellFailure);
+    const auto won =
+        lockedWhile("CLUBS_RECAP_LOAD", getService<RewardServiceApi>().claimGlobalRewardGrants(ids, last->reason))
+            .then(detached([bag](const std::vector<ClaimedRewardGrant>& claimed) {
+                OpenMysteryRewardsLoadData opened = bag;
+                for (auto& each : claimed) opened.rewardedItems.push_back(each.rewardedItem);
+                return opened;
+            }));
+    return showOnceWon(won).catchError(this, tellFailure);
 }
 
 // --- since the last visit

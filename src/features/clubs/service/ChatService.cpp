@@ -41,7 +41,7 @@ void ChatService::registerSubscription(std::shared_ptr<ChatChannelSubscription> 
     if (isNew) channel = channels[subscription->channelId] = std::make_shared<Channel>();
     channel->subscriptions.add(subscription);
     if (isNew) start(subscription->channelId);
-    if (subscription->messagesUpdatedHandler) subscription->messagesUpdatedHandler(channel->chatHistory);
+    if (subscription->messagesUpdatedHandler) subscription->messagesUpdatedHandler(linesOf(subscription->channelId));
 }
 
 void ChatService::start(const std::string& channelId) {
@@ -78,21 +78,43 @@ static void writeOut(const ChatMessage& message) {
         phrase->text = texts->translate(phrases, phrase->id);
 }
 
-void ChatService::receive(const std::string& channelId, const std::vector<ChatMessage>& messages) {
-    const ChannelPointer channel = find(channelId);
-    if (!channel) return;
-    for (const ChatMessage& message : messages) writeOut(message);
-    addToHistory(channel, messages);
+static std::string typedIn(const ChatMessage& message) {
+    const auto* typed = dynamic_cast<const ChatMessage::TextPayload*>(message.payload.get());
+    return typed ? typed->text : "";
 }
 
-void ChatService::addToHistory(const ChannelPointer& channel, const std::vector<ChatMessage>& messages) {
-    auto& history = channel->chatHistory;
+void ChatService::receive(const std::string& channelId, const std::vector<ChatMessage>& messages) {
+    if (!find(channelId)) return;
+    for (const ChatMessage& message : messages) {
+        writeOut(message);
+        auto& own = onTheirWay[channelId];  // a line comes back before its answer
+        const auto sent = std::ranges::find(own, typedIn(message), typedIn);
+        if (message.sender.id == chatUser.id && sent != own.end()) own.erase(sent);
+    }
+    addToHistory(channelId, messages);
+}
+
+void ChatService::addToHistory(const std::string& channelId, const std::vector<ChatMessage>& messages) {
+    auto& history = find(channelId)->chatHistory;
     for (const ChatMessage& message : messages)
         if (std::ranges::find(history, message.id, &ChatMessage::id) == history.end()) history.push_back(message);
     if (history.size() > MAX_PAST_MESSAGES)
         history.erase(history.begin(), history.end() - std::ptrdiff_t(MAX_PAST_MESSAGES));
-    channel->subscriptions.notifySubscribers([channel](ChatChannelSubscription& subscription) {
-        if (subscription.messagesUpdatedHandler) subscription.messagesUpdatedHandler(channel->chatHistory);
+    tellLines(channelId);
+}
+
+std::vector<ChatMessage> ChatService::linesOf(const std::string& channelId) const {
+    std::vector<ChatMessage> lines = find(channelId)->chatHistory;
+    if (const auto own = onTheirWay.find(channelId); own != onTheirWay.end())
+        lines.insert(lines.end(), own->second.begin(), own->second.end());
+    return lines;
+}
+
+void ChatService::tellLines(const std::string& channelId) const {
+    const ChannelPointer channel = find(channelId);
+    if (!channel) return;
+    channel->subscriptions.notifySubscribers([lines = linesOf(channelId)](ChatChannelSubscription& subscription) {
+        if (subscription.messagesUpdatedHandler) subscription.messagesUpdatedHandler(lines);
     });
 }
 
@@ -101,20 +123,31 @@ Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChan
     const ChannelPointer channel = subscription ? find(subscription->channelId) : nullptr;
     if (!channel) return Promise<SentChatMessage>::rejected(std::runtime_error("Invalid chat subscription"));
     const Instant sendTime = TimeUtil::now();
-    if (!isSpamMessage(sendTime)) {
-        start(subscription->channelId);  // if it was refused before, the player would write and see nothing
-        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload, sendTime})
-            .then(this, [this](const SentChatMessage& sent) {
-                if (sent.exception && sent.exception->errorCode == "CHAT_DISABLED") chatEnabledUpdated.publishState();
-                return sent;
-            });
-    }
     ChatMessage own = message;
-    own.id = --currentInvalidMessageId;
     own.sender = chatUser;
     own.timestamp = sendTime;
-    addToHistory(channel, {own});
+    if (!isSpamMessage(sendTime)) {
+        start(subscription->channelId);  // if it was refused before, the player would write and see nothing
+        return send(subscription->channelId, own);
+    }
+    own.id = --currentInvalidMessageId;
+    addToHistory(subscription->channelId, {own});
     return Promise<SentChatMessage>::resolved(SentChatMessage{own.id, sendTime, {}});
+}
+
+// What was typed stands in the chat until it comes back as a line like all others, or is refused.
+Promise<SentChatMessage> ChatService::send(const std::string& channelId, const ChatMessage& message) {
+    if (!typedIn(message).empty()) onTheirWay[channelId].push_back(message), tellLines(channelId);
+    return connection.runCommand<SendChatMessageCommand>({channelId, message.payload, *message.timestamp})
+        .finally(this,
+                 [this, channelId, payload = message.payload] {
+                     if (std::erase_if(onTheirWay[channelId], [&](auto& own) { return own.payload == payload; }))
+                         tellLines(channelId);
+                 })
+        .then(this, [this](const SentChatMessage& sent) {
+            if (sent.exception && sent.exception->errorCode == "CHAT_DISABLED") chatEnabledUpdated.publishState();
+            return sent;
+        });
 }
 
 bool ChatService::isSpamMessage(Instant sendTime) {

@@ -47,12 +47,16 @@ private:
     void start(const std::string& channelId);  // unless it has begun
     void handleDivoUpdated(const DivoUpdatedEvent& event);
     void receive(const std::string& channelId, const std::vector<ChatMessage>& messages);
-    void addToHistory(const ChannelPointer& channel, const std::vector<ChatMessage>& messages);
+    void addToHistory(const std::string& channelId, const std::vector<ChatMessage>& messages);
+    std::vector<ChatMessage> linesOf(const std::string& channelId) const;  // the last ones are still on their way
+    void tellLines(const std::string& channelId) const;
+    Promise<SentChatMessage> send(const std::string& channelId, const ChatMessage& message);
     bool isSpamMessage(Instant sendTime);
 
     ConnectionServiceApi& connection;
     std::map<std::string, ChannelPointer> channels;
-    ChatUser chatUser;  // the player
+    std::map<std::string, std::vector<ChatMessage>> onTheirWay;  // by channel, also by one that nobody follows now
+    ChatUser chatUser;                                           // the player
     GameData gameData;
     ChatPace pace;                             // in all channels
     std::int64_t currentInvalidMessageId = 0;  // of those that nobody else sees

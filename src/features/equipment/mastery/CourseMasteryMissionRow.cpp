@@ -6,6 +6,7 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/InputLockManager.h"
@@ -74,7 +75,7 @@ void CourseMasteryMissionRow::claimTierReward() {
     const std::shared_ptr<Model> row = rowData;
     lockedWhile(CLAIM_MASTERY_LOCK,
                 getService<CourseMasteryServiceApi>().claimCourseMasteryTierCompletionReward(row->courseId, row->tier))
-        .then(detached([row](const RewardedItem& reward) {
+        .then(detached([row, asker = Asker(UIManager::instance())](const RewardedItem& reward) {
             row->onDataUpdated({});
             row->onClaimed();
             OpenMysteryRewardsLoadData bag;
@@ -82,7 +83,7 @@ void CourseMasteryMissionRow::claimTierReward() {
             bag.storeItemType = "pinPack";
             bag.rewardedItems = {reward};
             bag.locationOpened = "course-mastery", bag.rewardSource = "mastery";
-            showClosedBag(std::move(bag));
+            if (asker.shows(bag)) showClosedBag(std::move(bag));
         }))
         .catchError(detached([row](const Failure& failure) { claimFailed(*row, failure); }));
 }

@@ -4,7 +4,8 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupEndingScreenController.h"
-#include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
+#include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
@@ -67,10 +68,8 @@ Promise<> processAllCrestalCupRewards(UIView& home, First first) {
     }
     if (cup->grants.empty()) return Promise<>::resolved();
     const Promise<> seen = first == First::Notice ? showNotice(home, cup) : showResults(home, cup);
-    return seen.then(UIManager::instance(), [cup] {
-        if (cup->won) return Promise<>::resolved();
-        return collect(cup).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
-    });
+    return seen.then(UIManager::instance(),
+                     [cup] { return cup->won ? Promise<>::resolved() : showOnceWon(collect(cup)); });
 }
 
 struct LastCrestalCupSeen {  // whose end was told in this run of the game

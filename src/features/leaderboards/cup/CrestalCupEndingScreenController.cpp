@@ -5,7 +5,6 @@
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
@@ -31,12 +30,8 @@ std::string ofCup(const char* key) { return translate("crestalCup", key); }
 
 }
 
-// Locked until the server has answered: nobody can close the window before they have seen what they have won.
 static void collectInto(PrizeRow& prizes, std::function<Promise<OpenMysteryRewardsLoadData>()>& collect) {
-    if (const auto once = std::exchange(collect, nullptr))
-        lockedWhile("CLAIM_CUP_PRIZE", once())
-            .then(&prizes, [&prizes](const OpenMysteryRewardsLoadData& won) { prizes.show(won); })
-            .ifPossible();
+    if (const auto once = std::exchange(collect, nullptr)) prizes.collect("CLAIM_CUP_PRIZE", once());
 }
 
 void CrestalCupTimesUpModalController::describe(Fields<CrestalCupTimesUpModalController>& f) {

@@ -8,29 +8,37 @@
 #include "features/leaderboards/league/LeagueStandings.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
 namespace {
 
+constexpr Seconds patience = 2s;  // the player is on the way elsewhere, which needs none of this
+
 Promise<> nothingToShow() { return Promise<>::resolved(); }
 
-// Empty once the player has gone on. Then no window opens over what they do now.
-Ref<Object> presentPlace() { return UIManager::placeOfPlayer(); }
+template <class T>
+Promise<T> untilTooLate(const Promise<T>& answer, const T& otherwise) {
+    const Promise<T> late("the end of the player's patience");
+    callLater(UIManager::instance(), patience, [late, otherwise] { late.resolve(otherwise); }).onRealTime();
+    return firstOf<T>({answer, late});
+}
 
 // A window that fails counts as one that has closed.
 Promise<> whateverHappens(const Promise<>& windows) { return windows.catchError(reportFailure); }
 
 Promise<> showFriends(const LeaderboardTrackingInfo& added, LayerType layer, const std::string& id) {
-    const auto show = [=, place = presentPlace()](const std::vector<LeaderboardEntry>& entries) {
+    const auto show = [=](const std::vector<LeaderboardEntry>& entries) {
         const auto now = std::ranges::find(entries, id, &LeaderboardEntry::userId);
-        if (!place || now == entries.end()) return nothingToShow();
+        if (now == entries.end()) return nothingToShow();
         const int before = getService<LeaderboardServiceApi>().calculatePreviousFriendsIndex(
             entries, id, added.trophies, added.wins, added.losses);
         if (before == int(now - entries.begin())) return nothingToShow();
         return openAwaited(friendsModal.on(layer), {{}, before, entries});
     };
-    return getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries().then(detached(show));
+    const auto answer = getService<LeaderboardServiceApi>().getFriendsLeaderboardEntries();
+    return lockedWhile("FRIENDS_CLIMB_LOCK", untilTooLate(answer, {})).then(detached(show));
 }
 
 void tellChange(const LeagueClimb& climb) {
@@ -66,22 +74,22 @@ Promise<std::optional<LeagueClimb>> LeaderboardMatchEndProcessor::climbInLeague(
             reportFailure(failure);
             found.resolve(Climb());
         }));
-    return found;
+    return untilTooLate(found, Climb());
 }
 
 Promise<> LeaderboardMatchEndProcessor::processEndMatchResults(const LeaderboardTrackingInfo& added,
                                                                FriendsRanking friends, LayerType layer) {
     const User& user = player();
     if (!user.leagueUserData->currentLeague || added.coins == 0) return nothingToShow();
+    const auto climbed = climbInLeague(added);  // asked together with the friends
     const Promise<> shown =
         friends == FriendsRanking::LeftOut ? nothingToShow() : whateverHappens(showFriends(added, layer, user.id));
-    return whateverHappens(shown.then(detached([added, layer] {
-        return climbInLeague(added).then(
-            detached([layer, place = presentPlace()](const std::optional<LeagueClimb>& climb) {
-                if (!place || !climb) return nothingToShow();
+    return whateverHappens(
+        shown.then(detached([climbed] { return lockedWhile("LEAGUE_CLIMB_LOCK", climbed); }))
+            .then(detached([layer](const std::optional<LeagueClimb>& climb) {
+                if (!climb) return nothingToShow();
                 return openAwaited(standingsModal.on(layer), {{}, climb->league, climb->before, climb->table});
-            }));
-    })));
+            })));
 }
 
 }

@@ -184,14 +184,14 @@ Promise<BagOpening::Rewards> QSchoolScreenController::collect(const std::vector<
                                                               const std::shared_ptr<const IReward>& shown, Vec2 from) {
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(grants, GrantReason::qSchoolTierComplete)
-        .then(this, [this, shown, from](const std::vector<ClaimedRewardGrant>& claimed) {
+        .then(detached([page = Ref(*this), shown, from](const std::vector<ClaimedRewardGrant>& claimed) {
             BagOpening::Rewards things;
             for (auto& grant : claimed) things.push_back(grant.rewardedItem);
             const auto* currency = walletReward(shown.get());
-            if (!currency || things.empty()) return things;
-            fly(currency->currencyType, from);
+            if (!page || !currency || things.empty()) return things;
+            page->fly(currency->currencyType, from);
             return BagOpening::Rewards();
-        });
+        }));
 }
 
 void QSchoolScreenController::fly(CurrencyType currency, Vec2 from) {

@@ -271,11 +271,11 @@ void MissionsScreenController::claim(const MissionsClaim& wanted,
     opening
         .open(wanted.lockKey, wanted.window,
               [this, flights, ask = wanted.ask] {
-                  return ask().then(this, [this, flights](const BagOpening::Rewards& won) {
-                      if (won.empty() || flights.empty()) return won;
-                      for (const Flight& flight : flights) fly(flight);
+                  return ask().then(detached([page = Ref(*this), flights](const BagOpening::Rewards& won) {
+                      if (!page || won.empty() || flights.empty()) return won;
+                      for (const Flight& flight : flights) page->fly(flight);
                       return BagOpening::Rewards();
-                  });
+                  }));
               })
         .then(this, [](bool) {})
         .catchError(tellFailure);

@@ -9,6 +9,7 @@
 #include "engine/text/Letters.h"
 #include "features/social/FriendLimits.h"
 #include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardSums.h"
@@ -71,6 +72,15 @@ void refuseReferral(const ServiceException& refusal, const std::string& typed) {
     warn(translate("friends", "connect-error-title"), whyFriendCodeFailed(refusal, typed));
 }
 
+OpenMysteryRewardsLoadData bagOf(const std::vector<RewardedItem>& items, const std::string& code,
+                                 const std::set<std::string>& ownedBefore) {
+    return {.mysteryBagType = getBagTypeFromRewardId(items.front().id),
+            .rewardedItems = {sumOf(items)},
+            .previousUserClubAndBallIds = ownedBefore,
+            .locationOpened = "promo_code_zone",
+            .rewardSource = "promo_code_" + code};
+}
+
 // Takes a code, shows what it has brought or why it was refused, and waits for the next one. Closes when the code has
 // brought only coins or gems, which fly to the wallet.
 class PromoCodeController : public UIScreen {
@@ -94,6 +104,13 @@ public:
         ownedBefore = player().inventory->getExistingClubAndBallIds();
         // A code that is sent again without waiting counts once, and is answered twice.
         lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
+            .then(detached(
+                [asker = Asker(this), code = promoCode, owned = ownedBefore](const RedeemPromoCodeResponse& response) {
+                    const auto& accepted = response.promoCodeResult;
+                    if (accepted && !accepted->rewardedItems.empty())
+                        asker.shows(bagOf(accepted->rewardedItems, code, owned));
+                    return response;
+                }))
             .then(this,
                   [this, time = ++timesSent](const RedeemPromoCodeResponse& response) {
                       if (time == timesSent) handle(response);
@@ -157,13 +174,8 @@ private:
                       translate("common", "promo-code-accepted-body"));
             return;
         }
-        const RewardedItem all = sumOf(accepted.rewardedItems);
-        if (isForWallet(all)) dismiss();  // the wallet lies behind this window
-        showBag({.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id),
-                 .rewardedItems = {all},
-                 .previousUserClubAndBallIds = ownedBefore,
-                 .locationOpened = "promo_code_zone",
-                 .rewardSource = "promo_code_" + promoCode});
+        if (isForWallet(sumOf(accepted.rewardedItems))) dismiss();  // the wallet lies behind this window
+        showBag(bagOf(accepted.rewardedItems, promoCode, ownedBefore));
     }
 
     Ref<TextField> inputField;

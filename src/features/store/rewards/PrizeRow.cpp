@@ -1,8 +1,10 @@
 #include "features/store/PrizeRow.h"
 
+#include "features/store/LateBag.h"
 #include "features/store/RewardSums.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "features/store/rewards/RewardAnalytics.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
@@ -22,6 +24,14 @@ void PrizeRow::show(const OpenMysteryRewardsLoadData& won) {
     tiles->layOutNow();
     const float room = Element::on(node()).width() - tiles->width();
     tiles->setNudge({std::max(room, 0.0f) / 2, 0});  // a few stand in the middle
+}
+
+void PrizeRow::collect(const std::string& lockKey, const Promise<OpenMysteryRewardsLoadData>& prizes) {
+    lockedWhile(lockKey, prizes)
+        .then(detached([asker = Asker(this), row = Ref(*this)](const OpenMysteryRewardsLoadData& won) {
+            if (asker.shows(won)) row->show(won);
+        }))
+        .ifPossible();
 }
 
 }

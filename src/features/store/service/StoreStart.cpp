@@ -8,6 +8,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/store/LateBag.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/PromoCodeServiceApi.h"
@@ -35,8 +36,8 @@ static void tellOfPins(const std::string& matchId, RewardedItem paid) {
         .ifPossible();
 }
 
-// Claims rewards that the player was promised but did not get, because the game ended at that moment.
-// The wallet shows them.
+// Claims rewards that the player was promised but did not get, because the game ended at that moment. The wallet shows
+// what a match has paid, and home what was in a bag.
 static Promise<> claimWhatWasLeft(GrantReason reason) {
     std::vector<std::int64_t> grants;
     Map<std::int64_t, std::string> matches;
@@ -50,8 +51,13 @@ static Promise<> claimWhatWasLeft(GrantReason reason) {
     return getService<RewardServiceApi>()
         .claimGlobalRewardGrants(grants, reason)
         .then(detached([matches](const std::vector<ClaimedRewardGrant>& claimed) {
+            OpenMysteryRewardsLoadData bag{.locationOpened = "main-menu", .rewardSource = "mystery-bag"};
             for (auto& each : claimed)
-                if (const auto* match = matches.get(each.grantId)) tellOfPins(*match, each.rewardedItem);
+                if (const auto* match = matches.get(each.grantId))
+                    tellOfPins(*match, each.rewardedItem);
+                else
+                    bag.rewardedItems.push_back(each.rewardedItem);
+            showAtHome(std::move(bag));
         }));
 }
 
@@ -134,6 +140,8 @@ static void addToMenu(MenuEntries& menu) {
         {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/FreeRewardsButton"});
     menu.arrivals.push_back({Moment::BagGrants, "what was left of bags",
                              [](UIView&) { return claimWhatWasLeft(GrantReason::mysteryBox); }});
+    LateBags::forget();
+    menu.results.push_back({Moment::Unlock, "what has come too late", LateBags::waiting, LateBags::show});
     menu.arrivals.push_back({Moment::MatchGrants, "what was left of matches",
                              [](UIView&) { return claimWhatWasLeft(GrantReason::h2hMatch); }});
 }

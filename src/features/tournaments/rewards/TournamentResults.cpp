@@ -7,7 +7,8 @@
 #include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueUserData.h"
-#include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
+#include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
@@ -80,7 +81,7 @@ std::shared_ptr<TournamentRewardGrant> TournamentRewardsProcessor::nextGrant() {
 }
 
 Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant) {
-    return collect(std::move(grant)).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
+    return showOnceWon(collect(std::move(grant)));
 }
 
 Promise<OpenMysteryRewardsLoadData> TournamentRewardsProcessor::collect(std::shared_ptr<TournamentRewardGrant> grant) {

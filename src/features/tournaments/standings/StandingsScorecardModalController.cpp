@@ -8,7 +8,6 @@
 #include "features/tournaments/entry/TournamentEnterModalController.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "features/tournaments/standings/TournamentHeaderController.h"
-#include "ui/views/InputLockManager.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
@@ -38,11 +37,8 @@ public:
             subViews->loadView(scorecardView.get(), *loadData.scorecardViewLoadData);
         else
             subViews->loadView(standingsView.get(), getStandingsData());
-        // Locked until the server has answered: nobody can close the table before they have seen what they have won.
         if (const auto collect = std::exchange(loadData.collect, nullptr))
-            lockedWhile("CLAIM_TOURNAMENT_PRIZE", collect())
-                .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
-                .ifPossible();
+            prizes->collect("CLAIM_TOURNAMENT_PRIZE", collect());
     }
 
     void closed() override {
