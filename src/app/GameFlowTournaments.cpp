@@ -26,7 +26,7 @@ struct NextRound {
     int stage, replay;  // counted from 1
     int replaysLeft;    // after this one
     std::optional<Promise<>> restartPromise;
-    Ref<Object> place;  // where the player has asked for it
+    Ref<Object> place = UIManager::placeOfPlayer();  // where they have asked for it
 };
 
 Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
@@ -87,8 +87,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = left + 1;
 
-    const NextRound round{tournament,     division->divisionType,    stage, replay, left,
-                          restartPromise, UIManager::placeOfPlayer()};
+    const NextRound round{tournament, division->divisionType, stage, replay, left, restartPromise};
     askInWindow(restartModal, std::move(question), &RestartLoadData::resultPromise)
         .then(round.place.get(),
               [this, round](const std::optional<CurrencyPrice>& chosen) {
