@@ -28,10 +28,8 @@ static bool isSwinging() {
 }
 
 bool GameNotificationManager::isSafeToProcessNotification() {
-    const auto* lessons = GolfFTUEManager::instance();
     return !UIManager::viewOn(LayerType::Popups) && !UIManager::viewOn(LayerType::Notification) &&
-           !isQuiet(UIManager::viewOn(LayerType::Screen)) && !isSwinging() &&
-           (!lessons || lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX));
+           !isQuiet(UIManager::viewOn(LayerType::Screen)) && !isSwinging() && GolfFTUEManager::knowsAll();
 }
 
 static bool isScreenThere() {

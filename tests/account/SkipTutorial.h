@@ -4,6 +4,7 @@
 #include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 
@@ -22,6 +23,8 @@ inline void letKnowTheGame(Game::GameServer& server, const std::string& id) {
     letLearn(server, id);
     Game::Newcomers::remove(server, id);
     Game::ServerPlayer& player = server.player(id);
+    if (const auto& settings = player.change<Game::User>().clientSettings)
+        settings->tutorialStepData[Game::GolfFTUEManager::OPEN_MYSERY_BOX] = true;
     if (!player.get<Game::User>().qSchool) Game::finishQSchool(server, player);
     if (auto& leagues = player.change<Game::User>().leagueUserData; !leagues)
         leagues = std::make_shared<Game::LeagueUserData>(Game::LeagueUserData{.maxDivisionIdReached = 6});

@@ -32,13 +32,13 @@ BagLessons::Slot* BagLessons::firstIn(State state) const {
     return nullptr;
 }
 
-// A player who sees this screen has already had a bag. If none is left, it has been opened, even if the game was killed
-// before it could note that.
+bool BagLessons::areAllEmpty() const {
+    return std::ranges::none_of(slotsInOrder(), [](Slot* slot) { return bagIn(*slot) != nullptr; });
+}
+
 bool BagLessons::canBegin() const {
     const auto* lessons = Lessons::instance();
-    if (!lessons || lessons->isTutorialStepComplete(Lessons::OPEN_MYSERY_BOX)) return true;
-    const auto all = slotsInOrder();
-    if (std::ranges::none_of(all, [](Slot* slot) { return bagIn(*slot) != nullptr; })) return true;
+    if (!lessons || lessons->isTutorialStepComplete(Lessons::OPEN_MYSERY_BOX) || areAllEmpty()) return true;
     return (!lessons->isTutorialStepComplete(Lessons::TAP_LOCKED_MYSTERY_BOX) && firstIn(State::LOCKED)) ||
            (!lessons->isTutorialStepComplete(Lessons::TAP_UNLOCKED_MYSTERY_BOX) && firstIn(State::UNLOCKING)) ||
            firstIn(State::READY);
@@ -92,6 +92,9 @@ void BagLessons::look() {
     if (isOver(Lessons::OPEN_MYSERY_BOX))
         return mark({Lessons::TAP_LOCKED_MYSTERY_BOX, Lessons::UNLOCK_MYSTERY_BOX, Lessons::SPEEDUP_MYSTERY_BOX,
                      Lessons::TAP_UNLOCKED_MYSTERY_BOX});
+    // The first bag comes with the first match that is won. Whoever has won one and has no bag left has opened it, even
+    // if the game was killed before it could note that.
+    if (areAllEmpty() && player().h2hUserData->getTotalWins() == 0) return;
     if (!isOver(Lessons::TAP_LOCKED_MYSTERY_BOX)) {
         Slot* locked = firstIn(State::UNLOCKING) ? nullptr : firstIn(State::LOCKED);  // only one can wait at a time
         if (locked) return point(Lessons::TAP_LOCKED_MYSTERY_BOX, *locked);

@@ -15,7 +15,7 @@ class BagLessons : public Object {
 public:
     explicit BagLessons(Node& slots) : slots(slots) {}
 
-    // Resolves when there is something to teach, or when everything has been taught.
+    // Resolves when there is something to teach, or when nothing is left to teach, or no bag is there to teach with.
     Promise<> ready();
     void begin();
 
@@ -24,6 +24,7 @@ private:
     void look();
     void lookSoon();
     bool canBegin() const;
+    bool areAllEmpty() const;
     std::vector<Slot*> slotsInOrder() const;
     static std::shared_ptr<MysteryBoxEntry> bagIn(const Slot& slot);
     Slot* firstIn(MysteryBoxSlotState state) const;

@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "models/UserEvents.h"
 
 namespace Game {
@@ -72,6 +73,13 @@ bool GolfFTUEManager::isStepSequenceComplete(const Steps& steps) const {
     return getNextIncompletTutorialStepInSequence(steps) == nullptr;
 }
 bool GolfFTUEManager::areAllStepsComplete() const { return getFirstIncompleteTutorialStep() == nullptr; }
+
+bool GolfFTUEManager::knowsAll() {
+    if (!instance() || instance()->areAllStepsComplete()) return true;
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE) &&
+           user->mysteryBoxUserData->entries.empty();
+}
 
 void GolfFTUEManager::markTutorialStepComplete(const std::string& stepId, Notify notify) {
     const FTUEStep* step = getTutorialStepById(stepId);

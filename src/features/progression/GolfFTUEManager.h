@@ -42,8 +42,9 @@ public:
 
     Event<const FTUEStep&> onTutorialStepComplete;
 
-    // Whether all lessons are over. Also true if there is no manager, as in previews and tests.
-    static bool knowsAll() { return !instance() || instance()->areAllStepsComplete(); }
+    // Whether nothing is to be learned now: all lessons are over, or the player has lost the first match and has no bag
+    // to learn with yet. Also true if there is no manager, as in previews and tests.
+    static bool knowsAll();
     static void complete(const std::string& stepId) {
         if (instance()) instance()->markTutorialStepComplete(stepId, Notify::Yes);
     }

@@ -33,6 +33,10 @@ public:
                                                                     const std::vector<std::string>& networkUserIds) = 0;
 };
 
+// All that is kept of a player is asked for anew the next time: name, picture and club, trophies and records. The server
+// does not tell when others change them.
+void forgetPlayer(const std::string& userId);
+
 // What a new player is called from the start, in place of a name that the server has made up:
 // `world.part<FirstName>()`. The program takes it from its command line.
 struct FirstName {

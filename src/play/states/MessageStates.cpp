@@ -34,7 +34,7 @@ void MessageState::onEnterState() {
 }
 void TimesUpState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::timesUp;
-    message.message = translate("game", "message.times-up");
+    message.message = isLastShot ? translate("common", "label-times-up") : translate("game", "message.times-up");
 }
 void WaitForShotConfirmationState::writeMessage(PreShotMessage& message) {
     message.messageType = PreShotMessage::MessageType::preDetermined;

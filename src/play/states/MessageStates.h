@@ -31,6 +31,7 @@ public:
 
 class TimesUpState : public MessageState, public IStateUIDone {
 public:
+    bool isLastShot = false;  // set by the mode before an entry: nothing more can follow from it
     void uiDone() override { raiseDoneEvent(); }
 
 protected:

@@ -8,9 +8,10 @@ namespace Game {
 
 namespace {
 const ComponentClass<PreAimStateUI> preAimStateUIClass("PreAimStateUI");
-constexpr Seconds messageStep = 0.3s;                      // a message takes two of them to appear and one to go
-constexpr float smallScale = 0.7f;                         // from which it grows
-constexpr float tieBreakerSize = 80, countDownSize = 128;  // units of the letters
+constexpr Seconds messageStep = 0.3s;  // a message takes two of them to appear and one to go
+constexpr float smallScale = 0.7f;     // from which it grows
+constexpr float tieBreakerSize = 80, countDownSize = 128, timesUpSize = 64, timesUpLine = 84;  // units of the letters
+constexpr float belowPanels = 208;  // units from a message's usual place: both players' panels stay when a time is up
 }
 
 void PreAimStateUI::describe(Fields<PreAimStateUI>& f) {
@@ -84,6 +85,10 @@ std::string PreAimStateUI::prepareText() {
     } else if (preShotMessage.messageType == PreShotMessage::MessageType::readySetGo) {
         preShotMessage.message = translate("game", "message.ready-set-go");
         preAimMessage->setTextSize(countDownSize);
+    } else if (preShotMessage.messageType == PreShotMessage::MessageType::timesUp) {
+        preAimMessage->setting.lineHeight = timesUpLine;
+        preAimMessage->setTextSize(timesUpSize);
+        Element::on(MessagePlate(preAimMessage).node()).setNudge({0, -belowPanels});
     }
     return preShotMessage.message;
 }

@@ -1,4 +1,5 @@
 #include "../../RandomUser.h"
+#include "../social/Befriend.h"
 #include "ClubOnPhones.h"
 #include "engine/device/PlayersFiles.h"
 #include "engine/picture/Image.h"
@@ -78,6 +79,29 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_TRUE(ada.findsText("Hello there")) << ada.whatIsThere();
     ada.tapText("guilds", "tab-members");
     EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
+}
+
+// The player has looked at her while the club took in nobody who had not been asked.
+TEST(ClubsByTouches, OneThatHasOpenedTakesAFriendInAtOnce) {
+    Phone ada, bob({.with = &ada});
+    foundClub(ada, GuildJoinMode::CLOSED);
+    befriend(ada, bob.user()->id);
+    bob.tap("friends", 2);
+    bob.tap("userProfilePicController", 2);
+    EXPECT_TRUE(bob.findsText("Quiet Nine")) << bob.whatIsThere();
+    bob.press(Key::Back);
+    askClubs(ada, [](auto& clubs) {
+        return clubs.modifyGuildSettings(
+            {.name = "Quiet Nine", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1});
+    });
+    bob.tap("clubs");
+    bob.tapText("guilds", "join-club");
+    bob.tapText("guilds", "custom-search");
+    bob.write("searchNameField", "quiet");
+    bob.tapText("guilds", "custom-search");
+    bob.tap("Quiet Nine");
+    bob.tap("clubProfileMainBtn");
+    EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
 }
 
 // The key closes a question as its cross does: the tab that was asked about is not lit any more, and asks again.

@@ -161,6 +161,44 @@ TEST(MatchByTouches, WhoLetsTheTimePassReadsWhichStrokeComes) {
     EXPECT_EQ(read, translate("game", "message.stroke-again", {{"number", "2"}}));
 }
 
+// The player has seen the ball fly, but the line hung, and the server heard of no shot.
+TEST(MatchByTouches, WhoseShotWasLostReadsItAfterTheWayBack) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    phone.link->weather().isHanging = true;
+    const std::string id = phone.user()->id, told = translate("game", "message.shot-missed", {{"number", "2"}});
+    ASSERT_TRUE(evening.finger.until([] { return match()->getShotNumber() == 1; }, 30,
+                                     [&] { evening.finger.play() ? void() : evening.finger.wait(1); }));
+    ASSERT_TRUE(phone.runUntil([&] { return runningMatchOf(phone.server, id).sideOf(id)->strokes() == 1; }, 90));
+    phone.link->weather() = {};
+    phone.killAndStart();
+    EXPECT_TRUE(phone.runUntil([&] { return phone.textOf("preAimMessage") == told; }, 30)) << phone.whatIsThere();
+    phone.rest(3);
+    EXPECT_EQ(phone.textOf("preAimMessage"), told) << "there is time to read it";
+    EXPECT_TRUE(phone.runUntil([] { return match()->isInAimState(); }, 5)) << phone.whatIsThere();
+}
+
+// The second time in a row loses the match.
+TEST(MatchByTouches, WhoLetsTheTimePassIsWarnedOnce) {
+    Phone phone;
+    const Evening evening(phone);
+    std::vector<std::string> read;
+    ASSERT_TRUE(phone.runUntil(
+        [&] {
+            using State = H2HSimultaneousGameModeController::ModeState;
+            if (!match() || match()->modeState() != State::TIMES_UP)
+                return match() && match()->modeState() == State::MATCH_RESULTS;
+            if (const std::string text = phone.textOf("preAimMessage"); read.empty() || read.back() != text)
+                read.push_back(text);
+            return false;
+        },
+        200))
+        << phone.whatIsThere();
+    std::erase(read, "");
+    EXPECT_EQ(read, (std::vector{translate("game", "message.times-up"), translate("common", "label-times-up")}));
+}
+
 // The results are part of a match, though the player's document has forgotten it by then.
 TEST(MatchByTouches, MaintenanceWaitsUntilThePlayerHasLeftTheResults) {
     Phone phone;

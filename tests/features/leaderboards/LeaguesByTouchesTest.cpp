@@ -205,7 +205,11 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     Phone ada;
     play(ada, 40);
     const int division = ada.user()->leagueUserData->currentLeague->divisionId;
+    ada.server.faults.heldCommands.insert("ClaimGlobalRewardGrantsCommand");
     ada.killAndStart(std::chrono::days(9));
+    EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("placeLabel").starts_with("Last week: "); }))
+        << "nothing is collected before it is told: " << ada.whatIsThere();
+    ada.server.faults.heldCommands.clear(), ada.server.releaseCommands();
     EXPECT_TRUE(ada.shows(leagueEndResultsModal)) << ada.whatIsThere();
     EXPECT_NE(ada.textOf("prizes"), "") << "what their place has won";
     EXPECT_TRUE(ada.textOf("placeLabel").starts_with("Last week: ")) << ada.textOf("placeLabel");

@@ -1,7 +1,10 @@
 #include "../../Phone.h"
 #include "../../account/OnePlayer.h"
 #include "../../ui/views/ViewFixture.h"
+#include "../h2h/EndedHole.h"
 #include "core/services/ServiceLocator.h"
+#include "features/h2h/MatchScreens.h"
+#include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/server/Rewards.h"
@@ -103,6 +106,30 @@ TEST(Lessons, PointAtNoBagWhileAnotherOneOpens) {
     phone.startAnew();
     phone.rest(2);
     EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+}
+
+// A lost match brings no bag.
+TEST(Lessons, WaitForTheFirstBagWhicheverMatchBringsIt) {
+    Phone ada({.player = Phone::Player::IsNew});
+    ada.asServer([](ServerCall& call) {
+        call.player.change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+    });
+    ada.killAndStart();  // the first match comes by itself
+    const auto isPlaying = [&] { return ada.canTap("shootButton") && matchPlayedBy(ada.server, ada.user()->id); };
+    const auto playAndGoHome = [&](int strokesMore) {
+        ASSERT_TRUE(ada.runUntil(isPlaying, 60)) << ada.whatIsThere();
+        endHole(ada.server, ada.user()->id, strokesMore);
+        ASSERT_TRUE(ada.shows(matchResultsScreen)) << ada.whatIsThere();
+        ada.killAndStart();
+        ada.rest(3);
+        if (ada.canTap("closeButton")) ada.tap("closeButton", 3);  // what else there is to tell
+    };
+    playAndGoHome(1);
+    EXPECT_TRUE(ada.canTap("playButton")) << "there is nothing to learn yet: " << ada.whatIsThere();
+    ada.play("headToHeadButton");
+    ada.tap("playFlag", 0);
+    playAndGoHome(-1);
+    EXPECT_TRUE(ada.canTap("tapBag")) << ada.whatIsThere();
 }
 
 TEST(Instructions, ComeWithTheirFirstPageAndFollowTheTabs) {

@@ -7,6 +7,7 @@
 #include "features/progression/Deeds.h"
 #include "features/social/FriendWindows.h"
 #include "features/social/SocialUserData.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/social/friends/FriendNotices.h"
 #include "features/social/server/ResidentFriends.h"
 #include "features/social/server/Residents.h"
@@ -58,6 +59,20 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         }
     }
     EXPECT_EQ(ada.textOf("statsText"), "2 – 0");
+}
+
+TEST(FriendsByTouches, ANewNameIsThereWhenThePageOpensAgain) {
+    Phone ada, bob({.with = &ada});
+    befriend(ada, bob.user()->id);
+    ada.tap("friends", 2);
+    EXPECT_TRUE(ada.findsText(bob.user()->username)) << ada.whatIsThere();
+    {
+        World::Scope inHand(bob.world);
+        getService<SocialUserServiceApi>().updateUserName("Bobby Brown").ifPossible();
+    }
+    ada.press(Key::Back);
+    ada.tap("friends", 2);
+    EXPECT_TRUE(ada.findsText("Bobby Brown")) << ada.whatIsThere();
 }
 
 TEST(FriendsByTouches, WhoHasAskedAlreadyIsAFriendAtOnce) {

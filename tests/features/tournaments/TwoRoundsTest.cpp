@@ -149,6 +149,17 @@ TEST_F(TwoRounds, WhatIsCompleteIsTheRoundThatWasPlayed) {
         << phone.whatIsThere();
 }
 
+// Whoever comes back between the rounds reads that they have missed the cut; after the last one, how all has ended.
+TEST_F(TwoRounds, AMissedCutIsToldWheneverThePlayerComesBack) {
+    open("Trophy");
+    playOn(3);
+    goHome();
+    phone.killAndStart(9h);
+    EXPECT_TRUE(phone.shows(standingsScorecardModal)) << phone.whatIsThere();
+    phone.tap("closeButton", 5);
+    EXPECT_TRUE(phone.canTap("playButton")) << "it is told once: " << phone.whatIsThere();
+}
+
 // A player who has missed a cut may hide it.
 TEST_F(TwoRounds, WhatIsHiddenInTheHubIsHiddenAtHome) {
     open("Trophy");

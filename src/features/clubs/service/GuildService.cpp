@@ -132,10 +132,6 @@ std::string GuildService::activeGuild() const {
     const auto user = userService.getUser();
     return user ? user->guildUserData->activeGuild : "";
 }
-void GuildService::forgetPlayer(const std::string& userId) {
-    socialUserService.invalidateSocialUserInfo(userId);
-    userService.invalidateUserSummaryCache(userId);
-}
 void GuildService::forgetMyself() {
     if (const auto id = userService.getUserId()) forgetPlayer(*id);
 }
@@ -167,9 +163,11 @@ Promise<> GuildService::submitGuildApplication(const std::string& guildId) {
 
 // --- kept for a while
 
+// The server tells of each change in the player's own club, but of none in others.
 Promise<GuildInfoPointer> GuildService::getGuildInfo(const std::string& guildId) {
     if (guildId.empty())
         return Promise<GuildInfoPointer>::rejected(NonFatalException("Can't retrieve GuildInfo for null guildId"));
+    if (guildId != activeGuild()) guildInfoCache->invalidate(guildId);
     return guildInfoCache->get(guildId).then(this, [](const std::shared_ptr<GuildInfo>& guild) -> GuildInfoPointer {
         if (!guild) throw NonFatalException("there is no club", RequestFailure("the server has sent none"));
         return guild;

@@ -107,7 +107,6 @@ private:
     std::unique_ptr<ICache<std::string, GuildSummary>> summaries();
 
     std::string activeGuild() const;  // empty without one
-    void forgetPlayer(const std::string& userId);
     void forgetMyself();
     void handleSidebandData(const SidebandDataUpdatedEvent& event);
     void handleGlobalGameDataEvent(const GlobalGameDataEvent& event);

@@ -62,7 +62,8 @@ void H2HSimultaneousGameModeController::gotoPreAimState() {
     sendClub();
     hideHoledBalls();
     determinePreAimStateMessage(sides.user.getStrokes());
-    if (const double wait = secondsToStart(); wait > 0) preAimState->preShotMessage().holdTime = float(wait);
+    if (const double wait = secondsToStart(); wait > 0 && !wasMissedAway())
+        preAimState->preShotMessage().holdTime = float(wait);
     MatchPlay::gotoPreAimState();
 }
 
@@ -89,6 +90,9 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
     if (currentHoleIndex > 0) return say(closestToPin);
     if (strokes == 0) return sayWelcome();
     if (wasTooLate()) return say(preDetermined, translate("game", "message.shot-rejected"));
+    // They may have seen that ball drop beside the cup: it never got to the server.
+    if (wasMissedAway())
+        return say(preDetermined, translate("game", "message.shot-missed", {{"number", std::to_string(strokes + 1)}}));
     const bool isPutt = golfer->isPutting(), isReach = canUseHoleOutMessage(*golfer);
     const bool isOpponentIn = sides.opponent.golfer->ball->shotResultsData->isBallInCup;
     const int next = strokes + 1, theirs = sides.opponent.getStrokes();

@@ -9,6 +9,7 @@
 #include "features/h2h/match/MatchStates.h"
 #include "features/h2h/match/WaysOutOfMatch.h"
 #include "features/replay/ReplayShotData.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "models/HoleResult.h"
 #include "models/User.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -94,7 +95,10 @@ void H2HSimultaneousGameModeController::leave() {
     if (isToBeGivenUp(h2hSession)) forfeitMatch();
     computer.reset();
     world().part<CurrentMatch>().id.clear();
-    if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
+    if (h2hSession) {
+        getService<H2HServiceApi>().leaveChat(session());
+        for (MatchSides::Side* side : sides.both()) forgetPlayer(side->userId);  // both have other trophies now
+    }
     MatchPlay::leave();
 }
 

@@ -136,6 +136,7 @@ void MatchPlay::goTo(ModeState next) {
         case TIMES_UP:
             gameStateMgr->cancelCurrentGameState();
             timesUpState->setGolfer(*golfer);
+            timesUpState->isLastShot = isLastChance();
             gameStateMgr->setGameState(*timesUpState);
             break;
         case END_OF_SHOT: endShot(); break;
@@ -182,6 +183,7 @@ void MatchPlay::enterHole(const HoleStartedEvent& hole) {
     if (!session().isOpponentABot) sides.opponent.holeIndex = hole.holeIndex;
     currentShotIndex = 0;
     lastPlayed = {};
+    firstIndex.reset();
 }
 
 void MatchPlay::bringHole() {
@@ -225,6 +227,7 @@ void MatchPlay::awaitShot() {
     const ShotEvents next = presentShot();
     if (!next.shotInputStartedEvent) return;
     if (!presentHole()) return goTo(ModeState::ERROR);
+    if (!firstIndex) firstIndex = currentShotIndex;
     getService<ReplayServiceApi>().startRecording(match().localUserId);
     record<ShotStartedEvent>(currentShotIndex);
     if (!hasFinishedHole() && !next.shotTimerStartedEvent) sendReady();
@@ -266,6 +269,7 @@ void MatchPlay::takeTurn(Instant now) {
     const ShotEvents shot = presentShot();
     if (shot.wasRejected()) return goTo(END_OF_SHOT);
     if (hasFinishedHole()) return goTo(hasHoledOut(sides.opponent) ? END_OF_SHOT : WATCHING_OPPONENT);
+    if (wasMissedAway() && !hasSeen(*preAimState)) return;  // they read first what has happened
     const auto& timer = shot.shotTimerStartedEvent;
     if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
 }
@@ -314,6 +318,17 @@ bool MatchPlay::wasTooLate() const {
 
 bool MatchPlay::wasTimeUp() const {
     return currentShotIndex > 0 && shot(currentShotIndex - 1).wasRejected() && !wasTooLate();
+}
+
+bool MatchPlay::wasMissedAway() const { return wasTimeUp() && firstIndex == currentShotIndex; }
+
+// Whether the player has no further shot on this hole if the present one is missed: by what the opponent has, by the
+// limit of strokes, or as the second one in a row.
+bool MatchPlay::isLastChance() const {
+    const int strokes = currentShotIndex + 1;
+    const bool isBeaten = hasHoledOut(sides.opponent) && strokes >= sides.opponent.getStrokes();
+    const bool isSecond = currentShotIndex > 0 && shot(currentShotIndex - 1).wasRejected();
+    return currentHoleIndex > 0 || strokes >= match().matchInfo->maxAllowedShots || isBeaten || isSecond;
 }
 
 // The player's time has gone on meanwhile.

@@ -52,6 +52,7 @@ protected:
     double secondsToStart() const;                         // of its time
     bool wasTooLate() const;                               // the last one: its ball is back where it was hit
     bool wasTimeUp() const;                                // before the last one: the ball lies where it did
+    bool wasMissedAway() const;                            // the same, before the game was started anew
     bool hasHoledOut(const MatchSides::Side& side) const;  // before the player came to the hole
     std::shared_ptr<const HoleStartedEvent> presentHole() const;
 
@@ -81,6 +82,7 @@ private:
     void takeTurn(Instant now);
     void stepShot(Instant now);
     void stepTimesUp(Instant now);
+    bool isLastChance() const;
     void endShot();
     void goOnAfterShot();
     std::string howOpponentHasWon() const;  // empty when there is nothing to tell
@@ -97,8 +99,9 @@ private:
     struct {
         int index = -1;
         StrokePlayUserShotTakenAction::BallSetupData from;
-    } lastPlayed;        // on the present hole, since the game was started
-    double opensAt = 0;  // in the world's real time: then the shot may be played, whatever clocks say
+    } lastPlayed;                   // on the present hole, since the game was started
+    std::optional<int> firstIndex;  // of the shots for which the player was there, in the same way
+    double opensAt = 0;             // in the world's real time: then the shot may be played, whatever clocks say
     Instant lastFrameAt{}, wokenAt{};
     std::string opponentName;  // empty until it is known
 

@@ -51,7 +51,7 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     openPart->setActive(!isLocked);
     lockedPart->setActive(isLocked);
     winPart->setActive(!isLocked);
-    unlockText->setText(whatOpensIt());
+    unlockText->setText(whatOpensIt(user));
     const TourEntry* entry = user.h2hUserData->entries.get(tour->tour);
     const int trophies = entry ? entry->trophies : 0;
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
@@ -71,13 +71,14 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     ticketCount->setText(number(balanceOf(user, CurrencyType::SponsorshipTicketsH2H)));
 }
 
-std::string TourSelectionItem::whatOpensIt() const {
+std::string TourSelectionItem::whatOpensIt(const User& user) const {
     if (isFriendTour) return translate("menu", "tour.label.unlock-friend-challenge");
     const std::string trophies = number(tour->trophiesRequiredToUnlock);
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto matches = gameData ? matchesForTour(*gameData, *tour) : std::nullopt;
     if (!matches) return translate("menu", "tour.label.unlock", {{"value", trophies}});
-    return translate("menu", "tour.label.unlock-or-matches", {{"value", trophies}, {"matches", number(*matches)}});
+    const int left = *matches - user.h2hUserData->getTotalWins() - user.h2hUserData->getTotalLosses();
+    return translate("menu", "tour.label.unlock-or-matches", {{"matches", number(left)}, {"value", trophies}});
 }
 
 // For club members: the points that the match brings their club, from a defeat to a win.

@@ -46,7 +46,7 @@ public:
 private:
     void enter(const CurrencyPrice& fee);
     void showClubPoints();
-    std::string whatOpensIt() const;
+    std::string whatOpensIt(const User& user) const;
 
     std::shared_ptr<const H2HConfigItem> tour;
     bool isFriendTour = false;

@@ -7,6 +7,7 @@
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/GlobalGameData.h"
 
@@ -168,6 +169,7 @@ void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, s
             if (player.inventory) updateInventoryReferences(*player.inventory, *gameData);
     }
     session->isInTutorial = !getService<FtueServiceApi>().hasStage(FtueServiceApi::H2H_STAGE_COMPLETE);
+    forgetPlayer(session->opponentUserId);
     currentMatchSession = std::move(session);
     matchService.follow(currentMatchSession, [this](const std::vector<MatchEventPointer>& events) {
         const bool isBeginning = std::ranges::any_of(

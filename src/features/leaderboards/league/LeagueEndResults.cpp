@@ -12,6 +12,7 @@
 #include "features/store/RewardIds.h"
 #include "models/User.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -69,7 +70,7 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     leagueResultsTitleLabel->setText(verdict(climb));
     divisionNameLabel->setText(division.getDivisionName());
     showDivision(*divisionImage, division.id);
-    prizes->show(league->prizes);
+    collect = league->collect;
     // Without the table the window opens all the same.
     addLoadDependency(getService<LeagueServiceApi>()
                           .getLeagueLeaderboard(endedLeague.leagueId)
@@ -95,6 +96,11 @@ void LeagueEndResultsModalController::showTable() { openWindow(standingsModal, {
 void LeagueEndResultsModalController::beginShow() {
     soundOf(climb);
     AwaitedScreen::beginShow();
+    // Locked until the server has answered: nobody can close the window before they have seen what they have won.
+    if (const auto once = std::exchange(collect, nullptr))
+        lockedWhile("CLAIM_LEAGUE_PRIZE", once())
+            .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
+            .ifPossible();
 }
 
 namespace {
@@ -104,7 +110,9 @@ constexpr Seconds beforeTheResult = 2s;
 struct EndedLeague {
     std::optional<LeagueUserData::Entry> entry;  // none when the document does not know the league any more
     int newDivisionId = 1;
-    OpenMysteryRewardsLoadData bag;
+    std::shared_ptr<LeagueRewardGrant> grant;
+    std::vector<std::int64_t> ids;                              // also from older leagues that nobody has collected
+    std::optional<Promise<OpenMysteryRewardsLoadData>> prizes;  // from when they are collected
 };
 using EndedLeaguePointer = std::shared_ptr<EndedLeague>;
 
@@ -128,10 +136,31 @@ Promise<> pause(Seconds time) {
     return over;
 }
 
+Promise<OpenMysteryRewardsLoadData> collect(const EndedLeaguePointer& ended) {
+    const auto& rewardIds = ended->grant->leagueRewardDefn.rewardIds;
+    OpenMysteryRewardsLoadData bag{
+        .mysteryBagType = rewardIds.empty() ? BagType::bronze : getBagTypeFromRewardId(rewardIds[0]),
+        .previousUserClubAndBallIds = player().inventory->getExistingClubAndBallIds(),
+        .locationOpened = "leaderboard",
+        .rewardSource = "league"};
+    ended->prizes =
+        getService<RewardServiceApi>()
+            .claimGlobalRewardGrants(ended->ids, GrantReason::leagueComplete)
+            .then(detached([bag, shown = ended->grant->grantId](const std::vector<ClaimedRewardGrant>& claimed) {
+                OpenMysteryRewardsLoadData won = bag;
+                const auto own = std::ranges::find(claimed, shown, &ClaimedRewardGrant::grantId);
+                if (own != claimed.end()) won.rewardedItems = {own->rewardedItem};
+                return won;
+            }));
+    return *ended->prizes;
+}
+
+// The prizes wait until the window is there: a game that ends before that tells it all at its next start.
 Promise<> show(const EndedLeaguePointer& ended) {
-    if (!ended->entry) return showBag(ended->bag);
+    if (!ended->entry) return Promise<>::resolved();
     return pause(beforeTheResult).then(detached([ended] {
-        return openAwaited(leagueEndResultsModal, {{}, *ended->entry, ended->newDivisionId, ended->bag});
+        return openAwaited(leagueEndResultsModal,
+                           {{}, *ended->entry, ended->newDivisionId, [ended] { return collect(ended); }});
     }));
 }
 
@@ -139,30 +168,20 @@ Promise<> show(const EndedLeaguePointer& ended) {
 
 Promise<> LeaderboardRewardsProcessor::processRewards() {
     const User& user = player();
-    std::vector<std::int64_t> ids;
-    std::shared_ptr<LeagueRewardGrant> last;
+    const auto ended = std::make_shared<EndedLeague>();
     for (auto& grant : user.rewards->rewardsToClaim)
         if (auto ofLeague = std::dynamic_pointer_cast<LeagueRewardGrant>(grant)) {
-            ids.push_back(ofLeague->grantId);
-            last = std::move(ofLeague);
+            ended->ids.push_back(ofLeague->grantId);
+            ended->grant = std::move(ofLeague);
         }
-    if (!last) return Promise<>::resolved();
-
-    const LeagueRewardDefn& result = last->leagueRewardDefn;
-    const auto ended = std::make_shared<EndedLeague>();
+    if (!ended->grant) return Promise<>::resolved();
+    const LeagueRewardDefn& result = ended->grant->leagueRewardDefn;
     ended->entry = entryOf(*user.leagueUserData, result.leagueId);
     if (ended->entry) ended->newDivisionId = divisionAfter(ended->entry->divisionId, result.progression);
-    ended->bag.mysteryBagType =
-        result.rewardIds.empty() ? BagType::bronze : getBagTypeFromRewardId(result.rewardIds[0]);
-    ended->bag.previousUserClubAndBallIds = user.inventory->getExistingClubAndBallIds();
-    ended->bag.locationOpened = "leaderboard", ended->bag.rewardSource = "league";
-    return getService<RewardServiceApi>()
-        .claimGlobalRewardGrants(ids, GrantReason::leagueComplete)
-        .then(detached([ended, shown = last->grantId](const std::vector<ClaimedRewardGrant>& claimed) {
-            const auto own = std::ranges::find(claimed, shown, &ClaimedRewardGrant::grantId);
-            if (own != claimed.end()) ended->bag.rewardedItems = {own->rewardedItem};
-            return show(ended);
-        }));
+    return show(ended).then(detached([ended] {
+        if (ended->prizes && !ended->prizes->isRejected()) return Promise<>::resolved();
+        return collect(ended).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
+    }));
 }
 
 }

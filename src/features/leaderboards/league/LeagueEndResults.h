@@ -11,7 +11,7 @@ namespace Game {
 struct LeagueEndResultsLoadData : AwaitedLoadData {
     LeagueUserData::Entry previousLeagueEntry;
     int newDivisionId = 1;
-    OpenMysteryRewardsLoadData prizes{};
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect{};  // once the window is there; it shows what comes
 };
 inline constexpr Window<LeagueEndResultsLoadData> leagueEndResultsModal{
     "Blueprints/Modals/Leaderboards/LeagueEndResultsModal", LayerType::Screen};
@@ -29,6 +29,7 @@ private:
     void showTable();
 
     LeagueUserData::Entry endedLeague;
+    std::function<Promise<OpenMysteryRewardsLoadData>()> collect;
     std::optional<LeagueLeaderboard> finalTable;
     int climb = 0;
     Ref<PrizeRow> prizes;
@@ -40,8 +41,8 @@ private:
 namespace LeaderboardRewardsProcessor {
 
 // Shows, at the start of the game, how a league has ended while the player was away: the player's place, the division
-// in which they go on, and what the place has won. All results that wait are claimed, and the last one is shown.
-// Resolves when the window has closed, or at once when nothing has ended; rejected when the claim fails.
+// in which they go on, and what the place has won. All results that wait are claimed from the window, which shows the
+// last one. Resolves when it has closed, or at once when nothing has ended; rejected when the claim fails.
 Promise<> processRewards();
 
 }

@@ -7,6 +7,7 @@
 #include "features/h2h/MatchScreens.h"
 #include "features/h2h/MatchStart.h"
 #include "features/social/FriendWindows.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/friends/ChallengeFriend.h"
 #include "models/GameDataServiceApi.h"
@@ -67,6 +68,7 @@ Promise<> FriendNotices::showChallenge() {
     const FriendLobbyPointer lobby = challenges.front();
     challenges.pop_front();
     if (!isValidMatch(lobby)) return Promise<>::resolved();
+    forgetPlayer(lobby->creatorUserId);
     const Promise<> gone("an invitation to a match");
     loadWindow(friendsChallengeModal, {.friendMatchLobby = lobby, .inGameMode = isInMatch(), .gone = gone})
         .catchError(this, [gone](const Failure&) { gone.resolveIfPending(); });

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/FriendWindows.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/social/friends/FriendsList.h"
 #include "ui/views/UIManager.h"
 
@@ -25,6 +26,9 @@ void FriendsViewController::describe(Fields<FriendsViewController>& f) {
 // A player without friends sees their own code in place of the list.
 void FriendsViewController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                       const ViewData& restoreState) {
+    const auto& friends = getService<FriendServiceApi>();
+    for (auto& id : friends.getFriendUserIds()) forgetPlayer(id);
+    for (auto& request : friends.getMessages()) forgetPlayer(request->userId);
     hear<FriendDataUpdatedEvent>(this, [this](const FriendDataUpdatedEvent& event) {
         friendData = event.updatedFriendData;
         updateList();

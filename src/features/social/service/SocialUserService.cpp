@@ -9,6 +9,11 @@ static constexpr auto infoLifetime = std::chrono::minutes(60);
 static constexpr int mostInfos = 1024, mostInBatch = 10;
 static constexpr float batchDelay = 0.2f;  // seconds
 
+void forgetPlayer(const std::string& userId) {
+    getService<SocialUserServiceApi>().invalidateSocialUserInfo(userId);
+    getService<UserServiceApi>().invalidateUserSummaryCache(userId);
+}
+
 SocialUserService::SocialUserService() : connection(getService<ConnectionServiceApi>()) {}
 
 std::unique_ptr<ICache<std::string, SocialUserInfo>> SocialUserService::makeCache() {

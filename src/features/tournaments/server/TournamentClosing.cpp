@@ -64,6 +64,14 @@ std::shared_ptr<TournamentRewardGrant> newsOfEnd(ServerCall& call, const Tournam
     return grant;
 }
 
+// Whether the player has yet to hear how a round has ended.
+bool isRoundUnheard(const ServerCall& call, const std::string& tournamentId) {
+    return std::ranges::any_of(call.player.get<User>().rewards->rewardsToClaim, [&](auto& grant) {
+        const auto* round = dynamic_cast<const TournamentStageRewardGrant*>(grant.get());
+        return round && round->tournamentId == tournamentId;
+    });
+}
+
 // What the place wins in this group, with the boosts that `won` names. Behind the last prize it is nothing.
 Reward prizeOf(const TournamentConfigItem::DivisionConfig& division, int cohortTier, TournamentRewardDefn& won) {
     const auto* tier = division.getRewardForCohortTier(cohortTier);
@@ -125,7 +133,8 @@ void TournamentClosing::completeEarlier(const TournamentGroup& group, const std:
     if (!player || !tournamentEntryOf(*player, tournamentId)) return;
     ServerCall& call = server.callOf(*player);
     TournamentEntry& entry = changeRecord(call, &User::tournamentUserData).activeEntries[tournamentId];
-    const bool hasHeard = entry.eliminatedStageIndex.has_value();  // when the cut was made
+    // Whoever missed a cut has heard it then, unless that news still waits: home tells no round of what is over.
+    const bool hasHeard = entry.eliminatedStageIndex && !isRoundUnheard(call, tournamentId);
     if (!hasHeard) addGrant(call, newsOfEnd(call, group, entry), Reward());
     const auto rows = tables.table(group, std::nullopt);
     if (const auto placed = rowOf(rows, userId)) rate(call, group.division, *placed, competitorsIn(rows));
