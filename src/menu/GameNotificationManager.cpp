@@ -4,10 +4,10 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "net/PeriodicPing.h"
 #include "play/states/AimSwingState.h"
-#include "play/states/GameState.h"
+#include "play/states/GolfGameState.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/views/UIManager.h"
-#include "ui/views/UIView.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -16,19 +16,24 @@ static const ComponentClass<GameNotificationManager> gameNotificationsClass("Gam
 // No notice appears on screens that lead on by themselves. Nor does it on those that somebody waits for: they show
 // results, of which the notice may speak, too.
 static bool isQuiet(const UIView* screen) {
-    static const std::set<std::string> leadOn{"BattleEventEndFlowController", "HoleResultsScreenController",
-                                              "SplashController", "LoadingVsMatchController"};
+    static const std::set<std::string> leadOn{"BattleEventEndFlowController", "BattleStagingScreenController",
+                                              "HoleResultsScreenController",  "LoadingVipRoyaleMatchController",
+                                              "LoadingVsMatchController",     "SplashController"};
     return dynamic_cast<const AwaitedScreen*>(screen) || leadOn.contains(classOf(screen));
 }
 
+// Also while the player putts, or the camera is on its way to the swing.
 static bool isSwinging() {
     const auto* states = GameStateManager::instance();
-    const auto* shot = states ? dynamic_cast<const AimSwingState*>(states->getCurrentState()) : nullptr;
-    return shot && shot->getAimSwingSubState() == AimSwingSubState::SWING;
+    const GameState* state = states ? states->getCurrentState() : nullptr;
+    const auto* shot = dynamic_cast<const AimSwingState*>(state);
+    return dynamic_cast<const PulledBallState*>(state) ||
+           (shot && shot->getAimSwingSubState() != AimSwingSubState::AIM);
 }
 
 bool GameNotificationManager::isSafeToProcessNotification() {
-    return !UIManager::viewOn(LayerType::Popups) && !UIManager::viewOn(LayerType::Notification) &&
+    const auto* place = dynamic_cast<const UIView*>(UIManager::placeOfPlayer());
+    return place && isFreeForWindow(*place) && !UIManager::viewOn(LayerType::Notification) &&
            !isQuiet(UIManager::viewOn(LayerType::Screen)) && !isSwinging() && GolfFTUEManager::knowsAll();
 }
 

@@ -48,7 +48,7 @@ public:
     virtual JoinedMatch joinMatch(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency,
                                   bool usingMasteryPin) = 0;
     virtual JoinedMatch rematch(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& matchId,
-                                CurrencyType currency) = 0;
+                                CurrencyType currency, bool usingMasteryPin) = 0;
     virtual JoinedMatch resumeMatch() = 0;  // the one that the player's document names, after a restart
     virtual Promise<std::string> initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
                                                      const CurrencyPrice& entryCost, const std::string& status) = 0;
@@ -57,7 +57,6 @@ public:
                                                bool usingMasteryPin) = 0;
     virtual void cancelMatch() = 0;  // withdraws the request; a match that was found meanwhile counts
     virtual void rejectRematch(const std::string& matchId) = 0;
-    virtual void useMasteryPin(const std::string& rematchId) = 0;  // in a rematch that has just been made
 
     // --- in the match. Without one nothing is sent, and the promise never settles.
     virtual void leaveChat(const H2HMatchSession& session) = 0;

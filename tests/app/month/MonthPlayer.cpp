@@ -169,9 +169,9 @@ MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour, Against whom) {
     auto& service = getService<H2HServiceApi>();
     const auto config = data().h2hConfig.at(tour);
     const auto info =
-        answerTo(whom == Against::Anybody
-                     ? service.joinMatch(config, CurrencyType::Virtual, false)
-                     : service.rematch(config, service.getCurrentMatchSession()->matchInfo->id, CurrencyType::Virtual));
+        answerTo(whom == Against::Anybody ? service.joinMatch(config, CurrencyType::Virtual, false)
+                                          : service.rematch(config, service.getCurrentMatchSession()->matchInfo->id,
+                                                            CurrencyType::Virtual, false));
     if (!info) {
         ADD_FAILURE() << "no match on tour " << tour << " with " << coins() << " coins " << report();
         return {};

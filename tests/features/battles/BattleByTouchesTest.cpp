@@ -140,7 +140,7 @@ TEST_F(TouchedBattle, MovesTheMeterWithTheTable) {
     EXPECT_GT(changes, 3);
 }
 
-// The word about the end may come while the loading screen closes. Nothing leads back to it from the menu.
+// The word about the end may come while the loading screen closes. Home tells the result, and nothing leads back.
 TEST_F(TouchedBattle, IsLeftForGoodInTheMomentInWhichTheTimeIsUp) {
     for (const Duration before : {100ms, 200ms, 300ms}) {
         SCOPED_TRACE(std::to_string(before / 1ms) + " ms before the end");
@@ -150,7 +150,7 @@ TEST_F(TouchedBattle, IsLeftForGoodInTheMomentInWhichTheTimeIsUp) {
         phone.runUntil([&] { return server.now() >= end - before; }, 90);
         phone.tap(translate("common", "quit"), 5);
         EXPECT_FALSE(battle.mode());
-        if (!phone.canTap("playButton")) phone.tap("backButton", 2);
+        for (int i = 0; i < 9 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
         phone.rest(300);
     }

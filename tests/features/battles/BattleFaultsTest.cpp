@@ -122,7 +122,6 @@ TEST_F(BattleFaults, MissionsAreToldAfterTheBattle) {
     ASSERT_TRUE(battle.enter() && battle.waitForTurn()) << phone.whatIsThere();
     phone.asServer(
         [](ServerCall& call) { does(call, "CasesOpened"), does(call, "GreensHit"), does(call, "HolesFinished"); });
-    ASSERT_TRUE(MissionNotices::instance()->isWaiting());
     EXPECT_FALSE(phone.runUntil(isTold, 5));
     battle.mode()->exitMode();
     EXPECT_TRUE(phone.runUntil(isTold, 30)) << phone.whatIsThere();

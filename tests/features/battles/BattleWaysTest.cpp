@@ -1,3 +1,4 @@
+#include "../../LookAway.h"
 #include "../../server/OwnEvents.h"
 #include "BattleByTouches.h"
 #include "core/text/Translation.h"
@@ -176,6 +177,25 @@ TEST_F(BattleWays, APlayerWhoWasAwayFindsTheirPrizeAtTheNextStart) {
     goOnTo("playButton");
     phone.killAndStart();
     EXPECT_FALSE(phone.canTap("continueButton")) << phone.whatIsThere();
+}
+
+// They have entered, gone elsewhere, and forgotten it.
+TEST_F(BattleWays, WhoHasMissedABattleHearsOfItAtHome) {
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
+    phone.press(Key::Back);
+    answer("lobby-leave");
+    phone.press(Key::Back), phone.press(Key::Back);
+    phone.tap("friends", 2);
+    lookAway(phone, 900);
+    phone.rest(5);
+    EXPECT_FALSE(phone.findsText(translate("battle", "event-results-no-reward"))) << phone.whatIsThere();
+    phone.tap("home", 3);
+    EXPECT_TRUE(phone.shows(battleEventResultsModal)) << phone.whatIsThere();
+    goOnTo("playButton");
+    phone.tap("friends", 2), phone.tap("home", 3);
+    EXPECT_TRUE(phone.canTap("playButton")) << "once: " << phone.whatIsThere();
+    const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
+    EXPECT_EQ(std::ranges::count(waiting, GrantReason::battleComplete, [](auto& grant) { return grant->reason; }), 0);
 }
 
 TEST_F(BattleWays, WhoIsCutWhileAwayHasSeenNoLaterStage) {

@@ -102,7 +102,7 @@ TEST_F(Challenged, TheWinnerTakesThePurseAndNothingElse) {
     // Once more: it is one between friends, too.
     const std::string first = ada.session()->matchInfo->id;
     for (MatchClient* each : {&ada, &bob})
-        each->speaks([&] { each->h2h().rematch(each->tour(), first, CurrencyType::Virtual); });
+        each->speaks([&] { each->h2h().rematch(each->tour(), first, CurrencyType::Virtual, false); });
     ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying() && bob.isPlaying(); }, 5));
     EXPECT_TRUE(ada.session()->isFriendMatch());
     EXPECT_EQ(coins(), together - 2 * fee);

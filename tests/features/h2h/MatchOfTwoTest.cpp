@@ -418,7 +418,7 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
         if (wish == Wish::Killed) return player.startAnew(), std::nullopt;
         if (wish == Wish::No) return player.speaks([&] { player.h2h().rejectRematch(match); }), std::nullopt;
         const auto joined = player.speaks([&] {
-            const auto asked = player.h2h().rematch(player.tour(), match, CurrencyType::Virtual);
+            const auto asked = player.h2h().rematch(player.tour(), match, CurrencyType::Virtual, false);
             asked.ifPossible();
             return asked;
         });

@@ -170,7 +170,7 @@ private:
         auto joined = player.speaks([&] {
             const bool isAgain = !finished.empty() && chance(0.5);
             note(player, isAgain ? "wants a rematch" : "looks for a match");
-            return isAgain ? player.h2h().rematch(player.tour(), finished, CurrencyType::Virtual)
+            return isAgain ? player.h2h().rematch(player.tour(), finished, CurrencyType::Virtual, false)
                            : player.h2h().joinMatch(player.tour(), CurrencyType::Virtual, false);
         });
         joined

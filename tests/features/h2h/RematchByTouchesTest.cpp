@@ -279,7 +279,8 @@ TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     const std::string ticket = StoreUIUtil::priceOnButton({1, CurrencyType::SponsorshipTicketsH2H});
     phone.tap(encodeUtf8(parseRichText(ticket).text));
     ASSERT_TRUE(phone.shows(courseMasteryEnterModal)) << phone.whatIsThere();
-    EXPECT_NE(matchOf(phone), "") << "the match is there already";
+    phone.rest(90);
+    EXPECT_EQ(matchOf(phone), "") << "whoever thinks about it for long has lost nothing";
     phone.tap("useMasteryPinToggle");
     phone.tapText("menu", "play");
     phone.rest(8);

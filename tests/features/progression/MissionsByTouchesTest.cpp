@@ -1,4 +1,5 @@
 #include "../../server/OwnEvents.h"
+#include "../h2h/EndedHole.h"
 #include "../h2h/TouchingPlayer.h"
 #include "../minigames/play/MiniGameVisit.h"
 #include "../social/Befriend.h"
@@ -376,6 +377,21 @@ TEST(MissionNotices, WhatNobodyHeardIsToldAtTheNextStart) {
     ada.rest(8);
     ada.killAndStart();
     EXPECT_FALSE(ada.isTold()) << "once";
+}
+
+// On the course a notice would lie over the flag and the clocks.
+TEST(MissionNotices, LeaveTheCourseInView) {
+    Member ada(Phone::Player::KnowsTheGame);
+    ada.rest(10);
+    ada.play("headToHeadButton");
+    ada.tap("playFlag", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton"); }, 60)) << ada.whatIsThere();
+    for (const char* action : {"CasesOpened", "DailyFinds", "TournamentRounds", "MiniGolfRings", "GreensHit"})
+        ada.does(action);
+    EXPECT_FALSE(ada.isTold()) << "they aim";
+    endHole(ada.server, ada.user()->id, 1);
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("quietButton"); }, 20)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.isTold()) << ada.whatIsThere();
 }
 
 // All tasks move while the needle swings.

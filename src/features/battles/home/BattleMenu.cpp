@@ -113,6 +113,8 @@ void addBattlesTo(MenuEntries& menu) {
     hear<BattleUpdateLobbyEvent>(
         heard.get(), [battles = heard.get()](const BattleUpdateLobbyEvent& event) { hearWhoWaits(*battles, event); });
     menu.banners.push_back({"battles", [heard] { return battleBannersNow(*heard); }});
+    menu.results.push_back({MenuEntries::Moment::TournamentResult, "battle", BattleRewardsProcessor::waitingAtHome,
+                            [](UIView& home, const std::string&) { return BattleRewardsProcessor::tellAtHome(home); }});
     menu.reminders.push_back(
         {.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
 }

@@ -11,7 +11,9 @@
 #include "features/store/LateBag.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/User.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -36,10 +38,8 @@ BattleRewardsProcessor::Grant grantToShow() {
     return entry ? service.getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
 }
 
-// Opens as a screen, since there is nothing behind it. When it cannot be shown, the game goes on without it.
-Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
+EventResultsLoadData resultsOf(const BattleRewardGrant& grant) {
     const BattleRewardDefn& won = grant.battleRewardDefn;
-    const Promise<> seen("the results of a battle");
     EventResultsLoadData window{.winnerUserId = won.isFinalStage ? won.winnerUserId : ""};
     if (won.place > 0) window.usersRank = won.place;
     window.isLastStage = won.isFinalStage;
@@ -47,6 +47,13 @@ Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
     window.battleId = won.battleId;
     window.bagTypeToClaim = won.clubBagType;
     window.coinsToClaim = grant.rewardItem.virtualCoins;
+    return window;
+}
+
+// Opens as a screen, since there is nothing behind it. When it cannot be shown, the game goes on without it.
+Promise<> showBattleResults(FlowManager* flow, const BattleRewardGrant& grant) {
+    const Promise<> seen("the results of a battle");
+    EventResultsLoadData window = resultsOf(grant);
     window.dismissPromise = seen;
     flow->loadFrontEndScreen(battleEventResultsModal, window, battleStageLoadingScreen).catchError(flow, [seen] {
         seen.resolveIfPending();
@@ -99,14 +106,31 @@ Promise<> BattleRewardsProcessor::showClimb(const Grant& grant, LayerType layer)
                                : processEndMatchResults(added, FriendsRanking::LeftOut, layer);
 }
 
+// Once the player has seen the result of `shown`.
+static Promise<> collectAll(const Promise<>& seen, const BattleRewardsProcessor::Grant& shown, LayerType layer) {
+    FlowManager* flow = FlowManager::instance();
+    return seen
+        .then(flow, [waiting = waitingGrants(), shown] { return BattleRewardsProcessor::collect(waiting, shown); })
+        .then(flow, [shown, layer] { return BattleRewardsProcessor::showClimb(shown, layer); });
+}
+
 Promise<> BattleRewardsProcessor::processRewards() {
     FlowManager* flow = FlowManager::instance();
-    const auto waiting = waitingGrants();
-    if (waiting.empty() || !flow) return Promise<>::resolved();
+    if (waitingGrants().empty() || !flow) return Promise<>::resolved();
     const Grant shown = grantToShow();
-    return (shown ? showBattleResults(flow, *shown) : Promise<>::resolved())
-        .then(flow, [waiting, shown] { return collect(waiting, shown); })
-        .then(flow, [shown] { return showClimb(shown, LayerType::Screen); });
+    return collectAll(shown ? showBattleResults(flow, *shown) : Promise<>::resolved(), shown, LayerType::Screen);
+}
+
+std::vector<std::string> BattleRewardsProcessor::waitingAtHome() {
+    const Grant grant = grantToShow();
+    return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
+}
+
+Promise<> BattleRewardsProcessor::tellAtHome(UIView& home) {
+    const Grant shown = grantToShow();
+    if (!shown) return Promise<>::resolved();
+    return collectAll(openOver(home, battleEventResultsModal, resultsOf(*shown)), shown, LayerType::Popups)
+        .catchError(tellFailure);
 }
 
 Promise<bool> BattleRewardsProcessor::processRewardsForEventEndFlow() {

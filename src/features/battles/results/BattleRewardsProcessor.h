@@ -13,6 +13,9 @@ public:
     // Called when the game starts, for battles whose end the player has not seen. Resolves when the player has seen
     // everything. Rejected when the claim has failed: then the grants still wait.
     static Promise<> processRewards();
+    // The same for a player who comes home from elsewhere (MenuEntries::Result).
+    static std::vector<std::string> waitingAtHome();
+    static Promise<> tellAtHome(UIView& home);
     // Leads to the end of the battle that waits to be seen. False when there is none.
     static Promise<bool> processRewardsForEventEndFlow();
 

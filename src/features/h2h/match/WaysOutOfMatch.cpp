@@ -6,7 +6,6 @@
 #include "core/text/Translation.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchScreens.h"
-#include "features/h2h/MatchStart.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/social/FriendWindows.h"
 #include "features/store/StoreUIUtil.h"
@@ -80,27 +79,18 @@ Promise<bool> askToForfeit(const H2HMatchSession& match, LayerType layer) {
 
 // --- from the results
 
-static Promise<> openNext(FlowManager* flow, const H2HMatchSession& match, const VersusData& next) {
-    if (!match.isFriendMatch()) return flow->loadFrontEndScreen(loadingVsMatch, next);
-    return flow->loadFrontEndScreen(friendsLobbyScreen, FriendsLobbyLoadData{.h2hConfigItem = next.tour,
-                                                                             .opponentUserId = match.opponentUserId,
-                                                                             .rematchMatchId = next.rematchMatchId,
-                                                                             .userLobbyId = {},
-                                                                             .usingMasteryPin = next.usingMasteryPin});
-}
-
 void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
+    auto* flow = FlowManager::instance();
     VersusData next;
     next.tour = match.h2hConfig;
     next.rematchMatchId = rematchId;
-    auto* flow = FlowManager::instance();
-    const auto tour = match.isFriendMatch() || !match.h2hConfig ? std::nullopt : std::optional(match.h2hConfig->tour);
-    askForMasteryPin(translate("pins", "mastery.use-title"), tour)
-        .then(flow, [flow, next, match](bool usesPin) mutable {
-            next.usingMasteryPin = usesPin;
-            if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
-            openNext(flow, match, next).orTold();
-        });
+    const FriendsLobbyLoadData lobby{.h2hConfigItem = match.h2hConfig,
+                                     .opponentUserId = match.opponentUserId,
+                                     .rematchMatchId = rematchId,
+                                     .userLobbyId = {}};
+    (match.isFriendMatch() ? flow->loadFrontEndScreen(friendsLobbyScreen, lobby)
+                           : flow->loadFrontEndScreen(loadingVsMatch, next))
+        .orTold();
 }
 
 // The way back to where the match was begun. A new player's first match leads home.

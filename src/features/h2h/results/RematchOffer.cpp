@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/MatchStart.h"
 #include "features/h2h/TourRules.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
@@ -64,8 +65,7 @@ void RematchOffer::ask() {
         .then(this,
               [this](const CurrencyPrice& fee) {
                   return spend(this, fee, {.on = "h2h", .type = "entry_fee"}).then(this, [this, fee] {
-                      if (state != State::Asked) throw NonFatalException("The player has left the results");
-                      return getService<H2HServiceApi>().rematch(match->h2hConfig, match->matchInfo->id, fee.currency);
+                      return request(fee.currency);
                   });
               })
         .then(this,
@@ -74,6 +74,15 @@ void RematchOffer::ask() {
                   if (const auto way = std::exchange(results, {})) way->rematch(next->id);
               })
         .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
+}
+
+// The match may begin, and its clocks run, as soon as the request is out. So there is nothing left to ask by then.
+H2HServiceApi::JoinedMatch RematchOffer::request(CurrencyType currency) {
+    const auto tour = match->isFriendMatch() ? std::nullopt : std::optional(match->h2hConfig->tour);
+    return askForMasteryPin(translate("pins", "mastery.use-title"), tour).then(this, [this, currency](bool usesPin) {
+        if (state != State::Asked) throw NonFatalException("The player has left the results");
+        return getService<H2HServiceApi>().rematch(match->h2hConfig, match->matchInfo->id, currency, usesPin);
+    });
 }
 
 void RematchOffer::handleFailure(const Failure& failure) {

@@ -27,6 +27,7 @@ private:
         Asked,  // by this player
     };
     void ask();
+    H2HServiceApi::JoinedMatch request(CurrencyType currency);
     void handleFailure(const Failure& failure);
     void handleChatMessage(const H2HChatMessagesUpdatedEvent& event);
 

@@ -58,10 +58,10 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     const int room = std::max(tour->maxTrophies - trophies, 0);
     mostSign->setActive(room == 0);
     const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
-    stakesLabel->node().setActive(!isFriendTour);
-    stakesLabel->setText(translate(
-        "menu", room > 0 ? "tour.stakes" : "tour.stakes-full",
-        {{"won", number(std::min(tour->trophiesEarned, room))}, {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}}));
+    const Replacements stakes{{"won", number(std::min(tour->trophiesEarned, room))},
+                              {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}};
+    stakesLabel->setText(isFriendTour ? translate("friends", "challenge-not-counted")
+                                      : translate("menu", room > 0 ? "tour.stakes" : "tour.stakes-full", stakes));
     safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
     const bool isForClub = !isFriendTour && !isLocked && getService<GuildServiceApi>().isUserInGuild();
     clubPart->setActive(isForClub);  // at once, so that nothing below it moves when the points come

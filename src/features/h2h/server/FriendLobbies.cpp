@@ -268,7 +268,7 @@ void FriendLobbies::goOn(const std::string& id) {
     const Duration age = server.now() - lobby.since;
     ServerPlayer* host = server.findPlayer(lobby.hostId);
     if (!host) {
-        if (age >= residentWaits) close(id, cancelled);
+        if (age >= residentWaits || arePlaying(lobby.hostId, lobby.guestId)) close(id, cancelled);
         return;
     }
     if (host->isConnected() == lobby.hostAwaySince.has_value())
@@ -303,7 +303,7 @@ void FriendLobbies::goOnForResident(const std::string& id) {
 void FriendLobbies::challengeFrom(const std::string& residentId, ServerCall& guest) {
     const std::string& id = guest.player.id;
     const H2HConfigItem* tour = highestTourFor(guest.player.get<User>(), residentId);
-    if (!tour || !findResident(server, residentId)) return;
+    if (!tour || !findResident(server, residentId) || arePlaying(residentId, id)) return;
     for (auto& lobby : ids())  // one challenge at a time is enough
         if (find(lobby)->guestId == id || find(lobby)->hostId == id) return;
     add({.hostId = residentId,
@@ -324,6 +324,12 @@ const H2HConfigItem* FriendLobbies::highestTourFor(const User& guest, const std:
         if (isOpen && (!highest || tour->tour > highest->tour)) highest = tour.get();
     }
     return highest;
+}
+
+// Against each other, in a match or at its results.
+bool FriendLobbies::arePlaying(const std::string& residentId, const std::string& guestId) const {
+    return std::ranges::any_of(matchesOf(server, guestId),
+                               [&](auto& match) { return isInMatch(server, match, residentId); });
 }
 
 bool FriendLobbies::isStar(const std::string& userId) const {

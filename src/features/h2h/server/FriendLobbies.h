@@ -60,6 +60,7 @@ private:
 
     void challengeFrom(const std::string& residentId, ServerCall& guest);
     const H2HConfigItem* highestTourFor(const User& guest, const std::string& residentId) const;  // or none
+    bool arePlaying(const std::string& residentId, const std::string& guestId) const;
     bool isStar(const std::string& userId) const;
     void goOn(const std::string& id);
     void goOnForResident(const std::string& id);

@@ -1,9 +1,6 @@
 #include "features/h2h/server/Rematches.h"
 
 #include "features/clubs/server/ChatPage.h"
-#include "features/equipment/CourseMasteryUserData.h"
-#include "features/equipment/MasteryPinRules.h"
-#include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/social/server/SocialPage.h"
@@ -51,7 +48,6 @@ void Rematches::ask(ServerCall& call, const std::string& matchId, const H2HEntra
     H2HMatch& match = matchOf(matchId);
     H2HSide& side = *match.sideOf(entrant.userId);
     const H2HSide& other = match.other(side);
-    if (!match.endedAt && entrant.usesMasteryPin) return useMasteryPin(call, matchId, side);
     const bool isClosed = server.shared().get<Maintenance>().isClosedTo(entrant.userId);
     if (!match.endedAt || isClosed || side.hasLeft || other.hasLeft)
         return matchmaker.refuse(entrant, "REJECTED_MATCH_REQUEST");
@@ -64,15 +60,6 @@ void Rematches::ask(ServerCall& call, const std::string& matchId, const H2HEntra
         match.residentAnswersAt = server.now() + residentConsiders;
     else if (other.rematch)
         playAgain(matchId);
-}
-
-// Players are asked about mastery pins only when the new match exists.
-void Rematches::useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
-    if (side.usesMasteryPin || side.hasPlayed()) return;
-    if (!takeMasteryPins(call, MasteryPinCost::ofMatch(gameDataOf(server)))) return;
-    side.usesMasteryPin = true;
-    for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
-        if (player.userId == side.userId) player.masteryPinTier = call.player.get<User>().courseMastery->masteryPinTier;
 }
 
 void Rematches::playAgain(const std::string& matchId) {

@@ -9,8 +9,7 @@ class Rematches {
 public:
     Rematches(GameServer& server, Matchmaker& matchmaker) : server(server), matchmaker(matchmaker) {}
 
-    // The player wants another match, and the other one hears of it. Sent again once that match has begun, the request
-    // only brings a mastery pin into it.
+    // The player wants another match, and the other one hears of it.
     void ask(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant);
     // For a client that has heard of no new match, and no longer wants one.
     void callOff(const std::string& userId);
@@ -21,7 +20,6 @@ public:
 
 private:
     H2HMatch& matchOf(const std::string& id) { return server.shared().change<H2HMatch>(id); }
-    void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side);
     void playAgain(const std::string& matchId);
     void leaveMatch(const std::string& matchId, const std::string& userId);
     void say(const std::string& matchId, const H2HSide& side, const char* phrase);

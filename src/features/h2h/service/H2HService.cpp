@@ -2,7 +2,6 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/PlayersGear.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/leaderboards/LeagueUserData.h"
@@ -61,10 +60,11 @@ H2HService::JoinedMatch H2HService::joinMatchByUserLobbyId(const std::shared_ptr
     return join(tour, std::move(request));
 }
 H2HService::JoinedMatch H2HService::rematch(const std::shared_ptr<const H2HConfigItem>& tour,
-                                            const std::string& matchId, CurrencyType currency) {
+                                            const std::string& matchId, CurrencyType currency, bool usingMasteryPin) {
     JoinH2HMatchRequest request;
     request.matchIdForRematch = matchId;
     request.currencyType = currency;
+    request.usingMasteryPin = usingMasteryPin;
     return join(tour, std::move(request));
 }
 
@@ -105,18 +105,6 @@ void H2HService::rejectRematch(const std::string& matchId) {
     RejectH2HRematchMatchRequest request;
     request.matchId = matchId;
     connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
-}
-
-void H2HService::useMasteryPin(const std::string& rematchId) {
-    JoinH2HMatchRequest request;
-    request.matchIdForRematch = rematchId;
-    request.usingMasteryPin = true;
-    connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
-    if (!currentMatchSession || currentMatchSession->matchInfo->id != rematchId) return;
-    auto info = std::make_shared<MatchInfo>(*currentMatchSession->matchInfo);  // the match was there before the answer
-    info->players.at(std::size_t(currentMatchSession->getPlayerIndex(currentMatchSession->localUserId)))
-        .masteryPinTier = player().courseMastery->masteryPinTier;
-    currentMatchSession->matchInfo = std::move(info);
 }
 
 H2HService::JoinedMatch H2HService::resumeMatch() {

@@ -30,7 +30,7 @@ public:
     JoinedMatch joinMatch(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency,
                           bool usingMasteryPin) override;
     JoinedMatch rematch(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& matchId,
-                        CurrencyType currency) override;
+                        CurrencyType currency, bool usingMasteryPin) override;
     JoinedMatch resumeMatch() override;
     Promise<std::string> initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
                                              const CurrencyPrice& entryCost, const std::string& status) override;
@@ -38,7 +38,6 @@ public:
                                        CurrencyType currency, bool usingMasteryPin) override;
     void cancelMatch() override;
     void rejectRematch(const std::string& matchId) override;
-    void useMasteryPin(const std::string& rematchId) override;
     Promise<> sendForfeitMatchAction() override;
     H2HMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSession; }
 

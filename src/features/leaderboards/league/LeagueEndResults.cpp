@@ -8,11 +8,11 @@
 #include "core/text/Translation.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/league/LeagueStandings.h"
-#include "features/store/BagOpening.h"
+#include "features/store/LateBag.h"
 #include "features/store/RewardIds.h"
+#include "features/store/RewardServiceApi.h"
 #include "models/User.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/InputLockManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -96,11 +96,7 @@ void LeagueEndResultsModalController::showTable() { openWindow(standingsModal, {
 void LeagueEndResultsModalController::beginShow() {
     soundOf(climb);
     AwaitedScreen::beginShow();
-    // Locked until the server has answered: nobody can close the window before they have seen what they have won.
-    if (const auto once = std::exchange(collect, nullptr))
-        lockedWhile("CLAIM_LEAGUE_PRIZE", once())
-            .then(this, [this](const OpenMysteryRewardsLoadData& won) { prizes->show(won); })
-            .ifPossible();
+    if (const auto once = std::exchange(collect, nullptr)) prizes->collect("CLAIM_LEAGUE_PRIZE", once());
 }
 
 namespace {
@@ -180,7 +176,7 @@ Promise<> LeaderboardRewardsProcessor::processRewards() {
     if (ended->entry) ended->newDivisionId = divisionAfter(ended->entry->divisionId, result.progression);
     return show(ended).then(detached([ended] {
         if (ended->prizes && !ended->prizes->isRejected()) return Promise<>::resolved();
-        return collect(ended).then(detached([](const OpenMysteryRewardsLoadData& won) { return showBag(won); }));
+        return showOnceWon(collect(ended));
     }));
 }
 

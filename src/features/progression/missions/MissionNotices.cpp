@@ -5,7 +5,6 @@
 #include "core/text/Translation.h"
 #include "features/progression/missions/MissionTexts.h"
 #include "play/modes/GameModeManager.h"
-#include "play/states/AimSwingState.h"
 #include "play/states/GameState.h"
 #include "presentation/PlayParts.h"
 #include "ui/views/UIManager.h"
@@ -114,27 +113,22 @@ void MissionNotices::take(const AchievementUserData& missions) {
         }
 }
 
+// On the course a notice would lie over the flag, the aim and the players' clocks, and while the ball flies it would
+// give away the result. The hole's own screens leave room for it.
+static bool isCourseInView() {
+    const auto* states = GameStateManager::instance();
+    return states && states->getCurrentState() && !UIManager::viewOn(LayerType::Screen);
+}
+
 std::deque<MissionsNotificationEntry>::const_iterator MissionNotices::next() const {
+    if (isCourseInView()) return waiting.end();
     const bool isPlaying = GameModeManager::getCurrentGameMode() != nullptr;
     return std::ranges::find_if(waiting, [&](const MissionsNotificationEntry& entry) {
         return !isPlaying || !entry.item.config || !ofMatches.contains(entry.item.config->action);
     });
 }
 
-// True from the swing until the player aims again, unless a screen lies over the course. The server counts a shot while
-// the ball still flies. A notice at that time would give away the result, and would cover the game's own messages.
-static bool isShotBeingPlayed() {
-    const auto* states = GameStateManager::instance();
-    const GameState* state = states ? states->getCurrentState() : nullptr;
-    const UILayer* screens = UIManager::instance()->getUILayer(LayerType::Screen);
-    if (!state || (screens && screens->getCurrentView())) return false;
-    const auto* shot = dynamic_cast<const AimSwingState*>(state);
-    return !shot || shot->getAimSwingSubState() != AimSwingSubState::AIM;
-}
-
-bool MissionNotices::suits() const {
-    return !PlayParts::isPlayingBattle() && !isShotBeingPlayed() && next() != waiting.end();
-}
+bool MissionNotices::suits() const { return !PlayParts::isPlayingBattle() && isWaiting(); }
 
 Promise<> MissionNotices::showNext() {
     const auto entry = next();

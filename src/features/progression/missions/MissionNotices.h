@@ -21,7 +21,7 @@ inline constexpr Window<MissionNoticeLoadData> missionsNotificationModal{
     "Blueprints/Screens/Missions/MissionsNotificationModal", LayerType::Notification};
 
 // Keeps the tasks that have advanced until it is a good moment to tell the player (MenuEntries::Notice). That is never
-// between a swing and the next aim. Tasks that belong to a match or a hole wait until the player is back in the menus.
+// on the course itself. Tasks that belong to a match or a hole wait until the player is back in the menus.
 // During a battle everything waits, because the next message about who is out may come at any moment. If the game ends
 // before the player was told that a task is done, the next start tells it.
 class MissionNotices : public SceneBehaviourSingleton<MissionNotices> {

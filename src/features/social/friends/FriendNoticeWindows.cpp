@@ -13,6 +13,7 @@
 #include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GlobalGameData.h"
+#include "play/input/SwingEvents.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -31,6 +32,7 @@ public:
         if (gameData) h2HConfigItem = tourOfMatch(*gameData, lobby()->matchConfigId);
         if (!h2HConfigItem) throw std::runtime_error("The game data has no such tour");
         setState(node(), loadData.inGameMode ? "inMatch" : "");
+        canvasGroup->interactable = false;
         const std::string& friendId = lobby()->creatorUserId;
         addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(friendId).then(
             this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
@@ -40,6 +42,8 @@ public:
             for (auto& invite : event.matchInvites)
                 if (invite->id == lobby()->id && invite->locked) isAnswered = true, dismiss();
         });
+        hear<GoToSwingEvent>(this, [this](const GoToSwingEvent&) { leaveShotAlone(); });
+        hear<GoToPuttingEvent>(this, [this](const GoToPuttingEvent&) { leaveShotAlone(); });
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
     void afterLoad() override {
@@ -56,7 +60,15 @@ public:
             "friends", socialUserInfo.celebrity ? "challenge-notification-vip" : "challenge-notification-body-v2",
             tour));
         later->node().setActive(loadData.inGameMode);
+        notCounted->node().setActive(!loadData.inGameMode && !socialUserInfo.celebrity);  // a star brings a bag
         if (loadData.showForSeconds) callLater(this, Seconds(*loadData.showForSeconds), [this] { dismiss(); });
+    }
+    void didShow() override {
+        UIScreen::didShow();
+        if (isShotBegun) return dismiss();
+        // The player may be about to tap what lies below. That tap must not begin a match.
+        constexpr Seconds handTakes{0.6};
+        callLater(this, handTakes, [this] { canvasGroup->interactable = true; }).onRealTime();
     }
 
     void onAccept() {
@@ -86,14 +98,10 @@ public:
         if (!std::exchange(isAnswered, true)) FriendNotices::instance()->processChallengeLater(lobby());
         UIScreen::didHide();
     }
-    void destroyed() override {
-        if (loadData.gone) loadData.gone->resolveIfPending();
-        UIScreen::destroyed();
-    }
     static void describe(Fields<FriendsNotificationController>& f) {
         using C = FriendsNotificationController;
         f.inherit<UIScreen>();
-        f("nameText", &C::nameText), f("message", &C::message), f("later", &C::later);
+        f("nameText", &C::nameText), f("message", &C::message), f("later", &C::later), f("notCounted", &C::notCounted);
         f("trophyContainer", &C::trophyContainer), f("trophyVal", &C::trophyVal), f("userImage", &C::userImage);
         f.method("onAccept", &C::onAccept), f.method("onDecline", &C::onDecline), f.method("onOk", &C::onOk);
     }
@@ -102,6 +110,7 @@ private:
     const FriendLobbyPointer& lobby() const { return loadData.friendMatchLobby; }
     int cost() const { return socialUserInfo.celebrity ? 0 : h2HConfigItem->friendChallengeCoinCost; }
 
+    void leaveShotAlone() { isShotBegun = true, dismiss(); }  // also if it began while this was loading
     void enter(const CurrencyPrice& fee) {
         spend(this, fee, {.on = "accept_friend_challenge", .type = "entry_fee", .where = "friends"})
             .then(this,
@@ -129,8 +138,8 @@ private:
     std::shared_ptr<const H2HConfigItem> h2HConfigItem;
     SocialUserInfo socialUserInfo;
     int trophies = 0;
-    bool isAnswered = false;
-    Ref<Label> nameText, message, trophyVal, later;
+    bool isAnswered = false, isShotBegun = false;
+    Ref<Label> nameText, message, trophyVal, later, notCounted;
     Ref<Node> trophyContainer;
     Ref<ProfilePicController> userImage;
 };
@@ -144,7 +153,8 @@ const ViewExample challengeExample(friendsChallengeModal, [] {
     return ViewData(FriendChallengeLoadData{.friendMatchLobby = lobby});
 });
 
-// Shows for a moment which friend has come online, with a button that invites them to a match.
+// Shows for a moment which friend has come online, with a button that invites them to a match. It goes when the player
+// goes on: there the same button might lead out of something that is paid.
 class FriendSubscriptionNotificationController final : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -157,6 +167,12 @@ public:
         trophiesContainer->setActive(!info.celebrity);
         trophyText->setText(toText(loadData->userSummary.totalTrophies(), NumberFormat::Thousands));
         UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void afterLoad() override {
+        UIScreen::afterLoad();
+        UIManager::instance()->getUILayer(LayerType::Screen)->onViewBeginLoad.subscribe(this, [this](UIView*) {
+            dismiss();
+        });
     }
     void didShow() override {
         UIScreen::didShow();

@@ -14,6 +14,7 @@
 #include "models/GlobalGameData.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -64,15 +65,19 @@ bool FriendNotices::isValidMatch(const FriendLobbyPointer& lobby) {
     return held && held->id == lobby->id && lobby->isNew;
 }
 
+// It belongs to the place over which it comes: who goes on from there finds it again in the menus.
 Promise<> FriendNotices::showChallenge() {
+    constexpr float coversCourseFor = 5;  // seconds
     const FriendLobbyPointer lobby = challenges.front();
     challenges.pop_front();
-    if (!isValidMatch(lobby)) return Promise<>::resolved();
+    auto* place = dynamic_cast<UIView*>(UIManager::placeOfPlayer());
+    if (!isValidMatch(lobby) || !place) return Promise<>::resolved();
     forgetPlayer(lobby->creatorUserId);
-    const Promise<> gone("an invitation to a match");
-    loadWindow(friendsChallengeModal, {.friendMatchLobby = lobby, .inGameMode = isInMatch(), .gone = gone})
-        .catchError(this, [gone](const Failure&) { gone.resolveIfPending(); });
-    return gone;
+    FriendChallengeLoadData invitation{.friendMatchLobby = lobby, .inGameMode = isInMatch()};
+    if (invitation.inGameMode) invitation.showForSeconds = coversCourseFor;
+    return openOver(*place, friendsChallengeModal, invitation).catchError(this, [this, lobby](const Failure&) {
+        processChallengeLater(lobby);
+    });
 }
 
 void FriendNotices::tellThatItIsGone() {
@@ -114,7 +119,7 @@ static const char* gameState() {
 }
 
 void FriendNotices::processChallengeLater(const FriendLobbyPointer& lobby) {
-    if (!isValidMatch(lobby)) return;
+    if (!isValidMatch(lobby) || std::ranges::count(putOff, lobby) > 0) return;
     getService<MatchServiceApi>().deferMatchInvite(lobby->id, gameState());
     putOff.push_back(lobby);
 }
@@ -137,6 +142,7 @@ Promise<> FriendNotices::showLogin() {
     const std::string id = logins.front();
     logins.pop_front();
     auto notice = std::make_shared<FriendLoginLoadData>();
+    const Ref<Object> place = UIManager::placeOfPlayer();
     return UserInfoManager::instance()
         ->getSocialUserInfoData(id)
         .then(this,
@@ -144,7 +150,8 @@ Promise<> FriendNotices::showLogin() {
                   notice->socialUserInfo = info;
                   return getService<UserServiceApi>().getUserSummary(id);
               })
-        .then(this, [notice](const UserSummary& summary) {
+        .then(this, [notice, place](const UserSummary& summary) {
+            if (place.get() != UIManager::placeOfPlayer()) return Promise<>::resolved();
             notice->userSummary = summary;
             return UIManager::instance()->showNotification(friendsNotificationModal, notice);
         });

@@ -50,7 +50,6 @@ struct FriendChallengeLoadData {
     FriendLobbyPointer friendMatchLobby;
     bool inGameMode = false;                // only then there is a button "later"
     std::optional<float> showForSeconds{};  // then it is put off by itself
-    std::optional<Promise<>> gone{};
 };
 inline constexpr Window<FriendChallengeLoadData> friendsChallengeModal{
     "Blueprints/Screens/Friends/FriendsChallengeModal"};

@@ -161,6 +161,7 @@ const Feature storeFeature("store", [](FeatureStart& game) {
     game.menu.notices.push_back({.name = "tickets",
                                  .rank = 5,
                                  .isWaiting = [] { return TicketNotices::instance()->isWaiting(); },
+                                 .suits = [] { return !UIManager::viewOn(LayerType::Gameplay); },
                                  .showNext = [] { return TicketNotices::instance()->showNext(); }});
     addToMenu(game.menu);
 });
