@@ -30,6 +30,9 @@ EventChanges::EventChanges(GameServer& gameServer, std::string fileName, const E
 
 void EventChanges::look() {
     const Instant now = server.now() - late;
+    // The clock was ahead at an earlier start: what has been told since then takes place now.
+    for (auto& [name, told] : Map(server.shared().get<EventsTold>(file).until))
+        if (told > now) server.shared().change<EventsTold>(file).until[name] = now;
     const auto& until = server.shared().get<EventsTold>(file).until;
     const auto changes = times.changes(until, now);
     const auto names = times.names();
@@ -72,15 +75,31 @@ struct KeptSeries {  // in the shared state, by file and series
 };
 
 EventTimes::Version timesOf(const SeriesHistory::Version& version) {
-    if (version.series.text.empty()) return {version.since, std::nullopt, version.mistakes};
-    return {version.since, readJson<EventTimes::Series>(version.series.text), version.mistakes};
+    EventTimes::Version times{version.since, std::nullopt, int(version.mistaken.size()), version.mends};
+    if (!version.series.text.empty()) times.series = readJson<EventTimes::Series>(version.series.text);
+    return times;
+}
+
+// What has begun by an earlier version goes on by one of its own: as it was, with what the present one has mended of it.
+void addMended(SeriesHistory::Versions& versions, const SeriesHistory::Version& present) {
+    for (std::size_t i = 0, all = versions.size(); i < all; ++i) {
+        if (versions[i].mends) continue;
+        std::size_t latest = i;
+        for (std::size_t later = i + 1; later < all; ++later)
+            if (later - versions[later].mends == i) latest = later;
+        MistakenPlaces left = versions[latest].mistaken;
+        std::string text = withMended(left, versions[latest].series.text, present.series.text, present.mistaken);
+        if (!text.empty()) versions.push_back({present.since, {std::move(text)}, std::move(left), versions.size() - i});
+    }
 }
 
 // The version whose rhythm the series keeps: the last one that was written before it had begun.
 std::size_t rhythmIn(const SeriesHistory::Versions& versions) {
     std::size_t its = 0;
     for (std::size_t i = 1; i < versions.size(); ++i)
-        if (!versions[i].series.text.empty() && versions[i].since < timesOf(versions[its]).series->first) its = i;
+        if (!versions[i].mends && !versions[i].series.text.empty() &&
+            versions[i].since < timesOf(versions[its]).series->first)
+            its = i;
     return its;
 }
 bool haveSameRhythm(const SeriesHistory::Version& one, const SeriesHistory::Version& other) {
@@ -98,7 +117,7 @@ void forgetOldOnes(SeriesHistory::Versions& versions) {
     };
     std::size_t old = 0;
     while (old + 1 < versions.size() && isOld(versions[old], versions[old + 1].since)) ++old;
-    while (old > 0 && versions[old].series.text.empty()) --old;  // the first one has a series
+    while (old > 0 && (versions[old].mends || versions[old].series.text.empty())) --old;  // the first one has a series
     const SeriesHistory::Version rhythm = versions[rhythmIn(versions)];
     versions.erase(versions.begin(), versions.begin() + std::ptrdiff_t(old));
     if (!haveSameRhythm(rhythm, versions[rhythmIn(versions)])) versions.insert(versions.begin(), rhythm);
@@ -118,28 +137,21 @@ SeriesHistory::SeriesHistory(GameServer& gameServer, std::string fileName,
     }
     firstStep = server.later({}, [this] {
         hasBegun = true;
-        countMistakes();
+        findMistakes();
     });
 }
 SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;
-    const auto mistakes = mistakesByMember(server, "events/" + file);
-    const auto add = [&](const std::string& name, JsonText text) {
-        Versions& versions = all[name];
-        const int its = mistakes(name);
-        while (versions.size() > 1 && versions.back().series == versions.end()[-2].series &&
-               versions.back().mistakes == versions.end()[-2].mistakes)
-            versions.pop_back();  // a mistake in the file was mended, and had changed nothing in this series
-        if (versions.empty() || versions.back().series != text || versions.back().mistakes < its)
-            versions.push_back({now, std::move(text), its});
-    };
     Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
     for (auto& [name, text] : sound) {
         Versions& versions = all[name] = std::move(earlier[name]);
         if (countsAtOnce(name)) versions.clear();
-        add(name, text);
+        if (!versions.empty() && versions.back().series == text) continue;
+        const Version present{now, text, placesIn(name, text)};
+        addMended(versions, present);
+        versions.push_back(present);
     }
     for (auto& [name, versions] : earlier)
         if (!sound.contains(name) && !countsAtOnce(name)) all[name] = std::move(versions);
@@ -149,28 +161,38 @@ void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set
     if (std::ranges::any_of(all, isMissing) && isWhole(server, "events/" + file))
         for (auto& each : all)
             if (isMissing(each)) each.second.push_back({now, {}});
-    for (auto& [name, versions] : all)  // with a mistake that hides what is written, it is as before for now
-        if (!sound.contains(name) && !versions.back().series.text.empty()) add(name, versions.back().series);
     if (hasBegun)
         store();
     else
         workOutTimes();
 }
 
-void SeriesHistory::countMistakes() {
-    const auto mistakes = mistakesByMember(server, "events/" + file);
-    for (auto& [name, versions] : all) {
-        Version& present = versions.back();
-        const bool isNew = present.since == EventTimes::never || present.since == server.now();
-        if (isNew || mistakes(name) < present.mistakes) present.mistakes = mistakes(name);
-    }
+bool SeriesHistory::isNew(const Version& version) const {
+    return version.since == EventTimes::never || (hasBegun && version.since == server.now());
+}
+MistakenPlaces SeriesHistory::placesIn(const std::string& name, const JsonText& series) const {
+    MistakenPlaces places = mistakenPlaces(server, "events/" + file, series.text, name);
+    places.erase("/");  // it would not run without its times
+    return places;
+}
+
+void SeriesHistory::addMistake(const std::string& series, std::size_t version, const std::string& place) {
+    if (Version& its = all[series][version]; isNew(its)) its.mistaken.insert(place);
+}
+void SeriesHistory::findMistakes() {
+    for (auto& [name, versions] : all)
+        if (Version& present = versions.back(); isNew(present) && !present.series.text.empty())
+            present.mistaken.merge(placesIn(name, present.series));
     hasBegun ? store() : workOutTimes();
 }
 
 void SeriesHistory::store() {
     for (auto& [name, versions] : all) {
         if (countsAtOnce(name)) continue;
-        for (Version& version : versions) version.since = std::min(version.since, server.now());
+        // None lies ahead. If all of them do, the clock is behind, and will be right again.
+        for (Version& version : versions)
+            if (version.since == EventTimes::never || versions.front().since <= server.now())
+                version.since = std::min(version.since, server.now());
         const std::string place = file + "/" + name;
         if (server.shared().get<KeptSeries>(place).versions != versions)
             server.shared().change<KeptSeries>(place).versions = versions;

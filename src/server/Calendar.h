@@ -1,6 +1,7 @@
 #pragma once
 #include "server/EventTimes.h"
 #include "server/GameServer.h"
+#include "server/MendedContent.h"
 #include "server/WrittenContent.h"
 
 // Knows when events, seasons and offers take place. Designers write them in content/events (see the README there).
@@ -27,11 +28,13 @@ class SeriesHistory {
 public:
     struct Version {
         Instant since{};
-        JsonText series;   // empty: it was taken out
-        int mistakes = 0;  // that were told of it: what begins by it goes on by one that has fewer
+        JsonText series;          // empty: it was taken out
+        MistakenPlaces mistaken;  // in it
+        std::size_t mends = 0;    // as in EventTimes
         friend bool operator==(const Version&, const Version&) = default;
         static void describe(Fields<Version>& f) {
-            f("since", &Version::since), f("series", &Version::series), f("mistakes", &Version::mistakes);
+            f("since", &Version::since), f("series", &Version::series), f("mistaken", &Version::mistaken);
+            f("mends", &Version::mends);
         }
     };
     using Versions = std::vector<Version>;
@@ -44,12 +47,16 @@ public:
     // The file was read: takes its series as they are now. One that is no longer there was taken out, but not if a
     // mistake in the file may hide it.
     void take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound);
-    void countMistakes();  // again, once all of them are known
+    // Of a new version: this is of no use.
+    void addMistake(const std::string& series, std::size_t version, const std::string& place);
+    void findMistakes();  // again, once all of them are known
 
     const Map<std::string, Versions>& series() const { return all; }
     const EventTimes& times() const { return known; }
 
 private:
+    bool isNew(const Version& version) const;
+    MistakenPlaces placesIn(const std::string& name, const JsonText& series) const;
     void store();
     void workOutTimes();
 
@@ -95,8 +102,8 @@ inline bool allSeries(const std::string&) { return true; }
 //
 // A time that has begun keeps its entry and its times whatever is written meanwhile, also over a new start of the server.
 // Only a host who calls it off, or takes out its series, ends it. So no page needs to remember what an event was like.
-// If a mistake was told when it began, it goes on by the mended entry. Then a page that has given something by the old one
-// makes up for it, and what is being played stays as it was (`asBegun`).
+// If a mistake was told when it began, it goes on with what the host mends there, and only there. Then a page that has given
+// something by the old entry makes up for it, and what is being played stays as it was (`asBegun`).
 template <class Entry>
 class Calendar {
 public:
@@ -124,7 +131,7 @@ public:
         whenWritten(server, path, [this] {
             read();
             if (use) tryAll();
-            history.countMistakes();
+            history.findMistakes();
             if (written) written();
         });
     }
@@ -152,9 +159,8 @@ public:
     }
     // With the entry that it had before a mistake in it was mended; else the same.
     Run asBegun(const Run& run) const {
-        for (std::size_t version = run.begunBy; version < run.version; ++version)
-            if (const Entry* entry = entryIn(version, run)) return {times().by(version, run.series, run.number), entry};
-        return run;
+        const Entry* entry = entryIn(run.begunBy, run);
+        return entry ? Run{times().by(run.begunBy, run.series, run.number), entry} : run;
     }
     // For giving back what players had paid for it. None if it was over before.
     std::optional<Run> findCalledOff(const std::string& name, int number) const {
@@ -167,10 +173,10 @@ public:
     }
     bool has(const std::string& name) const { return times().has(name); }  // now, or until it was taken out
     bool isOnce(const std::string& name) const { return times().isOnce(name); }
-    // It is over, and none of its entries is of use any more, such as on a course that has left the game.
-    bool isLost(const std::string& name, int number, Instant now) const {
+    // Also if its entry is of no use any more, such as on a course that has left the game. Then nobody hears of its end.
+    bool isOver(const std::string& name, int number, Instant now) const {
         const auto run = times().find(name, number);
-        return run && run->end() <= now && !withEntry(*run);
+        return run && run->end() <= now;
     }
     // The entry whose turn comes so many times later. An event that takes another one's place can have it.
     const Entry& entryAfter(const Run& run, int times) const {
@@ -248,9 +254,12 @@ private:
                 for (std::size_t i = 0; versions[version] && i < versions[version]->size(); ++i) {
                     const Run run{times().by(version, name, int(i)), &(*versions[version])[i]};
                     const bool isPresent = version + 1 == versions.size();
-                    if (!(isPresent ? isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(run); })
-                                    : isStillOfUse(run)))
-                        useless.insert(run.entry);
+                    const std::string index = std::to_string(i);
+                    if (isPresent ? isOfUse(server, path, {name, "entries", index}, [&] { use(run); })
+                                  : isStillOfUse(run))
+                        continue;
+                    useless.insert(run.entry);
+                    history.addMistake(name, version, "entries/" + index);
                 }
     }
     bool isStillOfUse(const Run& run) const {  // nobody can mend what is no longer in the file
@@ -263,30 +272,12 @@ private:
         return true;
     }
 
-    // An entry that was of no use when its time began may have been mended since. If another mistake was mended, and this
-    // entry has become of no use with that, its time stays as it was before.
+    // With what was mended in it, an entry may have become of no use: then its time stays as it was before.
     std::optional<Run> withEntry(const EventRun& run) const {
-        const auto by = [&](std::size_t version) -> std::optional<Run> {
-            const Entry* entry = entryIn(version, run);
-            if (!entry) return std::nullopt;
-            return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
-        };
-        if (hasOtherTurn(run))
-            if (const auto found = by(run.begunBy)) return found;
-        for (std::size_t version = run.version + 1; version-- > run.begunBy;)
-            if (const auto found = by(version)) return found;
-        for (std::size_t version = run.version + 1; version < entries.at(run.series).size(); ++version)
-            if (const auto found = by(version)) return found;
+        for (const std::size_t version : {run.version, run.begunBy})
+            if (const Entry* entry = entryIn(version, run))
+                return Run{version == run.version ? run : times().by(version, run.series, run.number), entry};
         return std::nullopt;
-    }
-    // The mended file has another number of entries, by which it would be the turn of another one. That counts only if the
-    // file was torn before, and its entries were not all there.
-    bool hasOtherTurn(const EventRun& run) const {
-        const auto turnIn = [&](std::size_t version) {
-            return std::size_t(run.number) % entries.at(run.series)[version]->size();
-        };
-        return turnIn(run.begunBy) != turnIn(run.version) &&
-               times().by(run.begunBy, run.series, run.number).mistakes < allOfIt;
     }
     const Entry* entryIn(std::size_t version, const EventRun& run) const {  // or none of use
         const auto* its = entries.at(run.series)[version];

@@ -41,11 +41,11 @@ void EventTimes::Series::check() const {
 }
 
 void EventTimes::Times::add(const EventTimes::Version& version) {
-    Version& added = versions.emplace_back(Version{version.since, {}, {}, version.mistakes});
+    Version& added = versions.emplace_back(Version{version.since, {}, {}, version.mistakes, version.mends});
     if (!version.series) return;
     const Series& series = *version.series;
     const Duration rhythm = series.interval ? series.interval->duration() : Duration();
-    const bool hasBegun = versions.size() > 1 && first <= version.since;
+    const bool hasBegun = versions.size() > 1 && (version.mends || first <= version.since);
     if (!hasBegun) first = series.first, interval = rhythm;
     hasOtherRhythm = first != series.first || interval != rhythm;
     Duration end{};
@@ -62,17 +62,17 @@ std::int64_t EventTimes::Times::lastBefore(Instant when) const {
 // While a series is taken out, what would have begun goes by the version with which it comes back, else by the last one.
 std::size_t EventTimes::Times::versionAt(Instant when) const {
     std::size_t version = versions.size() - 1;
-    while (version > 0 && versions[version].since > when) --version;
-    while (version + 1 < versions.size() && versions[version].stageEnds.empty()) ++version;
-    while (versions[version].stageEnds.empty()) --version;
+    while (version > 0 && (versions[version].mends || versions[version].since > when)) --version;
+    while (version + 1 < versions.size() && !versions[version].isForNewOnes()) ++version;
+    while (!versions[version].isForNewOnes()) --version;
     return version;
 }
 
 EventRun EventTimes::Times::run(std::int64_t number, Instant asOf) const {
     EventRun run = runBy(versionAt(std::min(first + interval * number, asOf)), number);
     const std::size_t begunBy = run.version;
-    for (std::size_t later = begunBy + 1; run.mistakes > 0 && later < versions.size(); ++later)
-        if (versions[later].mistakes < run.mistakes && !versions[later].stageEnds.empty())
+    for (std::size_t later = begunBy + 1; later < versions.size(); ++later)
+        if (later - versions[later].mends == begunBy)
             if (EventRun other = runBy(later, number); isMended(run, other)) run = std::move(other);
     run.begunBy = begunBy;
     return run;
@@ -94,7 +94,7 @@ EventRun EventTimes::Times::runBy(std::size_t version, std::int64_t number) cons
 
 bool EventTimes::Times::isCalledOff(const EventRun& run) const {
     std::size_t since = versions.size();
-    while (since > 0 && versions[since - 1].callsOff(run.number)) --since;
+    while (since > 0 && (versions[since - 1].mends || versions[since - 1].callsOff(run.number))) --since;
     return since == 0 || (since < versions.size() && versions[since].since < run.end());
 }
 

@@ -26,9 +26,9 @@ struct EventRun {
 
 enum class EventChange { Ended, NextStage, Began };  // the order for changes at the same instant
 
-// Knows when the series of one file take place, each by the version that was there when it began. If a mistake was told of
-// that one, the mended one counts from when it was written; what was over by then stays over. It does not get slower for
-// series that began long ago.
+// Knows when the series of one file take place, each by the version that was there when it began. If that was mended, it
+// counts from when this was written; what was over by then stays over. It does not get slower for series that began long
+// ago.
 class EventTimes {
 public:
     static constexpr Instant never = Instant::max();
@@ -46,6 +46,7 @@ public:
         Instant since{};
         std::optional<Series> series;  // none: it was taken out, which the first one never was
         int mistakes = 0;              // that were told of it
+        std::size_t mends = 0;         // the version so many before this one, and counts for nothing else; 0: none
     };
     struct Change {
         EventChange what{};
@@ -82,6 +83,8 @@ private:
             std::vector<Duration> stageEnds;  // counted from the start; empty: it was taken out
             std::set<std::int64_t> calledOff;
             int mistakes = 0;
+            std::size_t mends = 0;
+            bool isForNewOnes() const { return !mends && !stageEnds.empty(); }
             bool callsOff(std::int64_t number) const { return stageEnds.empty() || calledOff.contains(number); }
         };
         std::string name;

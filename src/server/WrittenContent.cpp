@@ -27,24 +27,6 @@ int mistakesInFile(const GameServer& server, const std::string& file) {
     return count > 0 && !isWhole(server, file) ? allOfIt : int(count);
 }
 
-std::function<int(const std::string&)> mistakesByMember(const GameServer& server, const std::string& file) {
-    const int all = mistakesInFile(server, file);
-    if (all == 0 || all == allOfIt) return [all](auto&) { return all; };
-    const std::string name = contentFiles::nameOf(server, file);
-    WrittenMistakes known;
-    const Written whole = parseWritten(Folder(server.settings().content).read(file).value_or(""), name, known);
-    std::map<std::string, int> counts;
-    for (auto& mistake : mistakesIn(server)) {
-        if (!mistake.starts_with(name + ":")) continue;
-        const int line = std::atoi(mistake.c_str() + name.size() + 1);
-        int begin = 0;  // of the last member that begins before, or on the same line
-        for (auto& member : whole.members)
-            if (member.value.line <= line) begin = member.value.line;
-        for (auto& member : whole.members) counts[member.name] += member.value.line == begin;
-    }
-    return [counts](const std::string& member) { return counts.contains(member) ? counts.at(member) : 0; };
-}
-
 void whenWritten(GameServer& server, const std::string& file, std::function<void()> changed) {
     const auto read = [&server, file] { return Folder(server.settings().content).read(file); };
     server.every(std::chrono::minutes(1),
@@ -137,9 +119,9 @@ std::string missingPicture(const GameServer& server, const std::string& path) {
     return isThere ? "" : "there is no picture " + path;
 }
 
-void expectPlayers(GameServer& server, const std::vector<std::string>& ids) {
+void expectPlayers(GameServer& server, const std::vector<std::string>& ids, const std::string& member) {
     for (auto& id : ids)
-        if (!server.findPlayer(id)) throw SmallMistake("there is no player " + id);
+        if (!server.findPlayer(id)) throw SmallMistake(member + ": there is no player " + id);
 }
 
 std::string missingText(const GameServer& server, const std::string& key) {

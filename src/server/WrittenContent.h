@@ -21,9 +21,8 @@ struct SmallMistake : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// How many mistakes are known of a member of the file, such as a series. With a sign missing, all of it may be one.
+// How many mistakes are known of the file. With a sign missing, all of it may be one.
 inline constexpr int allOfIt = 1'000'000;  // more than any other number
-std::function<int(const std::string& member)> mistakesByMember(const GameServer& server, const std::string& file);
 int mistakesInFile(const GameServer& server, const std::string& file);
 
 // Looks at a file each minute, and calls this once its text is another one or it has come or gone. For what a host
@@ -107,7 +106,8 @@ T readWithoutMistake(GameServer& server, const std::string& file, const Json& wr
 // For content that names other content. Each of these says what is missing, or nothing if the name leads to something.
 std::string missingPicture(const GameServer& server, const std::string& path);  // "/images/news/wind.png"
 std::string missingText(const GameServer& server, const std::string& key);      // "guilds.season.dawn-title"
-void expectPlayers(GameServer& server, const std::vector<std::string>& ids);    // throws a SmallMistake
+void expectPlayers(GameServer& server, const std::vector<std::string>& ids,
+                   const std::string& member = "players");  // throws a SmallMistake
 
 // Throws it as a mistake in the content, if something is missing.
 inline void expectNamed(const std::string& missing) {

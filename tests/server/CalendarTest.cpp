@@ -10,7 +10,11 @@ namespace {
 
 struct Meal {
     std::string dish;
-    static void describe(Fields<Meal>& f) { f("dish", &Meal::dish); }
+    int price = 0;
+    std::vector<std::string> guests;
+    static void describe(Fields<Meal>& f) {
+        f("dish", &Meal::dish), f("price", &Meal::price), f("guests", &Meal::guests);
+    }
 };
 
 constexpr const char* meals = R"({
@@ -259,16 +263,17 @@ TEST_F(HostsCalendar, AMistakeEndsNothing) {
     }
 }
 
-// Until it is mended, the time that has just begun is as the file could be read.
+// Until it is mended, the time that has just begun is as the file could be read. If the series can't run by that, it is as the
+// file was before, and stays so.
 TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
     const std::string other = replaced(meals, "\"dish\": \"cold cuts\"", "\"dish\": \"fish\"");
-    const std::pair<const char*, const char*> mistakes[] = {
-        {"\"dish\": \"fish\"", "\"dihs\": \"fish\", \"sauce\": 1"},  // in its own series
-        {"\"stages\": [\"P4D\", \"P3D\"]", "\"stages\": []"},        // which can't run by this
-        {"\"stages\":   {", ""},                                     // which hides the series
+    const std::tuple<const char*, const char*, const char*> mistakes[] = {
+        {"\"dish\": \"fish\"", "\"dihs\": \"fish\", \"sauce\": 1", "fish"},  // in its own series
+        {"\"stages\": [\"P4D\", \"P3D\"]", "\"stages\": []", "cold"},        // which can't run by this
+        {"\"stages\":   {", "", "fish"},                                     // nothing of it is read
     };
     int week = 0;
-    for (auto& [right, wrong] : mistakes) {
+    for (auto& [right, wrong, expected] : mistakes) {
         SCOPED_TRACE(wrong);
         for (const bool isNewStart : {false, true}) {
             week += week % 2 ? 2 : 1;  // its second entry
@@ -282,7 +287,7 @@ TEST_F(HostsCalendar, WhatBeganBesideAMistakeGoesOnByTheMendedFile) {
             write(other);
             isNewStart ? start() : pass(61s);
             const std::string mended = dish("stages", week);
-            EXPECT_EQ(mended.substr(0, 4), "fish");
+            EXPECT_EQ(mended.substr(0, 4), expected);
             write(replaced(other, "\"fish\"", "\"stew\""));
             pass(61s);
             start();
@@ -313,10 +318,47 @@ TEST_F(HostsCalendar, WhatHasBegunStaysUntilItsOwnEntryIsMended) {
     writeEntries({"stone", "fish", "fish"});
     EXPECT_EQ(dish("stages", 3), begun) << "nobody could eat the other one";
     writeEntries({"soup", "fish", "fish"});
-    EXPECT_EQ(dish("stages", 3), "soup until 2026-02-02T00:00:00Z");
+    EXPECT_EQ(dish("stages", 3), begun) << "nothing was wrong in it";
     const std::string next = beginsStew(9);
     writeEntries({"stew", "fish"});
     EXPECT_EQ(dish("stages", 9), next) << "with an entry less it would be the turn of the fish";
+}
+
+// All else stays as it was promised, though the host has written another meal there meanwhile.
+TEST_F(HostsCalendar, OfAMendedFileOnlyWhatWasMistakenCounts) {
+    const auto mealOf = [&](int week) {
+        const auto run = calendar->find("stages", week);
+        return run ? run->entry->dish + " for " + std::to_string(run->entry->price) + " and " +
+                         std::to_string(run->entry->guests.size()) + " guests, " +
+                         std::to_string((run->end() - run->start()) / std::chrono::days(1)) + " days"
+                   : "none";
+    };
+    const auto fileWith = [](const std::string& stages, const std::string& entries) {
+        return "{\"stages\": {\"first\": \"2026-01-05T00:00:00Z\", \"interval\": \"P1W\",\n\"stages\": [" + stages +
+               "],\n\"entries\": [\n" + entries + "\n]}}";
+    };
+    const std::string other = fileWith("\"P6D\"", R"({"dish": "salad", "price": 9, "guests": ["Ada", "Bob"]},
+                                                      {"dish": "salad", "price": 9, "guests": ["Ada", "Bob"]})");
+    const std::tuple<const char*, const char*, const char*> slips[] = {
+        {R"("price": 5)", R"("price": 5, "sauce": 1)", "roast for 5 and 1 guests, 7 days"},
+        {R"("roast", )", R"("roast" )", "roast for 5 and 1 guests, 7 days"},
+        {R"("price": 5)", R"("price": "five")", "roast for 9 and 1 guests, 7 days"},
+        {R"("price": 5, "guests")", R"("gests")", "roast for 9 and 2 guests, 7 days"},  // either may be meant
+        {"2026-01-05", "2026-01-06", "roast for 5 and 1 guests, 7 days"},               // it keeps its rhythm
+        {R"("P7D")", R"("7D", "P7D")", "roast for 5 and 1 guests, 6 days"},
+    };
+    int week = 0;
+    for (auto& [right, wrong, expected] : slips) {
+        SCOPED_TRACE(wrong);
+        write(replaced(fileWith("\"P7D\"", R"({"dish": "roast", "price": 5, "guests": ["Ada"]})"), right, wrong));
+        pass(61s);
+        pass(monday + std::chrono::days(7 * ++week) + 1h - now);
+        for (const bool isNewStart : {false, true}) {
+            write(other);
+            isNewStart ? start() : pass(61s);
+            EXPECT_EQ(mealOf(week), expected);
+        }
+    }
 }
 
 TEST_F(HostsCalendar, AMendedFileEndsNoStageThatGoesOn) {

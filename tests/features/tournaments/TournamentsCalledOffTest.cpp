@@ -16,6 +16,22 @@ struct PayingGolfer : RoundClient {
     std::int64_t coins() { return player().get<User>().globalProgress->virtualCoins; }
 };
 
+// One that may leave the game.
+const char* const coursesFile = "gamedata/courses.json";
+std::string coursesWithDunes() {
+    std::string courses = *Folder("content").read(coursesFile);
+    return courses.insert(
+        courses.find("\"heron\": {"),
+        R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU", "dateAdded": "2025-03-01T00:00:00Z",
+                       "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": 1, "par": 4}]}, )");
+}
+std::string oneDayOn(const std::string& course, const std::string& division = "Amateur") {
+    return R"({"first": "2026-05-01T00:00:00Z", "length": "P1D", "entries": [{
+        "name": {"en": "Cup"}, "holes": [[{"course": ")" +
+           course + R"(", "hole": 1}]], "config": {"divisions": [{"divisionType": ")" + division +
+           R"(", "cost": {"price": 100, "currency": "Virtual"}}]}}]})";
+}
+
 }
 
 // By the host, in the file, while one player is in a round and another one is away.
@@ -87,18 +103,12 @@ TEST(TournamentsMended, KeepTheDivisionInWhichSomebodyPlays) {
 
 // The course has left the game while a round was under way. The host may still bring it back, up to the tournament's end.
 TEST(TournamentsCalledOff, GiveTheFeeBackWhenTheirCourseIsGone) {
-    std::string courses = *Folder("content").read("gamedata/courses.json");
-    courses.insert(courses.find("\"heron\": {"),
-                   R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU", "dateAdded": "2025-03-01T00:00:00Z",
-                       "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": 1, "par": 4}]}, )");
-    const std::string tournaments = R"({"Dunes": {"first": "2026-05-01T00:00:00Z", "length": "P1D", "entries": [{
-        "name": {"en": "Dunes"}, "holes": [[{"course": "dunes", "hole": 1}]],
-        "config": {"divisions": [{"divisionType": "Amateur", "cost": {"price": 100, "currency": "Virtual"}}]}}]}})";
+    const std::string tournaments = "{\"Dunes\": " + oneDayOn("dunes") + "}";
     World shelf;
     const Folder state = shelf.part<DataFolder>().inside("state");
     std::string id;
     {
-        OwnServer own({{"gamedata/courses.json", courses}, {"events/tournaments.json", tournaments}}, state);
+        OwnServer own({{coursesFile, coursesWithDunes()}, {"events/tournaments.json", tournaments}}, state);
         PayingGolfer ada("Ada", *own);
         ada.getsPurse();
         ASSERT_TRUE(ada.running("Dunes"));
@@ -116,6 +126,48 @@ TEST(TournamentsCalledOff, GiveTheFeeBackWhenTheirCourseIsGone) {
     EXPECT_FALSE(ada.entry(id));
     EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "a letter tells it";
     EXPECT_EQ(ada.failure(), "");
+}
+
+// The host has written another course and another division meanwhile. All others play on.
+TEST(TournamentsCalledOff, ACourseThatIsGoneTakesOnlyItsRoundsAlong) {
+    const std::string file = "events/tournaments.json", heron = "\"Heron\": " + oneDayOn("heron"),
+                      other = "{\"Dunes\": " + oneDayOn("heron", "Rookie") + ", " + heron + "}";
+    for (const std::string slip : {"", "\"rulse\": 1, \"sauce\": 1, "}) {
+        SCOPED_TRACE(slip);
+        std::string begun = "{\"Dunes\": " + oneDayOn("dunes") + ", " + heron + "}";
+        begun.insert(begun.find("\"holes\""), slip);
+        World shelf;
+        const Folder state = shelf.part<DataFolder>().inside("state");
+        std::string id;
+        {
+            OwnServer own({{coursesFile, coursesWithDunes()}, {file, begun}}, state);
+            PayingGolfer ada("Ada", *own);
+            ada.getsPurse();
+            id = ada.running("Dunes")->id;
+            ASSERT_EQ(ada.play(id), "");
+        }
+        {
+            OwnServer own({{file, other}}, state);
+            PayingGolfer ada("Ada", *own);
+            ada.speaks([&] { ada.tournaments().forfeitTournamentMatch(id); });
+            ada.run(65);
+            ASSERT_TRUE(ada.running("Heron"));
+            EXPECT_EQ(ada.play(ada.running("Heron")->id), "");
+            EXPECT_EQ(ada.coins(), purse - 200);
+        }
+        const Instant end = *readInstant("2026-05-02T00:00:00Z");
+        for (const bool isCourseBack : {false, true}) {  // she comes home when it is there again
+            OwnServer own(isCourseBack ? OwnServer::Files{{coursesFile, coursesWithDunes()}, {file, other}}
+                                       : OwnServer::Files{{file, other}},
+                          state);
+            for (int minute = 0; minute < 3; ++minute) own->step(end + std::chrono::minutes(minute + 3 * isCourseBack));
+            if (!isCourseBack) continue;
+            PayingGolfer ada("Ada", *own);
+            EXPECT_EQ(ada.coins(), purse - 100);
+            EXPECT_FALSE(ada.entry(id));
+            EXPECT_EQ(ada.failure(), "");
+        }
+    }
 }
 
 // A mistake that hides the series is none of the host's wishes.

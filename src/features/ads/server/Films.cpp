@@ -58,10 +58,13 @@ void FilmRewards::renewTrack(ServerCall& call) {
     const auto& state = call.player.get<User>().watchAndEarnUserData;
     const auto& old = state && state->progressiveRewards ? state->progressiveRewards->currentRewardTrack : std::nullopt;
     const auto& tracks = gameDataOf(server).progressiveRewardTracks;
-    if (tracks.empty() || (old && old->endTime() > server.now() && tracks.contains(old->id))) return;
+    const bool isToCome = old && old->startTime > server.now();  // the server had started with a clock that was ahead
+    if (tracks.empty() || (old && !isToCome && old->endTime() > server.now() && tracks.contains(old->id))) return;
     const auto today = std::chrono::floor<std::chrono::days>(server.now());
     const bool isWeekend = std::chrono::weekday(today).iso_encoding() >= std::chrono::Saturday.iso_encoding();
-    auto& rewards = changeRecord(call, &User::watchAndEarnUserData).progressiveRewards;
+    auto& films = changeRecord(call, &User::watchAndEarnUserData);
+    if (isToCome) films.nextAvailableTimes.clear();
+    auto& rewards = films.progressiveRewards;
     if (!rewards) rewards.emplace();
     rewards->previousRewardTrack = old;
     WatchAndEarnUserData::ProgressiveRewardTrackState track;

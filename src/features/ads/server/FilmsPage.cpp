@@ -124,7 +124,7 @@ private:
         if (run.empty() || std::max(run.size(), placement.size()) > longestWord) return std::nullopt;
         const auto& known = player.get<PlayersFilms>().seen;
         if (!std::ranges::count(known, run, &SeenFilm::run)) {
-            if (!known.empty() && server.now() - known.back().time < filmTakes) return std::nullopt;
+            if (!known.empty() && std::chrono::abs(server.now() - known.back().time) < filmTakes) return std::nullopt;
             auto& own = player.change<PlayersFilms>();
             own.seen.push_back({run, placement, server.now()});
             if (own.seen.size() > rememberedFilms) own.seen.erase(own.seen.begin());
@@ -152,7 +152,9 @@ private:
     // Turns films that were seen but never claimed into grants, which the home screen fetches.
     void owe(ServerCall& call, Duration since) {
         const auto& known = call.player.get<PlayersFilms>().seen;
-        auto isOwed = [&](const SeenFilm& film) { return !film.isPaid && server.now() - film.time >= since; };
+        auto isOwed = [&](const SeenFilm& film) {  // also one that was seen while the clock was ahead
+            return !film.isPaid && std::chrono::abs(server.now() - film.time) >= since;
+        };
         if (std::ranges::none_of(known, isOwed)) return;
         for (auto& film : call.player.change<PlayersFilms>().seen) {
             if (!isOwed(film)) continue;

@@ -42,7 +42,8 @@ std::optional<ClubLife::Due> ClubLife::nextDue() const {
 
 void ClubLife::catchUp() {
     const ClubSeason* present = clubs.seasons.at(server.now());  // none in a week that was called off
-    if (present && !server.shared().get<ClubClock>().lastSeason)
+    // The clock was ahead at an earlier start: the present one has yet to end.
+    if (present && server.shared().get<ClubClock>().lastSeason.value_or(present->number) >= present->number)
         server.shared().change<ClubClock>().lastSeason = present->number - 1;
     for (;;) {
         const int number = server.shared().get<ClubClock>().lastSeason.value_or(-1) + 1;

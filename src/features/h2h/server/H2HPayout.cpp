@@ -183,7 +183,7 @@ struct H2HPayout {
         if (!resident || !isStar(server, *resident)) return;
         const Instant today = std::chrono::floor<std::chrono::days>(server.now());
         auto& gifts = player.change<StarsGifts>().lastOf;
-        gifts.eraseIf([&](auto& gift) { return gift.second < today; });
+        gifts.eraseIf([&](auto& gift) { return gift.second < today || gift.second > server.now(); });
         if (gifts.contains(host)) return;
         gifts[host] = server.now();
         const BagType bag = endOf(side) == End::Won ? BagType::gold : BagType::silver;

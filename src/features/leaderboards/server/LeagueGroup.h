@@ -26,7 +26,9 @@ struct LeagueGroup {
     static LeagueGroup of(GameServer& server, const std::string& leagueId, int divisionId, int purse,
                           std::optional<float> winsOfRivals = {});  // begins now
     static Instant endOf(Instant begin);  // the first Monday, 4:00 UTC, that leaves some days to play
-    bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
+    bool isOpen(Instant now) const {
+        return now >= begin && now < begin + opensFor && std::ssize(players) < mostPlayers;
+    }
     static void describe(Fields<LeagueGroup>& f);
 };
 

@@ -84,7 +84,12 @@ private:
     const LeagueGroup& groupOf(const std::string& leagueId) { return server.shared().get<LeagueGroup>(leagueId); }
     bool needsLeague(const User& user) const {
         const auto& league = user.leagueUserData;
-        return !league || !league->currentLeague || league->currentLeague->endTime <= server.now();
+        return !league || !league->currentLeague || league->currentLeague->endTime <= server.now() ||
+               isToCome(*league->currentLeague);
+    }
+    // It began at a start of the server with a clock that was ahead.
+    bool isToCome(const LeagueUserData::Entry& league) const {
+        return league.endTime > LeagueGroup::endOf(server.now());
     }
 
     void keepInLeague(ServerCall& call) {
@@ -93,7 +98,9 @@ private:
         auto& league = user.leagueUserData;
         if (!league) league = std::make_shared<LeagueUserData>();
         const auto ended = std::exchange(league->currentLeague, std::nullopt);
-        const int division = ended ? settle(call, *league, *ended) : std::max(1, league->maxDivisionIdReached);
+        const int division = !ended             ? std::max(1, league->maxDivisionIdReached)
+                             : isToCome(*ended) ? ended->divisionId
+                                                : settle(call, *league, *ended);
         league->maxDivisionIdReached = std::max(league->maxDivisionIdReached, division);
         league->currentLeague = begin(call, division);
         call.sideband().leagueUserData = league;

@@ -129,7 +129,7 @@ MessageList::MessageList(GameServer& server) : calendar(server, file, allSeries)
         const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
         if (motd && motd->contextualOffer) (void)rulesIn(motd->contextualOffer->eligibilityRules);
         expectSound(server, message, names);
-        expectPlayers(server, message->users);
+        expectPlayers(server, message->users, "users");
         for (auto& division : gameDataOf(server).leagueDivisions)
             if (showTo(division.id, *run.entry, *message)) expectSound(server, message, names);
     });

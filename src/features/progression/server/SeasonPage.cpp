@@ -29,6 +29,16 @@ struct RanksLeft {
     static void describe(Fields<RanksLeft>& f) { f("count", &RanksLeft::count); }
 };
 
+// By season, beside its entry in the player's document: what the player had when it ended. None if it was called off.
+struct SeasonLeft {
+    int points = 0;
+    PassPaid passPaid;
+    RanksLeft ranks;
+    static void describe(Fields<SeasonLeft>& f) {
+        f("points", &SeasonLeft::points), f("passPaid", &SeasonLeft::passPaid), f("ranks", &SeasonLeft::ranks);
+    }
+};
+
 // Set while a season ends for a player: what the player is given meanwhile still counts for it.
 struct SeasonsEnd {
     bool isNow = false;
@@ -101,6 +111,8 @@ private:
         return !run || !next || next->end() <= server.now();
     }
 
+    const SeasonTrack& trackOf(const Run& run) const { return seasonTrackOf(server, run.id()); }
+
     static RewardSeasonUserData& seasonOf(ServerCall& call) {
         auto& season = call.player.change<User>().rewardSeason;
         if (!season) season = std::make_shared<RewardSeasonUserData>();
@@ -117,15 +129,31 @@ private:
         if (present == (run ? run->id() : "")) return run && takeMendedTrack(call, *run);
         if (!present.empty()) end(call, present);
         if (!run) return true;
+        if (goOnWith(call, *run)) return true;
         Entry entry{.seasonId = run->id()};
-        for (const Rank& rank : seasonTrackOf(server, run->id()).ranks) entry.stages.push_back({.stage = rank.stage});
+        for (const Rank& rank : trackOf(*run).ranks) entry.stages.push_back({.stage = rank.stage});
         seasonOf(call).activeEntry = std::move(entry);
+        return true;
+    }
+
+    // A season comes again if the server had started with a wrong clock. False if this one is new to the player.
+    bool goOnWith(ServerCall& call, const Run& run) {
+        RewardSeasonUserData& season = seasonOf(call);
+        const auto again = std::ranges::find(season.completedEntries, run.id(), &Entry::seasonId);
+        if (again == season.completedEntries.end() || !call.player.has<SeasonLeft>(run.id())) return false;
+        season.activeEntry = std::move(*again);
+        season.completedEntries.erase(again);
+        const SeasonLeft left = call.player.get<SeasonLeft>(run.id());
+        call.player.remove<SeasonLeft>(run.id());
+        season.points = left.points;
+        call.player.change<PassPaid>() = left.passPaid, call.player.change<RanksLeft>() = left.ranks;
+        takeMendedTrack(call, run);
         return true;
     }
 
     // The host has mended the track of the player's season. What the player has reached or bought meanwhile counts.
     bool takeMendedTrack(ServerCall& call, const Run& run) {
-        const SeasonTrack& track = seasonTrackOf(server, run.id());
+        const SeasonTrack& track = trackOf(run);
         const User& user = call.player.get<User>();
         const bool hidesBoards = user.rewardSeason->activeEntry->boughtSeasonPass && track.passHidesBoards &&
                                  user.bannerAdsDisabled.value_or(Instant()) < run.end(),
@@ -149,18 +177,29 @@ private:
         server.tell(call, SeasonEnding{run ? run->end() : server.now()});
         call.player.remove<SeasonsEnd>();
         const auto [series, number] = EventRun::partsOf(seasonId);
-        if (seasons.isCalledOff(series, number)) callOff(call, seasons.findCalledOff(series, number));
-        call.player.remove<PassPaid>(), call.player.remove<RanksLeft>();
+        const bool isCalledOff = seasons.isCalledOff(series, number);
+        if (isCalledOff) callOff(call, seasons.findCalledOff(series, number));
         RewardSeasonUserData& season = seasonOf(call);
+        if (!isCalledOff)
+            call.player.change<SeasonLeft>(seasonId) = {season.points, call.player.get<PassPaid>(),
+                                                        call.player.get<RanksLeft>()};
+        call.player.remove<PassPaid>(), call.player.remove<RanksLeft>();
         season.completedEntries.push_back(std::move(*season.activeEntry));
         season.activeEntry.reset(), season.points = 0;
         std::vector<Reward> unclaimed;
-        std::erase_if(season.completedEntries, [&](const Entry& entry) {
-            if (!isForgotten(entry)) return false;
+        for (Entry& entry : season.completedEntries) {
+            if (!isForgotten(entry)) continue;
             for (auto& stage : entry.stages)
                 for (SeasonReward which : seasonRewards)
-                    if (stage.canClaim(which, entry.boughtSeasonPass))
+                    if (stage.canClaim(which, entry.boughtSeasonPass)) {
                         unclaimed.push_back(rewardOf(entry, stage.stage, which));
+                        collected(stage, which) = true;
+                    }
+        }
+        std::erase_if(season.completedEntries, [&](const Entry& entry) {
+            const bool mayComeAgain = run && entry.seasonId == seasonId;  // if the clock is far ahead
+            if (mayComeAgain || !isForgotten(entry)) return false;
+            call.player.remove<SeasonLeft>(entry.seasonId);
             return true;
         });
         if (!unclaimed.empty()) giveReward(call, unclaimed);
@@ -168,14 +207,14 @@ private:
 
     void callOff(ServerCall& call, const std::optional<Run>& run) {
         for (auto& price : call.player.get<PassPaid>().prices) giveBack(call, price);
-        const auto* look = run ? seasonTrackOf(server, run->id()).looks.get(run->entry->look) : nullptr;
+        const auto* look = run ? trackOf(*run).looks.get(run->entry->look) : nullptr;
         look ? tellCalledOff(call, look->picture) : tellCalledOff(call);
     }
 
     // --- what the player is told
 
     RewardSeasonConfig configOf(const ServerCall& call, const Run& run) const {
-        const SeasonTrack& track = seasonTrackOf(server, run.id());
+        const SeasonTrack& track = trackOf(run);
         RewardSeasonConfig config;
         config.id = run.id(), config.startTime = run.start(), config.length = Period{.time = run.end() - run.start()};
         config.passPriceStoreItemId = pass, config.passPriceBonusStoreItemId = passWithRanks;
@@ -194,7 +233,7 @@ private:
         RewardSeasonDataUpdatedMessage push;
         RewardSeasonData& data = push.updatedRewardSeasonData;
         if (const auto run = running()) {
-            const SeasonTrack& track = seasonTrackOf(server, run->id());
+            const SeasonTrack& track = trackOf(*run);
             data.pinPerkMult = track.pinPerkMult, data.openBagPerkMult = track.openBagPerkMult;
             data.currentConfig = configOf(call, *run);
             if (const auto before = seasons.find(run->series, run->number - 1))
@@ -251,7 +290,7 @@ private:
         const bool isNewSeason = follow(call);
         if (price.currency != CurrencyType::RealMoney) call.player.change<PassPaid>().prices.push_back(price);
         if (auto& entry = seasonOf(call).activeEntry) entry->boughtSeasonPass = true;
-        if (const auto run = running(); run && seasonTrackOf(server, run->id()).passHidesBoards) hideBoards(call, *run);
+        if (const auto run = running(); run && trackOf(*run).passHidesBoards) hideBoards(call, *run);
         show(call, isNewSeason);
     }
 
@@ -273,6 +312,9 @@ private:
 
     // --- rewards
 
+    static bool& collected(Entry::Stage& stage, SeasonReward which) {
+        return which == SeasonReward::Standard ? stage.collectedStandardReward : stage.collectedPremiumReward;
+    }
     Reward rewardOf(const Entry& entry, int stage, SeasonReward which) const {
         const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
         return rewardCalled(server, rank.rewardId(which));
@@ -285,7 +327,7 @@ private:
         Entry::Stage* stage = entry ? entry->getStage(wish.stage) : nullptr;
         const SeasonReward which = wish.standard ? SeasonReward::Standard : SeasonReward::Premium;
         if (stage && stage->canClaim(which, entry->boughtSeasonPass)) {
-            (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
+            collected(*stage, which) = true;
             given = giveReward(call, rewardOf(*entry, wish.stage, which));
         }
         show(call, isNewSeason);

@@ -2,6 +2,7 @@
 
 #include "models/PlayerFacts.h"
 #include "server/GameDataPage.h"
+#include "server/MendedContent.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
@@ -9,8 +10,8 @@ namespace Game {
 namespace {
 
 struct TrackMistakes {  // in the shared state, by season: told of the track that it has
-    int count = 0;
-    static void describe(Fields<TrackMistakes>& f) { f("count", &TrackMistakes::count); }
+    MistakenPlaces places;
+    static void describe(Fields<TrackMistakes>& f) { f("places", &TrackMistakes::places); }
 };
 
 }
@@ -37,22 +38,24 @@ SeasonTrack writtenTrack(GameServer& server) {
     for (std::size_t i = 0; i < track.ranks.size(); ++i) track.ranks[i].stage = int(i);
     return track;
 }
-static void keepTrack(GameServer& server, const std::string& seasonId, const SeasonTrack& track) {
-    server.shared().change<SeasonTrack>(seasonId) = track;
-    const int mistakes = mistakesInFile(server, seasonTrackFile);
-    if (mistakes != server.shared().get<TrackMistakes>(seasonId).count)
-        server.shared().change<TrackMistakes>(seasonId).count = mistakes;
-}
 const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId) {
-    if (!server.shared().has<SeasonTrack>(seasonId)) keepTrack(server, seasonId, writtenTrack(server));
+    if (!server.shared().has<SeasonTrack>(seasonId)) {
+        const SeasonTrack track = writtenTrack(server);
+        server.shared().change<SeasonTrack>(seasonId) = track;
+        if (auto places = mistakenPlaces(server, seasonTrackFile, writeJson(track)); !places.empty())
+            server.shared().change<TrackMistakes>(seasonId).places = std::move(places);
+    }
     return server.shared().get<SeasonTrack>(seasonId);
 }
 bool mendSeasonTrack(GameServer& server, const std::string& seasonId) {
-    const int mistakes = server.shared().get<TrackMistakes>(seasonId).count;
-    if (mistakes == 0) return false;
-    const SeasonTrack track = writtenTrack(server);
-    if (mistakesInFile(server, seasonTrackFile) >= mistakes) return false;
-    keepTrack(server, seasonId, track);
+    MistakenPlaces places = server.shared().get<TrackMistakes>(seasonId).places;
+    if (places.empty()) return false;
+    const std::string written = writeJson(writtenTrack(server));
+    const std::string track = withMended(places, writeJson(seasonTrackOf(server, seasonId)), written,
+                                         mistakenPlaces(server, seasonTrackFile, written));
+    if (track.empty()) return false;
+    server.shared().change<SeasonTrack>(seasonId) = readJson<SeasonTrack>(track);
+    server.shared().change<TrackMistakes>(seasonId).places = std::move(places);
     return true;
 }
 static const SeasonTrack& trackOfPass(const ServerCall& call) {

@@ -28,8 +28,8 @@ engine::WrittenReferences looksIn(GameServer& server);  // for a Calendar of tha
 
 inline constexpr const char* seasonTrackFile = "events/track.json";
 SeasonTrack writtenTrack(GameServer& server);  // as the file has it today
-// A season keeps the track that it had when the first player saw it. If a mistake was told of that one, it goes on by the
-// mended one: `mendSeasonTrack` takes it, and returns true if there is one.
+// A season keeps the track that it had when the first player saw it. If a mistake was told of that one, it goes on with
+// what the host mends there: `mendSeasonTrack` takes that, and returns true if there is any.
 const SeasonTrack& seasonTrackOf(GameServer& server, const std::string& seasonId);
 bool mendSeasonTrack(GameServer& server, const std::string& seasonId);
 

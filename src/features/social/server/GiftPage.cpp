@@ -13,6 +13,7 @@ namespace {
 
 constexpr int giftCoins = 10;
 constexpr Duration nextDay = std::chrono::hours(24);  // until an answer can be claimed
+constexpr Duration longestWay = 2 * nextDay + 1h;     // of a resident's answer, who may be asleep
 
 struct GiftsOfResidents {  // to a player, of their own accord
     std::optional<Instant> last;
@@ -31,7 +32,10 @@ public:
         });
         server.hear<ResidentSendsGift>(
             [](ServerCall& call, const ResidentSendsGift& gift) { receive(call, gift.residentId, call.server.now()); });
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { hearFromResidents(player); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            bringForward(player);
+            hearFromResidents(player);
+        });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
     }
 
@@ -100,12 +104,22 @@ private:
         return result;
     }
 
+    // Those that were sent while the server's clock was ahead come when one of today would.
+    void bringForward(ServerPlayer& player) {
+        const Instant latest = server.now() + longestWay;
+        const auto isTooLate = [latest](const GiftEntry& gift) { return gift.claimTime > latest; };
+        ServerCall& call = server.callOf(player);
+        if (std::ranges::none_of(giftsOf(call).pendingGifts, isTooLate)) return;
+        for (auto& gift : changeGifts(call).pendingGifts)
+            if (isTooLate(gift)) gift.claimTime = latest;
+    }
+
     // Once a day, one resident sends a gift to a friend with whom they have never exchanged one.
     void hearFromResidents(ServerPlayer& player) {
         ServerCall& call = server.callOf(player);
         const Instant now = server.now();
         const auto& last = player.get<GiftsOfResidents>().last;
-        if (last && now - *last < nextDay) return;
+        if (last && std::chrono::abs(now - *last) < nextDay) return;
         for (auto& [id, each] : player.get<FriendData>().friends) {
             if (now - each.createTime < nextDay || !findResident(server, id) || giftsOf(call).hasExchangedWith(id))
                 continue;

@@ -21,6 +21,7 @@ constexpr Duration clocksDiffer = std::chrono::seconds(2);  // between a player'
 class MysteryBoxPage : public ServerPage {
 public:
     explicit MysteryBoxPage(GameServer& server) : server(server) {
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { shortenWaits(player); });
         server.on<UnlockMysteryBoxCommand>([this](ServerCall& call, const UnlockMysteryBoxCommand::Params& params) {
             return unlock(call, params.slotIndex);
         });
@@ -55,6 +56,20 @@ private:
     Duration wait(BagType type) const {
         const auto* config = gameDataOf(server).mysteryBagConfig.get(type);
         return config && config->durationToOpen ? config->durationToOpen->duration() : Duration();
+    }
+
+    // A bag whose wait began while the server's clock was ahead waits no longer than one that begins now.
+    void shortenWaits(ServerPlayer& player) {
+        const auto waitsTooLong = [this](const Entry& bag) {
+            return bag && bag->openTime > server.now() + wait(bag->bagType);
+        };
+        const auto& known = player.get<User>().mysteryBoxUserData;
+        if (!known || !(waitsTooLong(known->bronzeBag) || std::ranges::any_of(known->entries, waitsTooLong))) return;
+        MysteryBoxUserData& bags = *player.change<User>().mysteryBoxUserData;
+        std::vector<Entry> all = bags.entries;
+        all.push_back(bags.bronzeBag);
+        for (auto& bag : all)
+            if (waitsTooLong(bag)) bag->openTime = server.now() + wait(bag->bagType);
     }
 
     // Only one bag can wait at a time.

@@ -96,7 +96,7 @@ const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tourn
     const auto tournament = plans.find(tournamentId);
     const TournamentEntry* entry = tournamentEntryOf(call.player, tournamentId);
     const auto stage = tournament ? tournament->stageOn(server.now()) : std::nullopt;
-    if (!stage || !entry) return "TOURNAMENT_NOT_OPEN";
+    if (!stage || !entry || !tournament->division(entry->division)) return "TOURNAMENT_NOT_OPEN";
     const bool hasPrice = TournamentGroup{tournament, entry->division}.stage(*stage).rebuyPrice.has_value();
     if (!hasPrice || entry->eliminatedStageIndex != *stage - 1) return "NOT_QUALIFIED";
     call.player.change<TournamentTerms>(tournamentId).buysBackInto = stage;
@@ -110,10 +110,10 @@ std::string TournamentEntries::roundUnderWay(ServerPlayer& player, const std::st
 
 std::optional<RoundReferee> TournamentEntries::refereeOf(ServerCall& call, const std::string& matchId) {
     if (!matchId.starts_with(roundIdBegins) || !call.player.has<TournamentRound>(matchId)) return std::nullopt;
-    const std::string& tournamentId = call.player.get<TournamentRound>(matchId).eventId;
-    auto tournament = plans.find(tournamentId);
-    if (!tournament) tournament = plans.findCalledOff(tournamentId);  // the client still asks how its round ended
-    if (!tournament) return std::nullopt;
+    const TournamentRound& round = call.player.get<TournamentRound>(matchId);
+    auto tournament = plans.find(round.eventId);
+    if (!tournament) tournament = plans.findCalledOff(round.eventId);  // the client still asks how its round ended
+    if (!tournament || !tournament->division(round.division)) return std::nullopt;
     return std::optional<RoundReferee>(std::in_place, call, matchId, tournament->config);
 }
 
@@ -124,7 +124,7 @@ void TournamentEntries::keepUp(ServerCall& call, const std::string& matchId) {
     const TournamentEntry* present = tournamentEntryOf(call.player, round.eventId);
     if (!present || !present->activeMatch || present->activeMatch->matchToken != round.token) return;  // long over
     const TournamentGroup group{plans.find(round.eventId), round.division};
-    if (!group.tournament) return;  // called off just now
+    if (!group.tournament || !group.tournament->division(round.division)) return;  // called off just now
     updateTable(call, group, round);
 
     const bool isGearNew = round.gear && present->activeMatch->consumedBallHoleIndex != round.holeIndex();
@@ -159,12 +159,13 @@ bool TournamentEntries::endRound(ServerCall& call, const std::string& tournament
 }
 
 void TournamentEntries::leaveCalledOff(ServerCall& call) {
+    plans.catchUp();  // who is in one that has just ended gets its result
     const auto& data = call.player.get<User>().tournamentUserData;
-    std::vector<std::string> calledOff;
+    std::vector<std::string> lost;
     if (data)
         for (auto& [id, entry] : data->activeEntries)
-            if (plans.isCalledOff(id)) calledOff.push_back(id);
-    for (auto& id : calledOff) {
+            if (plans.isLost(id, entry.division)) lost.push_back(id);
+    for (auto& id : lost) {
         const TournamentEntry entry = *tournamentEntryOf(call.player, id);
         if (auto referee = refereeOf(call, roundUnderWay(call.player, id)))
             referee->end(FinalMatchStatus::TIME_EXPIRED);

@@ -30,8 +30,8 @@ public:
     // Ends the round under way. False without one.
     bool endRound(ServerCall& call, const std::string& tournamentId, FinalMatchStatus status);
 
-    // Ends the player's entries in tournaments that the host has called off or taken out of the file, and gives back
-    // what they had cost.
+    // Ends the player's entries in tournaments that the host has called off or taken out of the file, or whose course is
+    // gone, and gives back what they had cost.
     void leaveCalledOff(ServerCall& call);
 
 private:

@@ -79,14 +79,22 @@ static void addConditions(TournamentConfigItem& config, const TournamentPlan& pl
     config.entryRequirements.push_back(std::move(rule));
 }
 
+static const auto* knownHole(const TournamentConfigItem::HoleInfo& hole, const GlobalGameData& data) {  // or none
+    const auto* course = data.courseConfig.get(hole.course);
+    return course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+}
 void takePars(std::vector<TournamentConfigItem::HoleInfo>& holes, const GlobalGameData& data) {
     if (holes.empty()) throw std::runtime_error("it has no holes");
     for (auto& hole : holes) {
-        const auto* course = data.courseConfig.get(hole.course);
-        const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+        const auto* played = knownHole(hole, data);
         if (!played) throw std::runtime_error("it leads to an unknown hole");
         hole.par = played->par;
     }
+}
+static bool hasLostHoles(const Division& division, const GlobalGameData& data) {
+    return std::ranges::any_of(division.stages, [&](auto& stage) {
+        return std::ranges::any_of(stage.holeInfo, [&](auto& hole) { return !knownHole(hole, data); });
+    });
 }
 
 TournamentPointer TournamentPlans::made(const Run& run) {
@@ -110,6 +118,11 @@ TournamentPointer TournamentPlans::made(const Run& run) {
     const auto& inPlay = server.shared().get<DivisionsInPlay>(id).all;
     for (auto& division : inPlay)
         if (!divisionIn(config->divisions, division.divisionType)) config->divisions.push_back(division);
+    const auto isLost = [&](const Division& division) {
+        const auto* played = divisionIn(inPlay, division.divisionType);
+        return played && hasLostHoles(*played, gameDataOf(server));
+    };
+    if (std::erase_if(config->divisions, isLost) > 0 && config->divisions.empty()) return nullptr;
     for (auto& division : config->divisions) {
         const auto* played = divisionIn(inPlay, division.divisionType);
         const auto* purse = plan.purses.get(division.divisionType);
@@ -137,9 +150,13 @@ TournamentPointer TournamentPlans::findCalledOff(const std::string& id) {
     const auto run = calendar.findCalledOff(series, number);
     return run ? made(*run) : nullptr;
 }
-bool TournamentPlans::isCalledOff(const std::string& id) const {
+bool TournamentPlans::isLost(const std::string& id, DivisionType division) {
     const auto [series, number] = EventRun::partsOf(id);
-    return calendar.isCalledOff(series, number) || calendar.isLost(series, number, server.now());
+    if (calendar.isCalledOff(series, number)) return true;
+    // Whoever was in it when its end was told is no longer in it.
+    if (calendar.isOver(series, number, server.now() - Tournament::closesAfter)) return true;
+    const auto tournament = find(id);
+    return tournament && !tournament->division(division);
 }
 
 void TournamentPlans::keepDivisions(const Tournament& tournament) {

@@ -74,7 +74,9 @@ public:
 
     TournamentPointer find(const std::string& id);  // none if the host has called it off
     TournamentPointer findCalledOff(const std::string& id);
-    bool isCalledOff(const std::string& id) const;  // or over, and lost with its course
+    // Who is in it gets back what that has cost: it was called off, their division or its course has left the game, or it
+    // has ended while nobody knew its course.
+    bool isLost(const std::string& id, DivisionType division);
     // Called when a round begins. If the host mends a mistake in the tournament, all rounds stay on the same holes, and none
     // loses its division.
     void keepDivisions(const Tournament& tournament);
@@ -94,7 +96,7 @@ public:
 
 private:
     using Run = Calendar<TournamentPlan>::Run;
-    TournamentPointer made(const Run& run);  // none if it follows one that was called off
+    TournamentPointer made(const Run& run);  // none if it follows one that was called off, or nothing is left of it
 
     GameServer& server;
     Calendar<TournamentPlan> calendar;
