@@ -23,7 +23,7 @@ public:
         virtual void hasAsked() {}
         // It is no stranger: many others who come at once take each other's places, and none of its time with the peer.
         virtual void keepPlace() {}
-        // Nobody takes its place meanwhile.
+        // Nobody takes its place meanwhile. If strangers keep all places, the youngest of them goes.
         virtual void keepPlaceFor(Duration time) { (void)time; }
     };
 
