@@ -187,18 +187,12 @@ private:
         season.completedEntries.push_back(std::move(*season.activeEntry));
         season.activeEntry.reset(), season.points = 0;
         std::vector<Reward> unclaimed;
-        for (Entry& entry : season.completedEntries) {
-            if (!isForgotten(entry)) continue;
+        std::erase_if(season.completedEntries, [&](const Entry& entry) {
+            if (!isForgotten(entry)) return false;
             for (auto& stage : entry.stages)
                 for (SeasonReward which : seasonRewards)
-                    if (stage.canClaim(which, entry.boughtSeasonPass)) {
+                    if (stage.canClaim(which, entry.boughtSeasonPass))
                         unclaimed.push_back(rewardOf(entry, stage.stage, which));
-                        collected(stage, which) = true;
-                    }
-        }
-        std::erase_if(season.completedEntries, [&](const Entry& entry) {
-            const bool mayComeAgain = run && entry.seasonId == seasonId;  // if the clock is far ahead
-            if (mayComeAgain || !isForgotten(entry)) return false;
             call.player.remove<SeasonLeft>(entry.seasonId);
             return true;
         });
@@ -312,9 +306,6 @@ private:
 
     // --- rewards
 
-    static bool& collected(Entry::Stage& stage, SeasonReward which) {
-        return which == SeasonReward::Standard ? stage.collectedStandardReward : stage.collectedPremiumReward;
-    }
     Reward rewardOf(const Entry& entry, int stage, SeasonReward which) const {
         const Rank& rank = seasonTrackOf(server, entry.seasonId).ranks.at(std::size_t(stage));
         return rewardCalled(server, rank.rewardId(which));
@@ -327,7 +318,7 @@ private:
         Entry::Stage* stage = entry ? entry->getStage(wish.stage) : nullptr;
         const SeasonReward which = wish.standard ? SeasonReward::Standard : SeasonReward::Premium;
         if (stage && stage->canClaim(which, entry->boughtSeasonPass)) {
-            collected(*stage, which) = true;
+            (wish.standard ? stage->collectedStandardReward : stage->collectedPremiumReward) = true;
             given = giveReward(call, rewardOf(*entry, wish.stage, which));
         }
         show(call, isNewSeason);
