@@ -210,7 +210,8 @@ TEST(Cup, EachStageCounts) {
         int second = 0;
         if (row.isThrough) player.playRound(3, "cup-", 1);
         passTimeUntil(*player.clock, stages[1].endTime), player.run(70);
-        for (auto& grant : grantsOf<TournamentRewardGrant>(player.user())) second += grant->crestalCupStats->score;
+        for (auto& grant : grantsOf<TournamentRewardGrant>(player.user()))  // the end itself brings nothing after a cut
+            second += grant->crestalCupStats.value_or(CrestalCupStats()).score;
         EXPECT_EQ(second, row.isThrough ? 100 : 0);
         EXPECT_EQ(points(), first + second);
         const auto trophies = answerTo(player, player.speaks([&] {

@@ -43,6 +43,7 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
         ada.tap("playFlag", 2);
         ASSERT_TRUE(ada.shows(friendsLobbyScreen)) << ada.whatIsThere();
         ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
+        bob.rest(1);  // no tap counts that was meant for what lay there before
         bob.tap("acceptButton", 0);
         ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 10))
             << ada.whatIsThere() << bob.whatIsThere();

@@ -54,6 +54,14 @@ struct HubClock : testing::Test {
             call.sideband().tournamentUserData = data;
         });
     }
+    void endEntry(const std::string& id) {
+        phone.asServer([&](ServerCall& call) {
+            const auto data = call.player.change<User>().tournamentUserData;
+            data->completedEntries.push_back(data->activeEntries[id]);
+            data->activeEntries.erase(id);
+            call.sideband().tournamentUserData = data;
+        });
+    }
 
     TournamentHubList& list() { return *phone.world.find<TournamentHubList>(); }
     // Countdowns without their seconds.
@@ -147,6 +155,7 @@ TEST_F(HubClock, FollowsADay) {
         {"12:01",
          [this] {
              changeEntry("Cup-0", [](auto& entry) { entry.stages[1] = {1, 1}; });
+             endEntry("Dawn-0");
              phone.tap("closeButton");  // of the trophy, which comes back when it is over
              phone.tap("hideButton");
          },
@@ -155,7 +164,7 @@ TEST_F(HubClock, FollowsADay) {
          later({"07:58", "08:58", "09:58", "10:58", "11:58"}),
          "Pass, 01:58, With the season pass"},
         {"14:01",
-         {},
+         [this] { endEntry("Cup-0"), endEntry("Trophy-0"); },
          {"Today", "Results, Cup", "Several rounds", "Cup, Results", "Trophy, Results", "One round"},
          later({"05:58", "06:58", "07:58", "08:58", "09:58"}),
          "Pass, 01:58, With the season pass"},
