@@ -173,6 +173,7 @@ TEST(FriendsByTouches, AnInvitationWaitsUntilAMatchIsOver) {
     ASSERT_TRUE(bob.shows(friendsChallengeModal)) << bob.whatIsThere();
     EXPECT_FALSE(bob.canTap("acceptButton"));
     EXPECT_TRUE(bob.canTap("shootButton")) << "nothing lies over the course";
+    bob.rest(1);
     bob.tap("okButton", 2);
     EXPECT_TRUE(ada.shows("friends", "challenge-in-h2h")) << ada.whatIsThere();
 
