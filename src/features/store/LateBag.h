@@ -4,6 +4,8 @@
 
 namespace Game {
 
+class UIView;
+
 // Who has asked the server for something that the player gets. The player may have gone on when the answer comes. Then
 // home shows it, as soon as the player is there.
 //     service.claim(id).then(detached([asker = Asker(this)](const Rewards& won) {

@@ -10,6 +10,7 @@
 #include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
