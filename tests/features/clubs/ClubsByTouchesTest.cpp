@@ -28,6 +28,18 @@ void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("positiveButton");  // it is free
 }
 
+// From home: finds it by a part of its name, and is let in at once.
+void joinQuietNine(Phone& phone) {
+    phone.tap("clubs");
+    phone.tapText("guilds", "join-club");
+    phone.tapText("guilds", "custom-search");
+    phone.write("searchNameField", "quiet");
+    phone.tapText("guilds", "custom-search");
+    phone.tap("Quiet Nine");
+    phone.tap("clubProfileMainBtn");
+    EXPECT_TRUE(phone.shows("guilds", "congrats-joined")) << phone.whatIsThere();
+}
+
 std::optional<StoredClub> clubOf(Phone& phone) {
     Clubs clubs(phone.server);
     const auto membership = phone.user()->guildUserData;
@@ -60,14 +72,7 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     EXPECT_EQ(clubOf(ada)->name, "Quiet Nine");
     EXPECT_EQ(ada.textOf("clubName"), "Quiet Nine");
 
-    bob.tap("clubs");
-    bob.tapText("guilds", "join-club");
-    bob.tapText("guilds", "custom-search");
-    bob.write("searchNameField", "quiet");
-    bob.tapText("guilds", "custom-search");
-    bob.tap("Quiet Nine");
-    bob.tap("clubProfileMainBtn");
-    EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
+    joinQuietNine(bob);
     bob.tapText("guilds", "get-started");
     bob.tapText("guilds", "tab-chat");
     bob.tap("positiveButton");  // that the request was sent
@@ -94,14 +99,7 @@ TEST(ClubsByTouches, OneThatHasOpenedTakesAFriendInAtOnce) {
         return clubs.modifyGuildSettings(
             {.name = "Quiet Nine", .joinMode = GuildJoinMode::PUBLIC, .minimumJoinDivisionId = 1});
     });
-    bob.tap("clubs");
-    bob.tapText("guilds", "join-club");
-    bob.tapText("guilds", "custom-search");
-    bob.write("searchNameField", "quiet");
-    bob.tapText("guilds", "custom-search");
-    bob.tap("Quiet Nine");
-    bob.tap("clubProfileMainBtn");
-    EXPECT_TRUE(bob.shows("guilds", "congrats-joined")) << bob.whatIsThere();
+    joinQuietNine(bob);
 }
 
 // The key closes a question as its cross does: the tab that was asked about is not lit any more, and asks again.

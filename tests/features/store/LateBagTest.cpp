@@ -1,5 +1,6 @@
 #include "../../PhoneHands.h"
 #include "../../account/SkipTutorial.h"
+#include "../tournaments/ReachedGoal.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/Deeds.h"
@@ -103,18 +104,7 @@ const std::vector<Source> sources{
      {"collectAll"}},
     {"a challenge's goal",
      [](Player& ada) {
-         ada.asServer([](ServerCall& call) {
-             auto& data = call.player.change<User>().challenge;
-             data = std::make_shared<ChallengeUserData>();
-             ChallengeEntry& entry = data->entries["whisper_sprint"];
-             entry.timesCompleted = 1, entry.missionsCompleted = {"par_or_better"};
-             call.sideband().challenge = data;
-             auto grant = std::make_shared<ChallengeRewardGrant>();
-             grant->reason = GrantReason::challengeComplete;
-             grant->challengeRewardDefn.challengeId = "whisper_sprint";
-             grant->challengeRewardDefn.missionId = "par_or_better";
-             addGrant(call, grant, Reward(oneBag()));
-         });
+         ada.asServer([](ServerCall& call) { reachGoal(call, Reward(oneBag())); });
          ada.follow("tournaments/challenge/whisper_sprint");
      },
      {"claimRewardButton"}},

@@ -2,6 +2,7 @@
 
 #include "../../PhoneHands.h"
 #include "../../play/Finger.h"
+#include "ReachedGoal.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/social/UserInfoManager.h"
@@ -139,18 +140,9 @@ TEST_F(ChallengeWays, LeaguesOpenTheDivisionsOfTournaments) {
 
 TEST_F(ChallengeWays, AMissionPaysOnce) {
     phone.asServer([](ServerCall& call) {
-        auto& data = call.player.change<User>().challenge;
-        data = std::make_shared<ChallengeUserData>();
-        ChallengeEntry& entry = data->entries["whisper_sprint"];
-        entry.timesCompleted = 1, entry.missionsCompleted = {"par_or_better"};
-        call.sideband().challenge = data;
-        auto grant = std::make_shared<ChallengeRewardGrant>();
-        grant->reason = GrantReason::challengeComplete;
-        grant->challengeRewardDefn.challengeId = "whisper_sprint";
-        grant->challengeRewardDefn.missionId = "par_or_better";
         RewardItem coins;
         coins.virtualCoins = 700;
-        addGrant(call, grant, Reward(coins));
+        reachGoal(call, Reward(coins));
     });
     follow("tournaments/challenge/whisper_sprint");
     tapTwice(phone, "claimRewardButton");
