@@ -153,6 +153,18 @@ TEST_F(ChallengeWays, AMissionPaysOnce) {
     EXPECT_FALSE(phone.canTap("claimRewardButton"));
 }
 
+// The challenge is in two categories.
+TEST_F(ChallengeWays, TheHistoryHasEachChallengeOnce) {
+    phone.asServer([](ServerCall& call) { reachGoal(call, {}); });
+    follow("tournaments/challenge/whisper_sprint");
+    phone.tapText("tournaments", "vip.tab-round");
+    phone.tapText("tournaments", "vip.history");
+    const std::string name = "The Whisper Sprint", shown = phone.textOf("scrollAdapter");
+    EXPECT_NE(shown.find(name), shown.npos) << phone.whatIsThere();
+    EXPECT_EQ(shown.find(name), shown.rfind(name)) << shown;
+    EXPECT_EQ(phone.textOf("missions"), "1Missions done8%") << "of 14";
+}
+
 TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     phone.play("TournamentWidget");
     ASSERT_TRUE(phone.shows(tournamentHubScreen)) << phone.whatIsThere();

@@ -93,13 +93,17 @@ public:
 private:
     using Ids = std::vector<std::string>;
 
-    // Of the chosen category, or of all one after the other.
+    // Of all categories, one after the other. A challenge that is in several of them comes once.
+    Ids allIds() const {
+        Ids all;
+        for (auto& [category, ids] : categoriesWithChallenges)
+            for (auto& id : ids)
+                if (!std::ranges::count(all, id)) all.push_back(id);
+        return all;
+    }
     Ids shownIds() const {
         const int chosen = categories->value();
-        if (chosen > 0) return categoriesWithChallenges.at(std::size_t(chosen - 1)).second;
-        Ids all;
-        for (auto& [category, ids] : categoriesWithChallenges) all.insert(all.end(), ids.begin(), ids.end());
-        return all;
+        return chosen > 0 ? categoriesWithChallenges.at(std::size_t(chosen - 1)).second : allIds();
     }
 
     CategoryProgress progressOf(const Ids& challenges) const {
@@ -124,8 +128,7 @@ private:
         }
         missionsCompleteLabel->setText(toText(missions, NumberFormat::Thousands));
         challengesCompleteLabel->setText(toText(challenges, NumberFormat::Thousands));
-        CategoryProgress all;
-        for (auto& [category, ids] : categoriesWithChallenges) all.accumulate(progressOf(ids));
+        const CategoryProgress all = progressOf(allIds());
         showShare(*headerMissionsProgress, *headerMissionsPercent, all.missionsCompleted, all.totalMissions);
         showShare(*headerChallengesProgress, *headerChallengesPercent, all.challengesCompleted, all.totalChallenges);
     }
