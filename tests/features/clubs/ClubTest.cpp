@@ -78,6 +78,33 @@ TEST(Clubs, WhoWasBlockedInvitesInVain) {
     EXPECT_EQ(ada.club().messages.size(), 2u);
 }
 
+// The last member has left while somebody was still invited.
+TEST(Clubs, WhoComesIntoAnEmptyClubLeadsIt) {
+    ClubVisit ada("Ada", monday), bob("Bob", ada);
+    const std::string id = ada.found("Quiet Nine", GuildJoinMode::CLOSED);
+    ada.speaks([&] { getService<ConnectionServiceApi>().runCommand<InviteToGuildCommand>({bob.id()}); });
+    ada.run(0.5);
+    EXPECT_TRUE(ada.ask([&](GuildServiceApi& clubs) { return clubs.leaveGuild(id); }));
+    EXPECT_TRUE(bob.ask([&](GuildServiceApi& clubs) { return clubs.resolveGuildInvitation(id, true); })) << bob.refusal;
+    EXPECT_EQ(rolesOf(bob.club()), "PRESIDENT ");
+}
+
+// Earlier versions let them in as a mere member, and stored that.
+TEST(Clubs, AStoredClubThatNobodyLeadsHasAPresidentAgain) {
+    World shelf;
+    const Folder state = shelf.part<DataFolder>().inside("state");
+    {
+        GameServer server({.folder = state});
+        ClubVisit ada("Ada", monday, &server), bob("Bob", ada);
+        const std::string id = ada.found("Quiet Nine");
+        EXPECT_TRUE(bob.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(id); })) << bob.refusal;
+        server.shared().change<StoredClub>(id).member(ada.id())->role = GuildRole::MEMBER;
+    }
+    GameServer server({.folder = state});
+    ClubVisit ada("Ada", monday + 10s, &server);
+    EXPECT_EQ(rolesOf(ada.club()), "PRESIDENT MEMBER ");
+}
+
 // If nobody answers for two weeks, the player may ask again, there and elsewhere.
 TEST(Clubs, WhatNobodyAnswersEnds) {
     ClubVisit ada("Ada", monday), bob("Bob", ada);

@@ -40,6 +40,9 @@ const StoredClub::Member* StoredClub::president() const {
     const auto highest = std::ranges::max_element(members, {}, &Member::role);
     return highest == members.end() ? nullptr : &*highest;
 }
+void StoredClub::choosePresident() {
+    if (const Member* first = president()) member(first->userId)->role = GuildRole::PRESIDENT;
+}
 void StoredClub::plan(Plan::What what, Instant when, std::string userId, std::string text) {
     plans.push_back({what, when, std::move(userId), std::move(text)});
 }

@@ -66,6 +66,7 @@ struct StoredClub {
     Member* member(const std::string& userId);  // or none
     const Member* member(const std::string& userId) const { return const_cast<StoredClub*>(this)->member(userId); }
     const Member* president() const;  // the member with the highest role; none in an empty club
+    void choosePresident();           // where nobody has that role; among equals, who has been there longest
     void plan(Plan::What what, Instant when, std::string userId = {}, std::string text = {});
     bool hasApplied(const std::string& userId) const;
     // These end a request, with its message on the board. False when there was none.
@@ -84,6 +85,7 @@ struct StoredClub {
     // For a player whose account has ended: the points stay, the name does not. False when the club did not have it.
     bool forget(const std::string& userId);
     std::string channel() const { return "chat-" + id; }
+    void afterRead() { choosePresident(); }  // clubs that were stored before may have none
     static void describe(auto& f) {
         using C = StoredClub;
         f("id", &C::id), f("name", &C::name), f("description", &C::description), f("location", &C::location);

@@ -98,7 +98,8 @@ void ClubMembers::enter(const std::string& clubId, const std::string& userId, Wa
     club.endApplication(userId), club.endInvitation(userId);
     std::erase_if(club.formerMembers, [&](auto& former) { return former.userId == userId; });
     std::erase(club.kickedMembers, userId);
-    club.members.push_back({userId, way == Way::Founded ? GuildRole::PRESIDENT : GuildRole::MEMBER, when});
+    club.members.push_back({userId, GuildRole::MEMBER, when});
+    club.choosePresident();
     club.lastActivity = when;
     if (isPlayer(userId)) {
         GuildUserData& membership = dataOf(userId);
@@ -129,13 +130,6 @@ void ClubMembers::keepPoints(StoredClub& club, const StoredClub::Member& leaving
         club.formerMembers.push_back(leaving);
 }
 
-// The next president is the member with the highest role; among equals, the one who has been there longest.
-static void choosePresident(StoredClub& club) {
-    const auto next = std::ranges::min_element(
-        club.members, {}, [](const StoredClub::Member& member) { return std::pair(-int(member.role), member.since); });
-    if (next != club.members.end()) next->role = GuildRole::PRESIDENT;
-}
-
 static std::shared_ptr<GuildUserKickMessage> kickMessage(StoredClub& club, const std::string& kickedBy, Instant when) {
     auto message = std::make_shared<GuildUserKickMessage>();
     message->id = club.id + "-kick-" + std::to_string(++club.lastMessage);
@@ -154,7 +148,7 @@ void ClubMembers::leave(const std::string& clubId, const std::string& userId, In
     club.members.erase(place);
     keepPoints(club, leaving, when);
     std::erase_if(club.plans, [&](auto& plan) { return plan.userId == userId; });
-    if (leaving.role == GuildRole::PRESIDENT) choosePresident(club);
+    club.choosePresident();
     if (kickedBy.empty()) {
         notice<GuildUserLeftChatItem>(clubId, userId, when);
     } else {
