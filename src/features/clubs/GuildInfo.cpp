@@ -61,7 +61,7 @@ int Season::getTitlePointsForUser(const std::string& userId, GuildSeasonTitle ti
 std::optional<std::pair<std::string, int>> Season::getHighestUserScoreByCategory(GuildPointsCategory category) const {
     std::optional<std::pair<std::string, int>> highest;
     for (auto& [userId, points] : getPointsPerUser(any, only(category)))
-        if (points > 0 && (!highest || points >= highest->second)) highest = {userId, points};
+        if (points > 0 && (!highest || points > highest->second)) highest = {userId, points};
     return highest;
 }
 std::optional<std::string> Season::getTitleLeader(GuildSeasonTitle title) const {

@@ -213,6 +213,25 @@ TEST(ClubSeasons, DeedsBringPoints) {
     EXPECT_EQ(brings(TaskAchieved{.kind = "unknown"}), 0);
 }
 
+// Whoever of them has won first.
+TEST(ClubSeasons, OfEqualsWhoStandsFirstInTheListLeadsForTheTitle) {
+    for (const bool isFounderFirst : {true, false}) {
+        ClubVisit ada("Ada", monday), bob("Bob", ada);
+        const std::string id = ada.found("Quiet Nine");
+        EXPECT_TRUE(bob.ask([&](GuildServiceApi& clubs) { return clubs.joinGuild(id); })) << bob.refusal;
+        for (ClubVisit* winner : {isFounderFirst ? &ada : &bob, isFounderFirst ? &bob : &ada})
+            winner->asServer([](ServerCall& call) {
+                call.server.tell(call,
+                                 MatchPlayed{.on = {.mode = PlayedIn::Match}, .tour = 1, .end = MatchPlayed::End::Won});
+            });
+        ada.run(64);  // points are told once a minute
+        const GuildInfo club = ada.club();
+        EXPECT_EQ(club.getActiveSeasonPointsForUser(ada.id()), club.getActiveSeasonPointsForUser(bob.id()));
+        EXPECT_EQ(club.members.front().userId, ada.id());
+        EXPECT_EQ(club.activeSeason->getTitleLeader(GuildSeasonTitle::HIGHEST_H2H), ada.id()) << isFounderFirst;
+    }
+}
+
 TEST(ClubSeasons, RulesOfASeason) {
     GuildSeasonConfig config;
     EXPECT_EQ(config.getRequiredPointsForTitle(GuildSeasonTitle::FIRST_H2H), -1);
@@ -226,7 +245,7 @@ TEST(ClubSeasons, RulesOfASeason) {
     EXPECT_EQ(season.getPointsSpecializationForUser("match", 50), H2HSpecialist);
     EXPECT_EQ(season.getPointsSpecializationForUser("all", 50), TripleThreat);
     EXPECT_EQ(season.getPointsSpecializationForUser("bench", 50), BenchWarmer);
-    EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::HIGHEST_H2H), "bench") << "of two who are level, the later one";
+    EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::HIGHEST_H2H), "match") << "of two who are level, the first one";
     EXPECT_EQ(season.getTitleLeader(GuildSeasonTitle::FIRST_BATTLE), "all");
     EXPECT_EQ(guildSeasonBase("dawn_***_1_***_2"), "dawn");
     for (const int rank : {3, 4}) {  // the third one still wins a trophy, wherever one looks

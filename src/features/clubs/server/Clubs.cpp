@@ -184,6 +184,10 @@ Clubs::Season Clubs::seasonOf(const StoredClub& club, const ClubSeason& season, 
                 places.push_back(&windows.back());
             }
     }
+    // In the order of the club's list, which so decides between equals for a title, too.
+    for (auto& member : club.members)
+        for (GuildSeasonTitle title : allGuildSeasonTitles)
+            places.front()->userScores[member.userId][categoryOf(title)] = 0;
     eachScore(club, season, when,
               [&](const std::string& userId, int window, GuildPointsCategory category, int points, Instant) {
                   places[std::size_t(window)]->userScores[userId][category] += points;
