@@ -78,8 +78,9 @@ private:
     }
 
     void answerQuestions() {
-        obey<CheckGuildNameCommand>(
-            [this](ServerCall&, const auto& params, auto&) { settings.checkName(params.guildName, ""); });
+        obey<CheckGuildNameCommand>([this](ServerCall& call, const auto& params, auto&) {
+            settings.checkName(params.guildName, clubs.clubOf(call.player.id));
+        });
         obey<GetOpenGuildsCommand>([this](ServerCall& call, const auto& params, auto& result) {
             result.guilds = boards.search(call, params.terms);
         });
