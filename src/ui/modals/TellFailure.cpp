@@ -3,6 +3,7 @@
 #include "app/FatalMessageManager.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
+#include "net/commands/RequestException.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -14,11 +15,14 @@ bool wasCalledOff(const Failure& failure) {
 
 void tellFailure(const Failure& failure) {
     if (wasCalledOff(failure)) return;
-    World::current().post([] {  // later listeners may have something worse to report
+    const bool isRefusal = failure.as<ServiceApiException>();  // an answer: nothing is wrong with the connection
+    // Later listeners may have something worse to report.
+    World::current().post([isRefusal] {
         auto* interface = UIManager::instance();
         const auto* fatal = FatalMessageManager::instance();
         if (!interface || (fatal && fatal->busy())) return;
-        (void)interface->openGenericPopup(translate("common", "we-sorry"), translate("common", "we-sorry.body"));
+        (void)interface->openGenericPopup(translate("common", "we-sorry"),
+                                          translate("common", isRefusal ? "we-sorry.refused" : "we-sorry.body"));
     });
 }
 

@@ -6,6 +6,7 @@
 #include "features/clubs/chat/ClubChatList.h"
 #include "features/clubs/server/ChatPage.h"
 #include "features/clubs/server/ClubMembers.h"
+#include "features/clubs/server/ResidentClubs.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "features/h2h/MatchStart.h"
 #include "features/progression/Deeds.h"
@@ -28,8 +29,8 @@ void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("positiveButton");  // it is free
 }
 
-// From home: finds it by a part of its name, and is let in at once.
-void joinQuietNine(Phone& phone) {
+// From home: finds it by a part of its name, and asks to come in.
+void askQuietNine(Phone& phone) {
     phone.tap("clubs");
     phone.tapText("guilds", "join-club");
     phone.tapText("guilds", "custom-search");
@@ -37,6 +38,9 @@ void joinQuietNine(Phone& phone) {
     phone.tapText("guilds", "custom-search");
     phone.tap("Quiet Nine");
     phone.tap("clubProfileMainBtn");
+}
+void joinQuietNine(Phone& phone) {
+    askQuietNine(phone);
     EXPECT_TRUE(phone.shows("guilds", "congrats-joined")) << phone.whatIsThere();
 }
 
@@ -212,14 +216,7 @@ TEST(ClubsByTouches, AResidentAsksAPlayerToComeIn) {
 TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     Phone ada, bob({.with = &ada});
     foundClub(ada, GuildJoinMode::PRIVATE);
-    bob.tap("clubs");
-    bob.tapText("guilds", "join-club");
-    bob.tapText("guilds", "custom-search");
-    bob.write("searchNameField", "quiet");
-    bob.tapText("guilds", "custom-search");
-    bob.tap("Quiet Nine");
-    bob.tap("clubProfileMainBtn");
-
+    askQuietNine(bob);
     goToClub(ada);
     ada.tap("menuButton");
     ada.tapText("guilds", "message-join-request-subject");
@@ -240,6 +237,67 @@ TEST(ClubsByTouches, OneAsksRisesAndIsSentAway) {
     bob.tap("positiveButton");
     bob.tap("menuButton");
     EXPECT_TRUE(bob.shows("guilds", "message-kicked")) << bob.whatIsThere();
+}
+
+// Nobody is sent to look at their connection when the server has said no, and each reads what concerns them.
+TEST(ClubsByTouches, WhoIsRefusedReadsWhy) {
+    Phone ada, bob({.with = &ada});
+    foundClub(ada, GuildJoinMode::PRIVATE);
+    askQuietNine(bob);
+    const GuildSettings forPros{.name = "Quiet Nine", .joinMode = GuildJoinMode::PRIVATE, .minimumJoinDivisionId = 9};
+    askClubs(ada, [&](auto& clubs) { return clubs.modifyGuildSettings(forPros); });
+    goToClub(ada);
+    ada.tap("menuButton");
+    ada.tapText("guilds", "message-join-request-subject");
+    ada.tap("positiveButton", 2);
+    EXPECT_TRUE(ada.shows("guilds", "message-invite-unable-level")) << ada.whatIsThere();
+
+    Phone eve({.with = &ada});
+    GuildSettings forAll = forPros;
+    forAll.minimumJoinDivisionId = 1;
+    askClubs(ada, [&](auto& clubs) { return clubs.modifyGuildSettings(forAll); });
+    eve.asServer([](ServerCall& call) {
+        Clubs all(call.server);
+        ClubMembers members(call.server, all);
+        for (std::size_t i = 0; i < ClubMembers::mostApplications; ++i)
+            members.apply(residentClubs(call.server)[i].id, call.player.id, call.server.now());
+    });
+    askQuietNine(eve);
+    EXPECT_TRUE(eve.shows("common", "we-sorry.refused")) << eve.whatIsThere();
+}
+
+// Their profile is open, and the news has yet to come.
+TEST(ClubsByTouches, WhoSendsAwayAMemberThatHasJustLeftReadsSo) {
+    Phone ada, bob({.with = &ada});
+    foundClub(ada);
+    const std::string club = clubOf(ada)->id;
+    askClubs(bob, [&](auto& clubs) { return clubs.joinGuild(club); });
+    goToClub(ada);
+    ada.tapText("guilds", "tab-members");
+    ada.tap(bob.user()->username, 2);
+    ada.tap("guildMemberButton");
+    ada.tapText("profile", "kick");
+    ada.link->weather().delay = 3s;
+    askClubs(bob, [&](auto& clubs) { return clubs.leaveGuild(club); });
+    ada.tapText("common", "save");
+    ada.rest(8);
+    EXPECT_TRUE(ada.shows("common", "we-sorry.refused")) << ada.whatIsThere();
+}
+
+// The own club doesn't stand in the way of its name.
+TEST(ClubsByTouches, APresidentChangesTheCapitalsOfTheName) {
+    Phone ada;
+    foundClub(ada);
+    goToClub(ada);
+    ada.tap("menuButton");
+    ada.tapText("guilds", "menu-settings");
+    ada.tap("nameField");
+    ada.write("nameInputField", "Quiet NINE");
+    ada.tap("positiveButton"), ada.tap("positiveButton");  // it is free
+    ada.tap("saveBtn");
+    ada.tap("positiveButton", 2);
+    EXPECT_TRUE(ada.shows("guilds", "save-positive-body")) << ada.whatIsThere();
+    EXPECT_EQ(clubOf(ada)->name, "Quiet NINE");
 }
 
 // A new club stands last of a hundred: the board opens there.

@@ -132,7 +132,7 @@ TEST_F(TwoPhones, WhoIsGoneIsNotAdded) {
     const std::string bobs = bob.user()->id;
     ada.asServer([&](ServerCall& call) { call.server.removePlayer(call.server.player(bobs)); });
     ada.tap("addFriendButton", 2);
-    EXPECT_TRUE(ada.shows("common", "we-sorry")) << ada.whatIsThere();
+    EXPECT_TRUE(ada.shows("common", "we-sorry.refused")) << ada.whatIsThere();
     EXPECT_FALSE(ada.shows("friends", "added"));
 }
 

@@ -9,6 +9,8 @@
 #include "features/clubs/widgets/CountryClubsPopupModal.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
+#include "net/commands/RequestException.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
@@ -65,11 +67,13 @@ static const ComponentClass<ClubMessagesPage> clubMessagesPageClass("ClubMessage
 
 static std::string ofMessages(const std::string& key) { return translate("guilds", "message-" + key); }
 
-// Tells the player why something was refused. The message in question stays in the list.
-static void tellRefusal(const Failure& failure) {
-    const auto why = ClubProfileController::textOfRefusal(failure);
-    UIManager::instance()->openGenericPopup(translate("common", "alert"),
-                                            why.value_or(translate("common", "we-sorry.body")));
+// Why a captain could not let somebody in.
+static std::optional<std::string> whyNotLetIn(const Failure& failure) {
+    const auto* refused = failure.as<ServiceApiException>();
+    if (!refused) return std::nullopt;
+    if (refused->errorCode == "GUILD_FULL") return ofMessages("invite-unable-full");
+    if (refused->errorCode == "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT") return ofMessages("invite-unable-level");
+    return std::nullopt;
 }
 
 void ClubMessagesPage::describe(Fields<ClubMessagesPage>& f) {
@@ -188,7 +192,11 @@ void ClubMessagesPage::joinRequestMessageResolution(const Message& message, bool
 void ClubMessagesPage::settle(const Message& message, const Promise<>& answered) {
     lockedWhile("CLUB_MESSAGE_LOCK", answered)
         .then(this, [this, message] { removeClubMessage(message); })
-        .catchError(tellRefusal);
+        .catchError(detached([isInvited = message.messageType == invite](const Failure& failure) {
+            const auto why = isInvited ? ClubProfileController::textOfRefusal(failure) : whyNotLetIn(failure);
+            if (!why) return tellFailure(failure);
+            UIManager::instance()->openGenericPopup(translate("common", "alert"), *why);
+        }));
 }
 
 void ClubMessagesPage::dismissClubMessage(const Message& message) {
@@ -209,7 +217,7 @@ void ClubMessagesPage::onSendClubMessageBtn() {
     if (!own || !own->canSendClubMessages()) return tellInClubs(ofMessages("title"), ofMessages("not-allowed"));
     const auto send = [](const Popup::Result& result) {
         if (result.resolution != Popup::Resolution::Positive || result.description.empty()) return;
-        getService<GuildServiceApi>().sendGuildMessage(result.description).catchError(tellRefusal);
+        getService<GuildServiceApi>().sendGuildMessage(result.description).catchError(tellFailure);
     };
     openWindow(clubsPopupModal, {.titleText = ofMessages("send"),
                                  .positiveButtonText = translate("common", "ok"),
