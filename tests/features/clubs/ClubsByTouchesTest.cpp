@@ -44,6 +44,14 @@ void joinQuietNine(Phone& phone) {
     EXPECT_TRUE(phone.shows("guilds", "congrats-joined")) << phone.whatIsThere();
 }
 
+// From home: founds a club, and opens its form.
+void openOwnSettings(Phone& phone) {
+    foundClub(phone);
+    goToClub(phone);
+    phone.tap("menuButton");
+    phone.tapText("guilds", "menu-settings");
+}
+
 std::optional<StoredClub> clubOf(Phone& phone) {
     Clubs clubs(phone.server);
     const auto membership = phone.user()->guildUserData;
@@ -287,10 +295,7 @@ TEST(ClubsByTouches, WhoSendsAwayAMemberThatHasJustLeftReadsSo) {
 // The own club doesn't stand in the way of its name.
 TEST(ClubsByTouches, APresidentChangesTheCapitalsOfTheName) {
     Phone ada;
-    foundClub(ada);
-    goToClub(ada);
-    ada.tap("menuButton");
-    ada.tapText("guilds", "menu-settings");
+    openOwnSettings(ada);
     ada.tap("nameField");
     ada.write("nameInputField", "Quiet NINE");
     ada.tap("positiveButton"), ada.tap("positiveButton");  // it is free
@@ -337,10 +342,7 @@ TEST(ClubsByTouches, AMatchBringsTheClubWhatItsTourPromises) {
 // still there.
 TEST(ClubsByTouches, SettingsOutliveAChoiceThatIsGivenUp) {
     Phone ada;
-    foundClub(ada);
-    goToClub(ada);
-    ada.tap("menuButton");
-    ada.tapText("guilds", "menu-settings");
+    openOwnSettings(ada);
     ada.tap("descriptionField");
     ada.write("descriptionInputField", "Before breakfast");
     ada.tap("positiveButton");
