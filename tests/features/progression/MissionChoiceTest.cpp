@@ -91,13 +91,15 @@ TEST(SeasonTrack, EachRankPaysOnBothSides) {
     const auto& rewards = gameDataOf(server).rewards;
     ASSERT_EQ(track.ranks.size(), 40u);
     EXPECT_EQ(track.vaultIndex, 29);
-    int gemsOfPass = 0;
+    int gemsOfPass = 0, coursePins = 0;
     for (auto& rank : track.ranks) {
         EXPECT_GT(rank.pointsRequired, 0) << rank.stage;
-        EXPECT_TRUE(rewards.contains(rank.standardRewardId)) << rank.standardRewardId;
+        ASSERT_TRUE(rewards.contains(rank.standardRewardId)) << rank.standardRewardId;
+        coursePins += rewards.at(rank.standardRewardId).masteryPins;
         ASSERT_TRUE(rewards.contains(rank.premiumRewardId)) << rank.premiumRewardId;
         if (rank.stage <= track.vaultIndex) gemsOfPass += rewards.at(rank.premiumRewardId).premium;
     }
+    EXPECT_GT(coursePins, 0) << "pins.mastery.info-body promises some";
     const auto goods = engine::readJson(engine::Folder("content/store").read("goods.json").value());
     EXPECT_GE(gemsOfPass,
               std::as_const(goods)["seasonPass"]["rows"].as<Json::List>()->at(0).as<Json::List>()->at(1).asInt());

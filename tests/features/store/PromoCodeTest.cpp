@@ -1,7 +1,12 @@
+#include <regex>
+
 #include "../../Phone.h"
+#include "PassTime.h"
+#include "features/news/inbox/NewsScreenController.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/PromoCodeServiceApi.h"
 #include "models/User.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
@@ -53,4 +58,35 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     ada.rest();
     EXPECT_TRUE(ada.shows(promoCodeScreen)) << "it was sent twice, and comes once: " << ada.whatIsThere();
     isRefused("FIRSTDEW", "promo-error-cat-conflict-title");
+}
+
+// "You find codes in our news": in whichever week.
+TEST(PromoCodes, StandInTheNewsAndWork) {
+    constexpr int weeks = 5;  // then the same news come again
+    static const std::regex capitals("[A-Z]{6,}");
+    for (int week = 0; week < weeks; ++week) {
+        SCOPED_TRACE(week);
+        Phone ada;
+        passTimeUntil(ada.world, ada.world.clock().utc() + std::chrono::days(7 * week));
+        ada.rest(3);
+        FlowManager::instance()->loadHyperlink("news");
+        ASSERT_TRUE(ada.shows(newsScreen)) << ada.whatIsThere();
+        std::set<std::string> codes;
+        for (std::size_t row = 0; row < ada.world.findAll<NewsRow>().size(); ++row) {
+            ada.world.findAll<NewsRow>()[row]->handleRowPress();
+            ada.rest();
+            const std::string text = ada.textOf("bodyField");
+            codes.insert(std::sregex_token_iterator(text.begin(), text.end(), capitals), {});
+            ada.press(Key::Back);
+        }
+        EXPECT_FALSE(codes.empty());
+        for (auto& code : codes) {
+            ada.drag("NewsCard", {0, -900});
+            ada.tap("promoCode");
+            ada.write("inputField", code);
+            ada.tap("submitButton");
+            ada.tapText("common", "ok");
+            EXPECT_TRUE(ada.shows(openMysteryRewardsModal)) << code << ada.whatIsThere();
+        }
+    }
 }

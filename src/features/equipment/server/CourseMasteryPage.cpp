@@ -110,8 +110,10 @@ private:
     }
 
     static RewardItem rewardOf(CourseMasteryTier tier) {
+        constexpr int pinsOfNineHoles = 3;  // what a tournament's round of nine holes costs
         RewardItem bag;
         bag.pinPackIds = {"pins." + std::string(enumText(BagType(int(tier))))};  // bronze, silver, gold
+        bag.masteryPins = pinsOfNineHoles * (int(tier) + 1);
         return bag;
     }
 

@@ -25,7 +25,7 @@ static Said showMasteryReward(const std::string& text) {
         .then([](const GetCourseMasteryTierCompletionDebugCommand::Result& result) {
             std::string all;
             for (auto& pack : result.reward.pinPackIds) all += (all.empty() ? "" : ", ") + pack;
-            return all.empty() ? "No pins" : "Packs of pins: " + all;
+            return "Packs of pins: " + all + ". Course pins: " + std::to_string(result.reward.masteryPins);
         });
 }
 

@@ -24,7 +24,7 @@ const ViewExample newsExample(newsModal, [] {
     item->id = "example", item->header = "How the wind counts", item->link = "bag";
     item->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/wind.png";
     item->body =
-        "High shots stay longer in the wind than low ones. Topspin keeps the ball down, backspin lifts it.\n\n"
+        "High shots stay longer in the wind than low ones. Backspin keeps the ball from running on.\n\n"
         "A ball for windy days holds its line better, whatever the club.";
     return ViewData(std::shared_ptr<MessageItem>(item));
 });

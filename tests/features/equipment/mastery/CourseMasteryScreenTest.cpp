@@ -139,6 +139,9 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         EXPECT_EQ(phone.user()->courseMastery->getClaimableItems(), 0);
         if (HasFailure()) return;
     }
+    constexpr int pinsOfTiers = 2 * (3 + 6);  // two courses are silver
+    EXPECT_EQ(phone.user()->courseMastery->masteryPinCount, pinsOfTiers);
+    EXPECT_EQ(phone.onServer().get<User>().courseMastery->masteryPinCount, pinsOfTiers);
 }
 
 // The server has paid, but its answer cannot be read.
