@@ -66,7 +66,11 @@ void FilmRewards::renewTrack(ServerCall& call) {
     if (isToCome) films.nextAvailableTimes.clear();
     auto& rewards = films.progressiveRewards;
     if (!rewards) rewards.emplace();
-    rewards->previousRewardTrack = old;
+    const auto before = std::exchange(rewards->previousRewardTrack, old);
+    if (before && before->startTime == Instant(today) && tracks.contains(before->id)) {
+        rewards->currentRewardTrack = before;  // the clock was wrong in between
+        return;
+    }
     WatchAndEarnUserData::ProgressiveRewardTrackState track;
     track.id = (isWeekend ? tracks.end() - 1 : tracks.begin())->first;
     track.startTime = Instant(today);

@@ -60,13 +60,21 @@ bool StoredClub::endInvitation(const std::string& userId) {
 }
 
 void StoredClub::beginSeason(int number) {
-    if (std::exchange(season, number) != number) scores.clear(), firsts.clear();
+    if (season == number) return;
+    OtherSeason before{std::exchange(season, number), std::exchange(scores, {}), std::exchange(firsts, {})};
+    if (other.season == number) {
+        scores = std::move(other.scores), firsts = std::move(other.firsts);
+        other = {};
+    }
+    if (before.season > other.season && !before.scores.empty()) other = std::move(before);
 }
 
 bool StoredClub::forget(const std::string& userId) {
     const auto isTheirs = [&](auto& title) { return title.second.userId == userId; };
     std::size_t found = firsts.eraseIf(isTheirs) + std::erase(kickedMembers, userId);
-    for (auto& window : scores) found += renameToGone(window, userId);
+    found += other.firsts.eraseIf(isTheirs);
+    for (auto* its : {&scores, &other.scores})
+        for (auto& window : *its) found += renameToGone(window, userId);
     for (auto& [id, completed] : completedSeasons) {
         for (auto& [stage, windows] : completed.seasonScores)
             for (auto& window : windows) found += renameToGone(window.userScores, userId);

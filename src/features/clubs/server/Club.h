@@ -57,6 +57,17 @@ struct StoredClub {
     // By window: what players have earned, and residents who have left. What residents earn as members is worked out.
     std::vector<Map<std::string, Points>> scores;
     Map<GuildSeasonTitle, GuildInfo::TitleAward> firsts;  // the first player to reach a title's points, and when
+    // The same of another season. It goes on if the server has had a wrong clock in between.
+    struct OtherSeason {
+        int season = -1;
+        std::vector<Map<std::string, Points>> scores;
+        Map<GuildSeasonTitle, GuildInfo::TitleAward> firsts;
+        static void describe(auto& f) {
+            using S = OtherSeason;
+            f("season", &S::season), f("scores", &S::scores), f("firsts", &S::firsts);
+        }
+    };
+    OtherSeason other;
     Map<std::string, GuildInfo::GuildSeasonInstance> completedSeasons;
 
     std::vector<Plan> plans;
@@ -72,7 +83,7 @@ struct StoredClub {
     // These end a request, with its message on the board. False when there was none.
     bool endApplication(const std::string& userId);
     bool endInvitation(const std::string& userId);
-    void beginSeason(int number);  // forgets the points of another one
+    void beginSeason(int number);  // puts the points of the one before aside
     // Puts a message of this kind on the board.
     template <class Kind>
     Kind& post(Instant when, Duration lasts) {
@@ -94,7 +105,7 @@ struct StoredClub {
         f("lastActivity", &C::lastActivity), f("members", &C::members), f("formerMembers", &C::formerMembers);
         f("kickedMembers", &C::kickedMembers), f("applications", &C::applications);
         f("invitations", &C::invitations), f("messages", &C::messages), f("lastMessage", &C::lastMessage);
-        f("season", &C::season), f("scores", &C::scores), f("firsts", &C::firsts);
+        f("season", &C::season), f("scores", &C::scores), f("firsts", &C::firsts), f("other", &C::other);
         f("completedSeasons", &C::completedSeasons), f("plans", &C::plans), f("arrivals", &C::arrivals);
         f("said", &C::said);
     }

@@ -51,7 +51,7 @@ void ClubLife::catchUp() {
         const bool hasEnded = next && next->end() <= server.now(),
                    isCalledOff = !next && present && number < present->number;
         const auto due = nextDue();
-        if (!hasEnded && !isCalledOff && !due) return;
+        if (!hasEnded && !isCalledOff && !due) break;
         if (isCalledOff || (hasEnded && (!due || next->end() <= due->plan.when))) {
             server.shared().change<ClubClock>().lastSeason = number;  // first: what follows from it may come back here
             if (next) seasonEnd.settle(*next);
@@ -64,6 +64,10 @@ void ClubLife::catchUp() {
         }));
         apart(toText(plan.when), due->clubId + " " + plan.userId, [&] { carryOut(due->clubId, plan); });
     }
+    if (!present) return;
+    for (auto& name : clubs.stored())  // one that had another season, with another clock, goes on with its points
+        if (const int known = server.shared().get<StoredClub>(name).season; known >= 0 && known != present->number)
+            clubs.change(name).beginSeason(present->number);
 }
 
 void ClubLife::carryOut(const std::string& clubId, const StoredClub::Plan& plan) {

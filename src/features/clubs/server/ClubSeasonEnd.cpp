@@ -8,11 +8,26 @@ namespace Game {
 
 static constexpr std::size_t seasonsKept = 52;  // of a club, and in a player's record of it
 
+// The server has had a wrong clock since. If that was ahead, members may have earned more in the season.
+static bool isSettled(const StoredClub& club, const ClubSeason& season) {
+    const auto& known = club.completedSeasons;
+    const Clubs::Season* settled = known.get(season.id);
+    if (!settled) return !known.empty() && season.end() < known.begin()->second.seasonEnd;
+    if (club.season != season.number) return true;
+    std::map<std::string, int> earned;
+    for (auto& window : club.scores)
+        for (auto& [userId, points] : window)
+            for (auto& [category, sum] : points) earned[userId] += sum;
+    return std::ranges::none_of(earned,
+                                [&](auto& each) { return each.second > settled->getClubPointsForUser(each.first); });
+}
+
 void ClubSeasonEnd::settle(const ClubSeason& season) {
     // First all results, as they stand; then what follows from them.
     std::map<std::string, Clubs::Season> results;
     for (auto& name : clubs.stored())
-        if (const StoredClub& club = server.shared().get<StoredClub>(name); club.founded < season.end())
+        if (const StoredClub& club = server.shared().get<StoredClub>(name);
+            club.founded < season.end() && !isSettled(club, season))
             apart(season.id, name,
                   [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
     for (auto& [name, result] : results) apart(season.id, name, [&] { settle(season, name, result); });
@@ -20,7 +35,7 @@ void ClubSeasonEnd::settle(const ClubSeason& season) {
 
 void ClubSeasonEnd::settle(const ClubSeason& season, const std::string& clubId, const Clubs::Season& result) {
     StoredClub& club = clubs.change(clubId);
-    club.completedSeasons[season.id] = result;
+    const Clubs::Season before = std::exchange(club.completedSeasons[season.id], result);
     if (club.completedSeasons.size() > seasonsKept) club.completedSeasons.erase(club.completedSeasons.begin()->first);
     club.beginSeason(season.number + 1);
     club.formerMembers.clear();
@@ -28,8 +43,11 @@ void ClubSeasonEnd::settle(const ClubSeason& season, const std::string& clubId, 
     std::erase_if(club.applications, isOver), std::erase_if(club.invitations, isOver);
     std::erase_if(club.messages, [&](auto& message) { return message->expiresAt <= season.end(); });
     promote(club, result, season.end());
+    const auto isPaid = [&](const std::string& userId) {
+        return !before.guildSeasonId.empty() && before.getClubPointsForUser(userId) >= season.config->activityThreshold;
+    };
     for (auto& member : std::vector(club.members))
-        if (members.isPlayer(member.userId) && member.since < season.end())
+        if (members.isPlayer(member.userId) && member.since < season.end() && !isPaid(member.userId))
             apart(season.id, member.userId, [&] { reward(member.userId, club, season, result); });
     members.tell(clubId);
 }

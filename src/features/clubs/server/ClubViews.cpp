@@ -23,6 +23,7 @@ std::shared_ptr<GuildInfo> infoFor(ServerCall& call, Clubs& clubs, const StoredC
     info->minimumJoinDivisionId = club.minimumDivisionId;
     info->createdTime = club.founded, info->lastActivity = club.lastActivity;
     info->completedSeasons = clubs.completedSeasons(club, now);
+    info->completedSeasons.eraseIf([now](auto& each) { return each.second.seasonEnd > now; });  // by a wrong clock
     if (const ClubSeason* season = clubs.seasons.at(now)) info->activeSeason = clubs.seasonOf(club, *season, now);
     info->lastSeasonDivision = Clubs::lastDivision(info->completedSeasons);
     info->logo = pictureAddress(call, club.logo);

@@ -95,7 +95,8 @@ void Clubs::eachScore(const StoredClub& club, const ClubSeason& season, Instant 
 
 std::array<int, 3> Clubs::pointsOf(const StoredClub& club, const ClubSeason& season, Instant when) {
     std::array<int, 3> sums{};
-    if (const auto* past = club.completedSeasons.get(season.id)) {
+    const auto* past = club.completedSeasons.get(season.id);
+    if (past && club.season != season.number) {  // else the clock was ahead when it was settled, and it goes on
         for (GuildSeasonStage stage : stages) sums[std::size_t(stage)] = past->getStagePoints(stage);
         return sums;
     }

@@ -20,6 +20,12 @@ constexpr Duration settledAfter = 10s;                 // the end: tournaments t
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
 
+// A player's cup before the present one. It goes on if the server's clock was ahead when it ended.
+struct CupBefore {
+    std::optional<CrestalCupEntry> cup;
+    static void describe(Fields<CupBefore>& f) { f("cup", &CupBefore::cup); }
+};
+
 // Writes a row of the table as the player's document has it.
 void write(const Cups::Row& row, CrestalCupEntry& entry) {
     entry.crestalCupRank = row.crestalCupRank.value_or(0), entry.crestalCupScore = row.crestalCupScore.value_or(0);
@@ -97,10 +103,22 @@ private:
             server.tell(call, CupAboutToEnd());
             settle(call);
         }
+        goBack(call);
         if (activeOf(call.player))
             refresh(call);
         else
             join(call);
+    }
+
+    void goBack(ServerCall& call) {
+        const auto before = call.player.get<CupBefore>().cup;
+        const CrestalCupEntry* active = activeOf(call.player);
+        if (!before || before->dateJoined > server.now() || before->endTime <= server.now()) return;
+        if (active && active->dateJoined <= server.now()) return;
+        CrestalCupUserData& data = dataOf(call);
+        call.player.change<CupBefore>().cup = std::exchange(data.activeEntry, before);
+        std::erase_if(data.completedEntries, [&](auto& each) { return each.crestalCupId == before->crestalCupId; });
+        server.shared().change<CupGroup>(before->crestalCupInstanceId).finalTable.reset();
     }
 
     void leaveCalledOff(ServerCall& call) {
@@ -191,7 +209,10 @@ private:
             write(*row, ended);
         const CupPlan* plan = cups.planOf(ended.crestalCupId);
         const CupGroup::Player* player = group.find(call.player.id);
-        if (plan && player) grantCupPrizes(call, *plan, group, *player, ended);
+        const bool isPaid = !ended.rewardDefnIds.empty();  // when the clock was ahead
+        if (plan && player && !isPaid) grantCupPrizes(call, *plan, group, *player, ended);
+        auto& before = call.player.change<CupBefore>().cup;
+        if (!before || before->dateJoined <= ended.dateJoined) before = ended;
         data.completedEntries.push_back(std::move(ended));
         if (data.completedEntries.size() > mostCupsKept) data.completedEntries.erase(data.completedEntries.begin());
     }
@@ -220,6 +241,7 @@ private:
         if (!cups) return;
         auto all = cups->completedEntries;
         if (cups->activeEntry) all.push_back(*cups->activeEntry);
+        if (const auto& before = player.get<CupBefore>().cup) all.push_back(*before);
         for (auto& entry : all) {
             CupGroup& group = server.shared().change<CupGroup>(entry.crestalCupInstanceId);
             std::erase_if(group.players, [&](auto& each) { return each.userId == player.id; });

@@ -58,7 +58,9 @@ struct CupGroup {
     std::optional<Table> finalTable;  // once it is over and somebody has looked
 
     double daysPlayed(Instant now) const;  // at least one
-    bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
+    bool isOpen(Instant now) const {
+        return now >= begin && now < begin + opensFor && std::ssize(players) < mostPlayers;
+    }
     void add(const std::string& userId);  // in a full group, the last resident makes room
     Player* find(const std::string& userId);
     static void describe(Fields<CupGroup>& f);

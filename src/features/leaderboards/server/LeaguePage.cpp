@@ -28,6 +28,12 @@ struct LeaguesBegun {
     }
 };
 
+// A player's league before the present one. It goes on if the server had a wrong clock when the present one began.
+struct LeagueBefore {
+    std::optional<LeagueUserData::Entry> league;
+    static void describe(Fields<LeagueBefore>& f) { f("league", &LeagueBefore::league); }
+};
+
 std::optional<BagType> bagOf(GameServer& server, int divisionId, int rank) {
     const auto& divisions = gameDataOf(server).leagueDivisions;
     const auto division = std::ranges::find(divisions, divisionId, &LeagueDivisionDefn::id);
@@ -84,8 +90,10 @@ private:
     const LeagueGroup& groupOf(const std::string& leagueId) { return server.shared().get<LeagueGroup>(leagueId); }
     bool needsLeague(const User& user) const {
         const auto& league = user.leagueUserData;
-        return !league || !league->currentLeague || league->currentLeague->endTime <= server.now() ||
-               isToCome(*league->currentLeague);
+        return !league || !league->currentLeague || !isRunning(*league->currentLeague);
+    }
+    bool isRunning(const LeagueUserData::Entry& league) const {
+        return server.now() < league.endTime && !isToCome(league);
     }
     // It began at a start of the server with a clock that was ahead.
     bool isToCome(const LeagueUserData::Entry& league) const {
@@ -97,13 +105,28 @@ private:
         if (!needsLeague(user)) return;
         auto& league = user.leagueUserData;
         if (!league) league = std::make_shared<LeagueUserData>();
-        const auto ended = std::exchange(league->currentLeague, std::nullopt);
+        auto ended = std::exchange(league->currentLeague, std::nullopt);
+        if (ended) goBack(call, *ended);
+        call.sideband().leagueUserData = league;
+        if (ended && isRunning(*ended)) {
+            league->currentLeague = ended;
+            return;
+        }
         const int division = !ended             ? std::max(1, league->maxDivisionIdReached)
                              : isToCome(*ended) ? ended->divisionId
                                                 : settle(call, *league, *ended);
         league->maxDivisionIdReached = std::max(league->maxDivisionIdReached, division);
         league->currentLeague = begin(call, division);
-        call.sideband().leagueUserData = league;
+        call.player.change<LeagueBefore>().league = ended;
+    }
+
+    // The league before goes on in its place if the server had a wrong clock when this one began.
+    void goBack(ServerCall& call, LeagueUserData::Entry& league) {
+        const auto before = call.player.get<LeagueBefore>().league;
+        if (!before || groupOf(before->leagueId).begin > server.now()) return;
+        if (!isRunning(*before) && before->endTime <= league.endTime) return;
+        call.player.change<LeagueBefore>().league = std::exchange(league, *before);
+        server.shared().change<LeagueGroup>(league.leagueId).finalTable.reset();
     }
 
     // Returns the division in which the player goes on. A league without any earnings ends without a word.
@@ -123,9 +146,13 @@ private:
             ended.progression = LeagueProgression::RELEGATE;
             division = std::max(division - 1, 1);
         }
+        // Its result was told and paid before, by a clock that was ahead.
+        const bool isPaid =
+            std::erase_if(league.previousLeagues, [&](auto& each) { return each.leagueId == ended.leagueId; });
         league.previousLeagues.push_back(ended);
         if (league.previousLeagues.size() > mostRemembered)
             league.previousLeagues.erase(league.previousLeagues.begin());
+        if (isPaid) return division;
 
         auto grant = std::make_shared<LeagueRewardGrant>();
         grant->reason = GrantReason::leagueComplete;
@@ -195,6 +222,7 @@ private:
         if (!league) return;
         auto all = league->previousLeagues;
         if (league->currentLeague) all.push_back(*league->currentLeague);
+        if (const auto& before = player.get<LeagueBefore>().league) all.push_back(*before);
         const auto isTheirs = [&](const LeagueLeaderboardEntry& entry) { return entry.userId == player.id; };
         for (auto& entry : all) {
             LeagueGroup& group = server.shared().change<LeagueGroup>(entry.leagueId);

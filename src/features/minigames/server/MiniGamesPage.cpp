@@ -15,6 +15,16 @@ namespace {
 
 using MiniGolfState = MiniGamesUserData::MiniGolfState;
 
+// What a player had left of the event before, by the small game. It comes again if the server had a wrong clock since.
+struct MiniGameDayLeft {
+    int number = -1, freeShots = 0;
+    std::set<int> won;
+    static void describe(Fields<MiniGameDayLeft>& f) {
+        f("number", &MiniGameDayLeft::number), f("freeShots", &MiniGameDayLeft::freeShots);
+        f("won", &MiniGameDayLeft::won);
+    }
+};
+
 bool& isClosedTo(LuckyShotUserData& player) { return player.luckyShotRestriction; }
 bool& isClosedTo(MiniGolfState& player) { return player.miniGolfRestriction; }
 
@@ -170,9 +180,11 @@ private:
         auto event = events.today();
         const bool isNew = event && isOver(state, *event);
         if (isNew) {
-            state.sequenceNumber = event->number;
-            state.freeShotsRemaining = event->entry->freeShots;
-            state.targetIndexesAchieved.clear();
+            const MiniGameDayLeft present{state.sequenceNumber, state.freeShotsRemaining, state.targetIndexesAchieved};
+            MiniGameDayLeft next = std::exchange(player.change<MiniGameDayLeft>(events.name()), present);
+            if (next.number != event->number) next = {event->number, event->entry->freeShots, {}};
+            state.sequenceNumber = next.number, state.freeShotsRemaining = next.freeShots;
+            state.targetIndexesAchieved = next.won;
         } else if (event && !state.isInActiveSession && events.isMended(player, *event)) {
             const int given = player.get<MiniGameDayGiven>(events.name()).freeShots;
             state.freeShotsRemaining += std::max(event->entry->freeShots - given, 0);

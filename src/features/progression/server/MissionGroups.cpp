@@ -15,6 +15,23 @@ namespace Game {
 static constexpr const char* taskFile = "events/tasks.json";
 static constexpr std::string_view anyPass = "store.rewardSeason.";
 
+namespace {
+
+constexpr std::size_t mostLeft = 6;  // of a day, a week and a season, and as many that a wrong clock has begun
+
+// Groups of other times, as the player left them. They go on if it was the server's clock that was wrong.
+struct MissionsLeft {
+    struct Group {
+        AchievementConfig chosen;
+        UserAchievement own;
+        static void describe(Fields<Group>& f) { f("chosen", &Group::chosen), f("own", &Group::own); }
+    };
+    Map<std::string, Group> groups;  // by id, the latest last
+    static void describe(Fields<MissionsLeft>& f) { f("groups", &MissionsLeft::groups); }
+};
+
+}
+
 const AchievementConfig* ChosenMissions::find(const std::string& id) const {
     const auto found = std::ranges::find(groups, id, &AchievementConfig::id);
     return found == groups.end() ? nullptr : &*found;
@@ -117,6 +134,7 @@ static int mistakesOf(const GameServer& server, const EventRun& run) {
 }
 
 void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
+    if (call.player.get<MissionsLeft>().groups.contains(run.id())) return goOnWith(call, run.id());
     auto group = choose(call, run, isNew);
     if (!group) return;
     auto& chosen = call.player.change<ChosenMissions>();
@@ -126,6 +144,16 @@ void MissionGroups::begin(ServerCall& call, const Run& run, bool isNew) {
     if (const int mistakes = mistakesOf(server, run)) chosen.mistakes[group->id] = mistakes;
     missionsOf(call).activeAchievements[group->id].items.resize(group->items.size());
     chosen.groups.push_back(std::move(*group));
+}
+
+void MissionGroups::goOnWith(ServerCall& call, const std::string& id) {
+    auto& left = call.player.change<MissionsLeft>().groups;
+    const auto again = left.at(id);
+    left.erase(id);
+    call.player.change<ChosenMissions>().groups.push_back(again.chosen);
+    auto& missions = missionsOf(call);
+    missions.activeAchievements[id] = again.own;
+    if (again.own.completed()) missions.completedAchievements[id] = Json(toText(server.now()));
 }
 
 // None if there are too few tasks. A player who is new to missions may have played today already.
@@ -193,18 +221,30 @@ void MissionGroups::mend(ServerCall& call, const Run& run) {
     chosen.mistakes[run.id()] = mistakesOf(server, run);
 }
 
-// The group has ended or was called off, and nothing in it can still be claimed. Or the player's document has lost it.
+// The group has ended or was called off, and nothing in it can still be claimed. Or the player's document has lost it. One
+// that is to come has begun by a clock that was ahead.
 bool MissionGroups::isOver(const User& user, const AchievementConfig& group) const {
     const auto* own = user.achievements ? user.achievements->activeAchievements.get(group.id) : nullptr;
     if (!own) return true;
-    const auto [series, number] = EventRun::partsOf(group.id);
-    if (server.now() < *group.expirationTime() && !groups.isCalledOff(series, number)) return false;
+    const bool isNow = *group.startTime <= server.now() && server.now() < *group.expirationTime();
+    if (isNow && !isCalledOff(group)) return false;
     return std::ranges::none_of(own->items, &UserAchievement::Item::isUnclaimed);
+}
+
+bool MissionGroups::isCalledOff(const AchievementConfig& group) const {
+    const auto [series, number] = EventRun::partsOf(group.id);
+    return groups.isCalledOff(series, number);
 }
 
 void MissionGroups::removeOver(ServerCall& call) {
     auto& missions = missionsOf(call);
     auto& chosen = call.player.change<ChosenMissions>();
+    auto& left = call.player.change<MissionsLeft>().groups;
+    for (auto& group : chosen.groups)
+        if (const auto* own = missions.activeAchievements.get(group.id);
+            own && isOver(call.player.get<User>(), group) && !isCalledOff(group))
+            left[group.id] = {group, *own};
+    while (left.size() > mostLeft) left.erase(std::string(left.begin()->first));
     std::erase_if(chosen.groups, [&](auto& group) { return isOver(call.player.get<User>(), group); });
     chosen.mistakes.eraseIf([&](auto& each) { return !chosen.find(each.first); });
     const auto isGone = [&](auto& each) { return !chosen.find(each.first); };

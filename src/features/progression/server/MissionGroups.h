@@ -31,10 +31,12 @@ private:
     std::vector<MissionTask> tasksOf(const std::string& series) const;
     void tryOnEachTour(const Run& run) const;
     void begin(ServerCall& call, const Run& run, bool isNew);
+    void goOnWith(ServerCall& call, const std::string& id);  // one that the player had before
     std::optional<AchievementConfig> choose(ServerCall& call, const Run& run, bool isNew);
     bool isMended(const ChosenMissions& chosen, const Run& run) const;  // since it was chosen
     void mend(ServerCall& call, const Run& run);
     bool isOver(const User& user, const AchievementConfig& group) const;
+    bool isCalledOff(const AchievementConfig& group) const;
     void removeOver(ServerCall& call);
     void pushGroups(ServerPlayer& player) const;
     void tell(ServerPlayer& player);

@@ -95,7 +95,9 @@ void TournamentClosing::close(const Tournament& tournament, int stage) {
         for (auto& [id, played] : tables.players(group, stage)) players.push_back(id);
         for (auto& id : players)
             closing(tournament.id, id, [&] {
-                if (ServerPlayer* player = server.findPlayer(id))
+                ServerPlayer* player = server.findPlayer(id);
+                const TournamentEntry* entry = player ? tournamentEntryOf(*player, tournament.id) : nullptr;
+                if (entry && entry->activeMatch && entry->activeMatch->stageIndex == stage)
                     entries.endRound(server.callOf(*player), tournament.id, FinalMatchStatus::TIME_EXPIRED);
             });
         tables.close(group, stage);
@@ -113,7 +115,7 @@ void TournamentClosing::closeFor(const TournamentGroup& group, int stage, const 
     if (!player || !tournamentEntryOf(*player, tournament.id)) return;
     ServerCall& call = server.callOf(*player);
     TournamentEntry& entry = changeRecord(call, &User::tournamentUserData).activeEntries[tournament.id];
-    entry.stages[stage].processed = true;
+    if (std::exchange(entry.stages[stage].processed, true)) return;  // the server has had a wrong clock since
     if (stage + 1 == tournament.stages()) {
         reward(call, group, entry);
         return complete(call, tournament.id);
