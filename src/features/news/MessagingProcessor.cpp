@@ -99,7 +99,7 @@ Promise<MessagingProcessor::Motds> MessagingProcessor::withPictures(const Motds&
                                    }));
     }
     if (pictures.empty()) return Promise<Motds>::resolved(*ready);
-    return inTime(allOf(pictures)).then(this, [ready] { return *ready; });
+    return inTime(allOf(pictures), longestWait).then(this, [ready] { return *ready; });
 }
 
 // --- offers
@@ -134,7 +134,7 @@ Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, c
     const auto& item = motd->contextualOffer->interstitialItem;
     if (!item || offersLeft == 0) return Promise<>::resolved();
     const auto picture = AssetManager::instance()->loadTexture(item->localizedImageUrl());
-    return inTime(picture.then([](const Texture2D&) {})).then(this, [this, motd, channel, picture] {
+    return inTime(picture.then([](const Texture2D&) {}), longestWait).then(this, [this, motd, channel, picture] {
         return picture.isPending() ? Promise<>::resolved() : openOffer(*motd, channel);
     });
 }

@@ -261,6 +261,11 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     const Failure failure = phone.server.attempt("a tie", [&] { endHole(phone.server, player, 0); });
     ASSERT_FALSE(failure) << failure.message();
     ASSERT_TRUE(phone.shows(holeResultsScreen)) << phone.whatIsThere();
+    const MatchHoleInfo next =
+        getService<H2HServiceApi>().getCurrentMatchSession()->matchInfo->matchCourseInfo.holes.at(1);
+    EXPECT_NE(phone.textOf("holeLabel").find(translate("loading", "hole", {{"hole", std::to_string(next.hole)}})),
+              std::string::npos)
+        << phone.textOf("holeLabel");
     phone.tap("chatButton");
     EXPECT_TRUE(phone.canTap("emojiBlueprint"));
     const H2HSide* opponent = nullptr;

@@ -103,7 +103,9 @@ TEST(MatchResults, LeadToANewTourAndStartABag) {
                                  [](auto& bag) { return bag->locked; }),
               1);
     phone.tap("nextButton", 4);
-    EXPECT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText(translate("menu", "tour.stakes", {{"won", "8"}, {"lost", "0"}})))
+        << "there is nothing to lose yet: " << phone.textOf("stakesLabel");
 }
 
 // The way back needs nothing from the server.
@@ -141,7 +143,38 @@ TEST(MatchResults, TheSixthMatchOpensTheSecondTour) {
     }
     ASSERT_TRUE(phone.shows(tourSelectionScreen)) << phone.whatIsThere();
     phone.tap("playFlag", 12);
-    EXPECT_EQ(runningMatchOf(phone.server, phone.user()->id).tour, 2);
+    H2HMatch& seventh = runningMatchOf(phone.server, phone.user()->id);
+    EXPECT_EQ(seventh.tour, 2);
+
+    // Nobody is told so again after a tie, which counts as no match.
+    endHole(phone.server, phone.user()->id, 0);
+    for (int hole = 1; hole <= H2HMatch::tieBreakers; ++hole) {
+        ASSERT_TRUE(phone.runUntil([&] { return seventh.holeIndex() == hole; }, 10));
+        phone.rest(8);
+        for (H2HSide& side : seventh.sides) side.feet = 9, side.awaited.shotIndex = 1;
+        seventh.holeEndsAt = phone.server.now();
+    }
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("game", "match.tied"));
+    EXPECT_TRUE(phone.canTap("quietButton")) << phone.textOf("nextButton");
+}
+
+// The resident's ball lies somewhere on the way when the player's first one goes in.
+TEST(MatchResults, TellHowFarTheOpponentsBallIsFromTheCup) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    H2HMatch& match = runningMatchOf(phone.server, phone.user()->id);
+    H2HSide& own = *match.sideOf(phone.user()->id);
+    const H2HSide& other = match.other(own);
+    ASSERT_TRUE(phone.runUntil([&] { return other.lastShot.has_value(); }, 90)) << phone.whatIsThere();
+    const float feet = *other.feet;
+    own.isHoled = true, own.awaited.shotIndex = 1;
+    match.holeEndsAt = phone.server.now();
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 15)) << phone.whatIsThere();
+    const auto& results = getService<H2HServiceApi>().getCurrentMatchSession()->log.lastHoleCompleteEvent()->results;
+    const auto entry = std::ranges::find(results, other.userId, &MatchHoleLeaderboardEntry::userId);
+    EXPECT_NEAR(entry->distanceToHole.value_or(0), feet, 10) << phone.textOf("opponent");
 }
 
 // A tour has room for so many trophies. At 58 of 60, a win brings two in place of six, and nothing after that.

@@ -257,6 +257,24 @@ TEST(Rematch, TheLoadingScreenNamesNoOtherHole) {
     }
 }
 
+// It is agreed and paid when the link hangs: names and pictures come when they come.
+TEST(Rematch, BeginsAlsoWhileTheLinkHangs) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    endHole(phone.server, phone.user()->id, 1);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("nextButton"); }, 8)) << phone.whatIsThere();
+    phone.tap("nextButton", 0);
+    ASSERT_TRUE(phone.runUntil([&] { return !matchOf(phone).empty(); }, 10)) << phone.whatIsThere();
+    const std::string agreed = matchOf(phone);
+    phone.link->weather().isHanging = true;
+    EXPECT_TRUE(phone.shows(loadingVsMatch)) << phone.whatIsThere();
+    phone.rest(8);
+    phone.link->weather().isHanging = false;
+    EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("shootButton"); }, 40)) << phone.whatIsThere();
+    EXPECT_EQ(matchOf(phone), agreed);
+}
+
 // The revenge is paid with a ticket, and a mastery pin goes into it.
 TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     Phone phone;

@@ -184,7 +184,7 @@ TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
 TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
     World::Scope inHand(ada.world);
     const Promise<> never;
-    const auto wait = inTime(never), failed = inTime(Promise<>::rejected(NonFatalException("gone")));
+    const auto wait = inTime(never, longestWait), failed = inTime(Promise<>::rejected(NonFatalException("gone")));
     EXPECT_TRUE(failed.isResolved());
     ada.rest(2.8);
     EXPECT_TRUE(wait.isPending());

@@ -2,6 +2,7 @@
 #include "../h2h/TouchingPlayer.h"
 #include "Befriend.h"
 #include "features/battles/windows/BattleWindows.h"
+#include "features/social/FriendWindows.h"
 #include "features/social/friends/FriendNotices.h"
 #include "features/social/server/ResidentFriends.h"
 #include "ui/views/UIManager.h"
@@ -80,6 +81,31 @@ TEST_F(Invited, AndAsksOnlyOnceThereWasTimeToSeeIt) {
     ada.tap("acceptButton", 0);
     EXPECT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << ada.whatIsThere();
     EXPECT_EQ(coins(), before - 50);
+}
+
+// The friend's name comes when it comes.
+TEST_F(Invited, AlsoWhileTheLinkHangs) {
+    invites(paddy.id);
+    ASSERT_TRUE(ada.runUntil([] { return FriendNotices::instance()->hasChallenge(); }, 5));
+    ada.link->weather().isHanging = true;
+    EXPECT_TRUE(ada.runUntil([&] { return isInvited(); }, 4)) << ada.whatIsThere();
+    ada.rest(8);
+    ada.link->weather().isHanging = false;
+    EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("nameText") == paddy.name; }, 5)) << ada.textOf("nameText");
+    ada.tap("acceptButton", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << ada.whatIsThere();
+
+    // So does the lobby of their rematch.
+    ada.rest(12);
+    endHole(server, ada.user()->id, 1);
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << ada.whatIsThere();
+    ada.tap("nextButton", 0);
+    ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << ada.whatIsThere();
+    ada.link->weather().isHanging = true;
+    EXPECT_TRUE(ada.shows(friendsLobbyScreen)) << ada.whatIsThere();
+    ada.rest(8);
+    ada.link->weather().isHanging = false;
+    EXPECT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton"); }, 40)) << ada.whatIsThere();
 }
 
 TEST_F(Invited, ToNothingByWhomTheyArePlaying) {

@@ -48,7 +48,7 @@ void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise
     if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
     for (MatchSides::Side* side : sides.both()) {
         const auto* player = match().matchInfo->getPlayer(side->userId);
-        addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
+        side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0);
     }
     BannerAdsChannel::set("h2h");
     MatchPlay::beginLoad(loadPromise, data, restoreState);

@@ -1,3 +1,4 @@
+#include "core/tasks/InTime.h"
 #include "engine/interface/Button.h"
 #include "features/h2h/match/MatchChat.h"
 #include "features/h2h/results/MatchGains.h"
@@ -18,8 +19,8 @@ public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         if (const auto* given = data.as<HoleResultsData>(); given && given->state) {
             const H2HMatchSession& match = given->state->getMatchSession();
-            addLoadDependency(players->show(match));
-            holeLabel->setText(MatchupRows::holeOf(match));
+            addLoadDependency(inTime(players->show(match)));
+            holeLabel->setText(MatchupRows::holeOf(match, MatchHoleType::TIEBREAKER));
             tourSign->show(match.h2hConfig);
             chatButton->node().setActive(!match.isInTutorial && !match.matchInfo->chatChannelId.empty());
         }

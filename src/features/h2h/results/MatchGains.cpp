@@ -24,6 +24,10 @@ static bool countsForStakeOnly(const h2HRewardsDefn& reward) {
     return reward.guildPointEligibility == h2HRewardsDefn::GuildPointEligibility::EVENT_INELIGIBLE;
 }
 
+bool MatchGains::isCounted() const {
+    return reward && reward->placementType != Placement::TIED && !countsForStakeOnly(*reward);
+}
+
 // What the opponent has won of the purse, with their course pin.
 static int coinsOfOpponent(const H2HMatchSession& session, int share) {
     const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);

@@ -14,6 +14,8 @@ struct MatchGains {
     int clubPoints = 0, opponentClubPoints = 0;    // for their clubs, without those of the player's prop pins
     int clubPointsOfPropPins = 0;
 
+    bool isCounted() const;  // among the player's wins or defeats
+
     MatchGains() = default;
     MatchGains(const H2HMatchSession& session, const H2HMatchRewardGrant& grant);  // all but the points for clubs
 };

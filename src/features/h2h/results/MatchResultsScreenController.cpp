@@ -1,3 +1,4 @@
+#include "core/tasks/InTime.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/interface/ParticleBurst.h"
@@ -56,11 +57,11 @@ public:
         if (!given || !given->state) throw std::runtime_error("There is no match whose result could be shown");
         match = std::make_shared<H2HMatchSession>(given->state->getMatchSession());
         matchPrizes->remember();
-        addLoadDependency(players->show(*match));
+        addLoadDependency(inTime(players->show(*match)));
         addLoadDependency(claimGains(this, match).then(this, [this, results = given->state](const MatchGains& known) {
             gains = known;
             showResult();
-            rematchOffer->show(match, results);
+            rematchOffer->show(match, results, gains.isCounted());
         }));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
@@ -110,7 +111,8 @@ private:
         using Result = h2HRewardsDefn::PlacementType;
         playResult(this, isTie ? Result::TIED : hasWon ? Result::WON : Result::LOST);
         ScreenMusic::play(SoundClipTypes::PG_MusicLoop);
-        holeLabel->setText(MatchupRows::holeOf(*match));
+        using enum MatchHoleType;
+        holeLabel->setText(MatchupRows::holeOf(*match, match->isInTieBreaker() ? TIEBREAKER : REGULATION));
         tourSign->show(match->h2hConfig);
         showCoins();
         tellWhatCoursePinBrought();

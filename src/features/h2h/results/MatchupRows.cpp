@@ -48,8 +48,8 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
                                           : GolfTextUtil::getFormattedDistance(*distance, true)}});
 }
 
-std::string MatchupRows::holeOf(const H2HMatchSession& session) {
-    const bool isTieBreaker = session.isInTieBreaker();
+std::string MatchupRows::holeOf(const H2HMatchSession& session, MatchHoleType type) {
+    const bool isTieBreaker = type == MatchHoleType::TIEBREAKER;
     const auto& course = isTieBreaker ? session.tieBreakerCourseConfig : session.courseConfig;
     const auto& holes = session.matchInfo->matchCourseInfo.holes;
     if (!course || holes.size() <= std::size_t(isTieBreaker)) return {};

@@ -10,9 +10,10 @@ namespace Game {
 // distance to the cup where that decides. What they say is shown beside them.
 class MatchupRows : public Component {
 public:
-    Promise<> show(const H2HMatchSession& session);             // resolves when both are there
-    void count(const MatchGains& gains);                        // what the match has brought them
-    static std::string holeOf(const H2HMatchSession& session);  // that was played last: "Whisper Vale: Hole 4, par 3"
+    Promise<> show(const H2HMatchSession& session);  // resolves when both are there
+    void count(const MatchGains& gains);             // what the match has brought them
+    // The match's own hole, or that of its tie-breakers: "Whisper Vale: Hole 4, par 3".
+    static std::string holeOf(const H2HMatchSession& session, MatchHoleType type);
     static void describe(auto& f) {
         f("user", &MatchupRows::user), f("opponent", &MatchupRows::opponent);
         f("userBubbles", &MatchupRows::userBubbles), f("opponentBubbles", &MatchupRows::opponentBubbles);

@@ -19,15 +19,15 @@ namespace Game {
 
 static const ComponentClass<RematchOffer> rematchOfferClass("RematchOffer");
 
-// The tour that the match has opened, or none.
-static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match) {
+// The tour that the match has opened, or none. `isCounted`: it is among the player's wins or defeats.
+static std::shared_ptr<const H2HConfigItem> openedTour(const H2HMatchSession& match, bool isCounted) {
     const auto* player = match.matchInfo->getPlayer(match.localUserId);
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (!player || !gameData || match.isFriendMatch()) return nullptr;
     const User& user = Game::player();
     const auto* highest = gameData->h2hConfig.get(getService<H2HServiceApi>().getHighestTourUnlocked(user));
     if (!highest) return nullptr;
-    const int before = user.h2hUserData->getTotalWins() + user.h2hUserData->getTotalLosses() - 1;
+    const int before = user.h2hUserData->getTotalWins() + user.h2hUserData->getTotalLosses() - isCounted;
     return opensTour(*gameData, **highest, player->totalMaxTrophies, before) ? nullptr : *highest;
 }
 
@@ -36,7 +36,7 @@ static CurrencyPrice coinFee(const H2HMatchSession& match) {
     return {float(match.isFriendMatch() ? tour.friendChallengeCoinCost : tour.coinCost), CurrencyType::Virtual};
 }
 
-void RematchOffer::show(const H2HMatchSessionPointer& finished, const Ref<IMatchResults>& shown) {
+void RematchOffer::show(const H2HMatchSessionPointer& finished, const Ref<IMatchResults>& shown, bool isCounted) {
     match = finished, results = shown;
     if (match->isInTutorial) return void(setState(node(), "first"));  // the flag leads on to the player's first bag
     if (match->isFriendMatch()) setState(node(), "friendly");
@@ -45,7 +45,7 @@ void RematchOffer::show(const H2HMatchSessionPointer& finished, const Ref<IMatch
         label->setText(translate("game", "match.rematch-for", {{"price", StoreUIUtil::priceOnButton(fee)}}),
                        Marks::Read);
     // In a row of rematches, nobody would hear of a new tour.
-    if (const auto tour = openedTour(*match)) {
+    if (const auto tour = openedTour(*match, isCounted)) {
         state = State::Unwanted;
         setState(node(), "newTour");
         label->setText(translate("game", "match.new-tour", {{"tour", tour->getName()}}));

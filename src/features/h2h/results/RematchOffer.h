@@ -10,7 +10,7 @@ namespace Game {
 // decline, or home.
 class RematchOffer final : public Component {
 public:
-    void show(const H2HMatchSessionPointer& finished, const Ref<IMatchResults>& results);
+    void show(const H2HMatchSessionPointer& finished, const Ref<IMatchResults>& results, bool isCounted);
     void onRematch();
     void onExit();
     void decline();  // unless it is over: whoever leaves without a word wants no other match

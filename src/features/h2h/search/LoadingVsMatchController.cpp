@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsUtils.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/tasks/InTime.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/input/Input.h"
@@ -44,13 +45,13 @@ public:
         tourLabel->setText(search.tour->getName());
         tourSign->show(search.tour);
         const User& user = player();
-        addLoadDependency(userColumn->show(user.id, user.h2hUserData->getTotalTrophies()));
+        addLoadDependency(inTime(userColumn->show(user.id, user.h2hUserData->getTotalTrophies())));
         userColumn->showBall(user.inventory);
         const auto match = h2hService->getCurrentMatchSession();
         isRematch = match && match->matchInfo->id == search.rematchMatchId;
         if (isRematch) {
             matchStatusField->setText(translate("game", "match.rematch"));
-            addLoadDependency(nameOpponent(*match));
+            addLoadDependency(inTime(nameOpponent(*match)));
         } else {
             opponentColumn->search();
         }
@@ -140,7 +141,7 @@ private:
                 translate("menu", "hole-and-par",
                           {{"hole", std::to_string(holes[0].hole)}, {"par", std::to_string(hole->par)}}));
         const int stake = search.tour->getPurse(session.isFriendMatch()) / 2;
-        nameOpponent(session).then(this, [this, stake] { showPrize(stake); });
+        inTime(nameOpponent(session)).then(this, [this, stake] { showPrize(stake); });
     }
 
     // Both put in their stake, and the prize is what they make together.

@@ -57,12 +57,13 @@ void TourSelectionItem::refresh(const User& user, bool isLocked) {
     trophiesLabel->setText(number(trophies) + " / " + number(tour->maxTrophies));
     const int room = std::max(tour->maxTrophies - trophies, 0);
     mostSign->setActive(room == 0);
-    const int atRisk = H2HServiceApi::isZeroTrophiesLostInEffect() ? 0 : tour->trophiesLost;
+    const bool isSafe = H2HServiceApi::isZeroTrophiesLostInEffect();
+    const int atRisk = isSafe ? 0 : std::min(tour->trophiesLost, trophies);
     const Replacements stakes{{"won", number(std::min(tour->trophiesEarned, room))},
                               {"lost", (atRisk > 0 ? "–" : "") + number(atRisk)}};
     stakesLabel->setText(isFriendTour ? translate("friends", "challenge-not-counted")
                                       : translate("menu", room > 0 ? "tour.stakes" : "tour.stakes-full", stakes));
-    safeNote->setActive(!isFriendTour && !isLocked && atRisk < tour->trophiesLost);
+    safeNote->setActive(!isFriendTour && !isLocked && isSafe && tour->trophiesLost > 0);
     const bool isForClub = !isFriendTour && !isLocked && getService<GuildServiceApi>().isUserInGuild();
     clubPart->setActive(isForClub);  // at once, so that nothing below it moves when the points come
     if (isForClub) showClubPoints();

@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/clubs/GuildServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -25,7 +26,11 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
 }
 
 Promise<> VersusPlayer::show(const std::string& userId, int totalTrophies) {
-    isSearching = false;
+    // Until it is known who this is. After a search, the last picture stands there so long.
+    if (!std::exchange(isSearching, false)) {
+        userProfilePic->reset();
+        nameLabel->setText(translate("common", "retrieving"));
+    }
     setTrophyCount(totalTrophies, {});
     return UserInfoManager::instance()
         ->getSocialUserInfoData(userId)

@@ -1,5 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupEndingScreenController.h"
 
+#include "core/tasks/InTime.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
@@ -51,8 +52,7 @@ void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise,
         if (entry.crestalCupId != given->crestalCupId) continue;
         placeLabel->setText(CrestalCupUtils::placementOrdinalFormatter(entry.crestalCupRank), Marks::Read);
         cupLabel->setText(entry.overallLocalizedCupName());
-        if (!entry.logoImageUrl.empty())
-            addLoadDependency(crestalCupLogo->setImageUrl(entry.logoImageUrl).ifPossible());
+        if (!entry.logoImageUrl.empty()) addLoadDependency(inTime(crestalCupLogo->setImageUrl(entry.logoImageUrl)));
     }
     ChoiceModal::beginLoad(loadPromise, data, restoreState);
 }
@@ -87,7 +87,7 @@ void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise,
         if (its != all.end()) cup = *its;
         if (all.end() - its > 1) cupBefore = its[1];
     }
-    if (!cup.logoImageUrl.empty()) addLoadDependency(logoImage->setImageUrl(cup.logoImageUrl).ifPossible());
+    if (!cup.logoImageUrl.empty()) addLoadDependency(inTime(logoImage->setImageUrl(cup.logoImageUrl)));
     showPart(0);
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }

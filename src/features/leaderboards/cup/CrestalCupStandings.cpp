@@ -1,5 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupStandings.h"
 
+#include "core/tasks/InTime.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
@@ -82,7 +83,7 @@ void CrestalCupStandingsController::beginLoad(const ViewPromise& loadPromise, co
         return loadPromise.reject(std::invalid_argument("There is no cup in which something has changed"));
     loadData = *given;
     if (const std::string& logo = loadData.crestalCupUserData->activeEntry->logoImageUrl; !logo.empty())
-        addLoadDependency(logoImage->setImageUrl(logo).ifPossible());
+        addLoadDependency(inTime(logoImage->setImageUrl(logo)));
     addLoadDependency(LeaderboardMatchEndProcessor::climbInLeague(loadData.addedInLeague)
                           .then(this, [this](const std::optional<LeagueClimb>& climb) {
                               if (!climb) return;

@@ -124,7 +124,7 @@ void MatchReferee::judgeStroke(const MatchPlayer& player, const ShotLanding& lan
     using enum GreenInRegulationType;
     const BallPlace& said = stroke.ballSetupData;
     const bool isSaidWell = said.teeShot == next.teeShot && isAt(next, said.pos);
-    if (!player.isResident && !isSaidWell) stroke.ballSetupData = next;
+    if (!isSaidWell) stroke.ballSetupData = next;
     const bool hasReached = landing.reachesGreen.value_or(stroke.gir != NONE);
     const bool isRegulation = player.strokes() + 1 <= occasion().par - 2;
     if (hasReached)

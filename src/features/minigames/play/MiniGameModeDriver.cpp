@@ -67,16 +67,16 @@ void MiniGameModeDriver::leave() {
     HoleGameMode::leave();
 }
 
-// If the player's picture cannot be loaded, the mode goes on without it.
+// The mode does not wait for the player's picture.
 void MiniGameModeDriver::setUserImage() {
     auto* users = UserInfoManager::instance();
     if (!userProfile || !users || !user) return;
-    addLoadDependency(users->getSocialUserInfoData(user->id)
-                          .then(this,
-                                [this](const SocialUserInfo& info) {
-                                    if (userProfile) userProfile->setUserAndImage(info).ifPossible();
-                                })
-                          .ifPossible());
+    users->getSocialUserInfoData(user->id)
+        .then(this,
+              [this](const SocialUserInfo& info) {
+                  if (userProfile) userProfile->setUserAndImage(info).ifPossible();
+              })
+        .ifPossible();
 }
 
 void MiniGameModeDriver::playWithLent(const Map<std::string, GlobalGameData::ClubLevels>& clubs,

@@ -44,7 +44,7 @@ void AlertTicker::describe(Fields<AlertTicker>& f) {
 
 void AlertTicker::follow() {
     const Promise<> listed("alerts");
-    addLoadDependency(inTime(listed));
+    addLoadDependency(inTime(listed, longestWait));
     hear<MessagingUpdatedEvent>(this, [this, listed](const MessagingUpdatedEvent& event) {
         lastMessages = event;
         showAlerts(choose(event));

@@ -85,7 +85,7 @@ void NewsModalController::beginLoad(const ViewPromise& loadPromise, const ViewDa
                                     const ViewData& restoreState) {
     messageItem = data.shared<MessageItem>();
     if (!messageItem) return loadPromise.reject(NonFatalException("There is nothing to read"));
-    addLoadDependency(inTime(getService<MessagingServiceApi>().updateMessagingState({messageItem->id})));
+    addLoadDependency(inTime(getService<MessagingServiceApi>().updateMessagingState({messageItem->id}), longestWait));
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

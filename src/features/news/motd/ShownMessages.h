@@ -1,20 +1,13 @@
 #pragma once
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
-#include "core/tasks/TaskManager.h"
+#include "core/tasks/InTime.h"
 #include "models/PlayerFacts.h"
 
 // What all places that show messages share.
 namespace Game {
 
 constexpr float longestWait = 3;  // seconds; what the network has not brought by then is shown another time
-
-// Resolves when the work is done or has failed, or when the player would have to wait too long for it.
-inline Promise<> inTime(const Promise<>& work) {
-    const Promise<> done = work.ifPossible();
-    auto* timer = AutoPromiseTimer::instance();
-    return timer ? firstOf<void>({done, timer->WaitFor(longestWait)}) : done;
-}
 
 // Whether a message that sells the season pass is done with, because the player has the pass. The end of its link tells
 // what happens then: "no_show" hides the message, "no_button" only its button.

@@ -2,6 +2,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/tasks/InTime.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
@@ -34,10 +35,18 @@ public:
         setState(node(), loadData.inGameMode ? "inMatch" : "");
         canvasGroup->interactable = false;
         const std::string& friendId = lobby()->creatorUserId;
-        addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(friendId).then(
-            this, [this](const SocialUserInfo& info) { socialUserInfo = info; }));
-        addLoadDependency(getService<UserServiceApi>().getUserSummary(friendId).then(
-            this, [this](const UserSummary& summary) { trophies = summary.totalTrophies(); }));
+        showPlayer(*userImage, nameText, friendId);
+        showTerms();
+        addLoadDependency(
+            inTime(UserInfoManager::instance()->getSocialUserInfoData(friendId).then(this, [this](const auto& info) {
+                isFromStar = info.celebrity;
+                showTerms();
+            })));
+        addLoadDependency(
+            inTime(getService<UserServiceApi>().getUserSummary(friendId).then(this, [this](const auto& summary) {
+                trophies = summary.totalTrophies();
+                showTerms();
+            })));
         hear<MatchInvitesReceivedEvent>(this, [this](const MatchInvitesReceivedEvent& event) {
             for (auto& invite : event.matchInvites)
                 if (invite->id == lobby()->id && invite->locked) isAnswered = true, dismiss();
@@ -48,19 +57,7 @@ public:
     }
     void afterLoad() override {
         UIScreen::afterLoad();
-        userImage->setUserAndImage(socialUserInfo).ifPossible();
-        trophyContainer->setActive(!socialUserInfo.celebrity);
-        trophyVal->setText(toText(trophies, NumberFormat::Thousands));
-        nameText->setText(socialUserInfo.name);
-        const Replacements tour{{"user", socialUserInfo.name},
-                                {"tour", h2HConfigItem->getName()},
-                                {"amount", toText(cost(), NumberFormat::Thousands)},
-                                {"amount2", toText(h2HConfigItem->sponsorshipCost, NumberFormat::Thousands)}};
-        message->setText(translate(
-            "friends", socialUserInfo.celebrity ? "challenge-notification-vip" : "challenge-notification-body-v2",
-            tour));
         later->node().setActive(loadData.inGameMode);
-        notCounted->node().setActive(!loadData.inGameMode && !socialUserInfo.celebrity);  // a star brings a bag
         if (loadData.showForSeconds) callLater(this, Seconds(*loadData.showForSeconds), [this] { dismiss(); });
     }
     void didShow() override {
@@ -108,7 +105,19 @@ public:
 
 private:
     const FriendLobbyPointer& lobby() const { return loadData.friendMatchLobby; }
-    int cost() const { return socialUserInfo.celebrity ? 0 : h2HConfigItem->friendChallengeCoinCost; }
+    int cost() const { return isFromStar ? 0 : h2HConfigItem->friendChallengeCoinCost; }
+
+    // Whether the friend is a star, and how many trophies they have, may be known only when this has opened.
+    void showTerms() {
+        trophyContainer->setActive(trophies && !isFromStar);
+        trophyVal->setText(toText(trophies.value_or(0), NumberFormat::Thousands));
+        message->setText(translate("friends",
+                                   isFromStar ? "challenge-notification-vip" : "challenge-notification-body-v2",
+                                   {{"tour", h2HConfigItem->getName()},
+                                    {"amount", toText(cost(), NumberFormat::Thousands)},
+                                    {"amount2", toText(h2HConfigItem->sponsorshipCost, NumberFormat::Thousands)}}));
+        notCounted->node().setActive(!loadData.inGameMode && !isFromStar);  // a star brings a bag
+    }
 
     void leaveShotAlone() { isShotBegun = true, dismiss(); }  // also if it began while this was loading
     void enter(const CurrencyPrice& fee) {
@@ -136,9 +145,8 @@ private:
 
     FriendChallengeLoadData loadData;
     std::shared_ptr<const H2HConfigItem> h2HConfigItem;
-    SocialUserInfo socialUserInfo;
-    int trophies = 0;
-    bool isAnswered = false, isShotBegun = false;
+    std::optional<int> trophies;
+    bool isFromStar = false, isAnswered = false, isShotBegun = false;
     Ref<Label> nameText, message, trophyVal, later, notCounted;
     Ref<Node> trophyContainer;
     Ref<ProfilePicController> userImage;

@@ -2,6 +2,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/tasks/InTime.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -37,12 +38,6 @@ public:
     Ref<ProfilePicController> picture;
     Ref<Label> nameText, status, cost;
 
-    void show(const SocialUserInfo& info, const std::string& where) {
-        picture->setUserAndImage(info).ifPossible();
-        nameText->setText(info.name);
-        status->setText(where);
-    }
-
     static void describe(Fields<FriendsLobbyPlayer>& f) {
         using P = FriendsLobbyPlayer;
         f("picture", &P::picture), f("nameText", &P::nameText), f("status", &P::status), f("cost", &P::cost);
@@ -53,7 +48,6 @@ const ComponentClass<FriendsLobbyPlayer> friendsLobbyPlayerClass("FriendsLobbyPl
 // The lobby where two friends meet before their match. The one who has invited waits here for the other.
 class FriendsLobbyController final : public UIScreen {
 public:
-    // A player whose name cannot be fetched is shown as "A GOLFER", so the lobby opens in any case.
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         const auto* given = data.as<FriendsLobbyLoadData>();
         if (!given || !given->h2hConfigItem)
@@ -62,11 +56,15 @@ public:
         state = State::Waiting;  // also when it comes back because the next screen could not be loaded
         h2hService = &getService<H2HServiceApi>();
         initialJoinTime = TimeUtil::now();
-        const auto fetch = [this](const std::string& id, SocialUserInfo& info) {
-            addLoadDependency(UserInfoManager::instance()->getSocialUserInfoData(id).then(
-                this, [&info](const SocialUserInfo& found) { info = found; }));
-        };
-        fetch(player().id, socialUserInfo), fetch(loadData.opponentUserId, opponentSocialUserInfo);
+        showPlayer(*user->picture, user->nameText, player().id);
+        showPlayer(*opponent->picture, opponent->nameText, loadData.opponentUserId);
+        showOwnCost();
+        addLoadDependency(inTime(UserInfoManager::instance()
+                                     ->getSocialUserInfoData(loadData.opponentUserId)
+                                     .then(this, [this](const SocialUserInfo& info) {
+                                         isOpponentStar = info.celebrity;
+                                         if (state == State::Waiting) showOwnCost();
+                                     })));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
 
@@ -75,8 +73,7 @@ public:
         const H2HConfigItem& tour = *loadData.h2hConfigItem;
         const bool isRematch = !loadData.rematchMatchId.empty();  // both have said yes
         const std::string where = translate("common", isRematch ? "ready" : "pending");
-        user->show(socialUserInfo, where), opponent->show(opponentSocialUserInfo, where);
-        user->cost->setText(toText(costOf(opponentSocialUserInfo), NumberFormat::Thousands));
+        user->status->setText(where), opponent->status->setText(where);
         opponent->cost->setText(toText(tour.friendChallengeCoinCost, NumberFormat::Thousands));
         tourLogo->setResourceImageDefaultOnFail(tourLogoOf(tour));
         tourLabel->setText(tour.getName());
@@ -145,9 +142,10 @@ private:
 
     // --- who waits, and for what
     // A star's invitation is free, but not another match after it.
-    int costOf(const SocialUserInfo& info) const {
-        return info.celebrity && loadData.rematchMatchId.empty() ? 0 : loadData.h2hConfigItem->friendChallengeCoinCost;
+    int ownCost() const {
+        return isOpponentStar && loadData.rematchMatchId.empty() ? 0 : loadData.h2hConfigItem->friendChallengeCoinCost;
     }
+    void showOwnCost() { user->cost->setText(toText(ownCost(), NumberFormat::Thousands)); }
 
     // Shows the tour's courses two at a time, in turn.
     void showNextCourses() {
@@ -200,7 +198,7 @@ private:
         cancelButton->node().setActive(false);
         const int cost = loadData.h2hConfigItem->friendChallengeCoinCost;
         const std::string figure = "{0}";
-        UIUtil::tweenBetweenValues(costOf(opponentSocialUserInfo), 0, counting, *user->cost, figure);
+        UIUtil::tweenBetweenValues(ownCost(), 0, counting, *user->cost, figure);
         UIUtil::tweenBetweenValues(cost, 0, counting, *opponent->cost, figure);
         callLater(this, counting, [this, cost, figure] {
             GameSoundManager::play(SoundClipTypes::UI_BagCashCoinsRollup);
@@ -262,12 +260,11 @@ private:
 
     FriendsLobbyLoadData loadData;
     H2HServiceApi* h2hService = nullptr;
-    SocialUserInfo socialUserInfo, opponentSocialUserInfo;
     std::vector<std::string> courseNames;
     std::size_t courseIndex = 0;
     Instant initialJoinTime{};
     State state = State::Waiting;
-    bool matchStarted = false, animationsComplete = false, goesBack = false;
+    bool isOpponentStar = false, matchStarted = false, animationsComplete = false, goesBack = false;
 
     Ref<FriendsLobbyPlayer> user, opponent;
     Ref<Label> statusLabel, prizeValue, tourLabel, coursesLabel, statsText;

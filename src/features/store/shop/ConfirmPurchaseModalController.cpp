@@ -1,6 +1,7 @@
 #include "features/store/shop/ConfirmPurchaseModalController.h"
 
 #include "analytics/AnalyticsUtils.h"
+#include "core/tasks/InTime.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Pictures.h"
 #include "features/store/StoreServiceApi.h"
@@ -95,7 +96,7 @@ void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
     picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
     if (!contents.picture.empty()) picture->setResourceImageDefaultOnFail(contents.picture);
     if (!contents.pictureUrl.empty())  // it loads before the question appears, or the built-in one stays
-        addLoadDependency(picture->replaceBy(contents.pictureUrl).ifPossible());
+        addLoadDependency(inTime(picture->replaceBy(contents.pictureUrl)));
     inside->setActive(contents.inside.has_value());
     if (contents.inside) showInside(*contents.inside);
 }

@@ -2,6 +2,7 @@
 
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/tasks/InTime.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
@@ -61,7 +62,7 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     if (const std::string table = config.metadata ? config.metadata->rewardTableTournamentId : "";
         !table.empty() && tournamentService->getTournamentFromUnfilteredSchedule(table))
         addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(table));
-    if (!config.imageUrl.empty()) addLoadDependency(tournamentImage->setImageUrl(config.imageUrl).ifPossible());
+    if (!config.imageUrl.empty()) addLoadDependency(inTime(tournamentImage->setImageUrl(config.imageUrl)));
     nameLabel->setText(localizedText(config.displayName));
     rulesLabel->setText(config.localizedRules());
     chooseDivision();

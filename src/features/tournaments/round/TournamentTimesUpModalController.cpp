@@ -1,6 +1,7 @@
 #include "features/tournaments/round/TournamentTimesUpModalController.h"
 
 #include "core/services/ServiceLocator.h"
+#include "core/tasks/InTime.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/TournamentServiceApi.h"
 
@@ -19,7 +20,7 @@ void TournamentTimesUpModalController::describe(Fields<TournamentTimesUpModalCon
 void TournamentTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     if (const auto* given = data.as<TournamentTimesUpLoadData>()) loadData = *given;
-    if (!loadData.imageUrl.empty()) addLoadDependency(tournamentLogo->setImageUrl(loadData.imageUrl).ifPossible());
+    if (!loadData.imageUrl.empty()) addLoadDependency(inTime(tournamentLogo->setImageUrl(loadData.imageUrl)));
     showTexts();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
