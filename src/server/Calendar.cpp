@@ -1,5 +1,6 @@
 #include "server/Calendar.h"
 
+#include "engine/text/PlainText.h"
 #include "server/WrittenContent.h"
 
 namespace Game {
@@ -145,10 +146,17 @@ SeriesHistory::~SeriesHistory() { server.callOff(firstStep); }
 void SeriesHistory::take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound) {
     const Instant now = hasBegun ? server.now() : EventTimes::never;
     Map<std::string, Versions> earlier = std::exchange(all, {});  // from now on in the order of the file
+    unchanged.clear();
     for (auto& [name, text] : sound) {
         Versions& versions = all[name] = std::move(earlier[name]);
         if (countsAtOnce(name)) versions.clear();
-        if (!versions.empty() && versions.back().series == text) continue;
+        if (!versions.empty() && versions.back().series == text) {
+            unchanged.insert(name);
+            continue;
+        }
+        // What was no mistake any more before this was written takes nothing of it.
+        if (!versions.empty() && !versions.back().series.text.empty())
+            addMended(versions, Version{now, versions.back().series, versions.back().mistaken});
         const Version present{now, text, placesIn(name, text)};
         addMended(versions, present);
         versions.push_back(present);
@@ -176,13 +184,28 @@ MistakenPlaces SeriesHistory::placesIn(const std::string& name, const JsonText& 
     return places;
 }
 
-void SeriesHistory::addMistake(const std::string& series, std::size_t version, const std::string& place) {
-    if (Version& its = all[series][version]; isNew(its)) its.mistaken.insert(place);
+static const std::string inEntries = "entries/";
+void SeriesHistory::tried(const std::string& series, std::size_t version, std::size_t entry, bool isOfUse) {
+    Version& its = all[series][version];
+    const std::string place = inEntries + std::to_string(entry);
+    if (isOfUse)
+        its.mistaken.erase(place);
+    else if (isNew(its))
+        its.mistaken.insert(place);
 }
 void SeriesHistory::findMistakes() {
-    for (auto& [name, versions] : all)
-        if (Version& present = versions.back(); isNew(present) && !present.series.text.empty())
+    const auto isTried = [](const std::string& place) {  // a whole entry, of which only its use tells
+        return place.starts_with(inEntries) && readNumber<int>(place.substr(inEntries.size()));
+    };
+    for (auto& [name, versions] : all) {
+        Version& present = versions.back();
+        if (isNew(present) && !present.series.text.empty())
             present.mistaken.merge(placesIn(name, present.series));
+        else if (unchanged.contains(name))
+            std::erase_if(present.mistaken, [&, told = placesIn(name, present.series)](auto& place) {
+                return !isTried(place) && !told.contains(place);
+            });
+    }
     hasBegun ? store() : workOutTimes();
 }
 

@@ -47,8 +47,8 @@ public:
     // The file was read: takes its series as they are now. One that is no longer there was taken out, but not if a
     // mistake in the file may hide it.
     void take(const Map<std::string, JsonText>& sound, const std::set<std::string>& unsound);
-    // Of a new version: this is of no use.
-    void addMistake(const std::string& series, std::size_t version, const std::string& place);
+    // An entry of no use is a mistake in a new version, and none any more once it is of use.
+    void tried(const std::string& series, std::size_t version, std::size_t entry, bool isOfUse);
     void findMistakes();  // again, once all of them are known
 
     const Map<std::string, Versions>& series() const { return all; }
@@ -64,6 +64,7 @@ private:
     const std::string file;
     const std::function<bool(const std::string&)> countsAtOnce;
     Map<std::string, Versions> all;
+    std::set<std::string> unchanged;  // since the file was read before
     EventTimes known;
     GameServer::Timer firstStep = 0;
     bool hasBegun = false;  // the server knows the time from then on
@@ -254,12 +255,11 @@ private:
                 for (std::size_t i = 0; versions[version] && i < versions[version]->size(); ++i) {
                     const Run run{times().by(version, name, int(i)), &(*versions[version])[i]};
                     const bool isPresent = version + 1 == versions.size();
-                    const std::string index = std::to_string(i);
-                    if (isPresent ? isOfUse(server, path, {name, "entries", index}, [&] { use(run); })
-                                  : isStillOfUse(run))
-                        continue;
-                    useless.insert(run.entry);
-                    history.addMistake(name, version, "entries/" + index);
+                    const bool isGood =
+                        isPresent ? isOfUse(server, path, {name, "entries", std::to_string(i)}, [&] { use(run); })
+                                  : isStillOfUse(run);
+                    if (!isGood) useless.insert(run.entry);
+                    history.tried(name, version, i, isGood);
                 }
     }
     bool isStillOfUse(const Run& run) const {  // nobody can mend what is no longer in the file

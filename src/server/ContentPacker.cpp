@@ -171,7 +171,7 @@ void ContentPacker::removeOldReleases(std::set<int> inUse) const {
             if (const std::string name = std::string(folder) + "/" + file; !bundles.contains(name)) target.remove(name);
 }
 
-int ContentPacker::pack(Instant now) {
+int ContentPacker::pack(Instant now, int most) {
     // The lock is needed because servers that start at the same time would delete each other's files.
     const fs::path folder = target.at("");
     fs::create_directories(folder);
@@ -192,7 +192,12 @@ int ContentPacker::pack(Instant now) {
     auto known = readKnown(target);
     const std::string before = writeJson(known);
     for (auto& [bundle, files] : bundles) {
+        const std::string marks = known[bundle].marks;
         const std::string name = packBundle(bundle, files, known[bundle], target);
+        if (known[bundle].marks != marks && --most == 0) {
+            target.write(knownFile, writeJson(known));
+            return 0;
+        }
         auto& entry = manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {}, {}};
         for (auto& [path, file] : files)
             if (path.starts_with("blueprints/") || path.starts_with("pictures/")) {

@@ -17,8 +17,8 @@ public:
     ContentPacker(std::vector<std::filesystem::path> contentFolders, engine::Folder target);
 
     // Returns the id of the release. It grows with each change of the content, even after `target` was deleted. Throws
-    // FileError.
-    int pack(engine::Instant now = engine::SystemClock().utc());
+    // FileError. After `most` changed bundles it returns 0 and has released nothing: the next call goes on from there.
+    int pack(engine::Instant now = engine::SystemClock().utc(), int most = std::numeric_limits<int>::max());
     void removeOldReleases(std::set<int> inUse) const;  // those in use stay, and the latest ones
 
     std::string state() const;  // another text once any file was written, or has come or gone

@@ -92,8 +92,9 @@ private:
     }
 
     ContentPacker packer() const { return {{own, made}, Folder(bundles)}; }
-    void pack() {
-        release = packer().pack();
+    void pack() { take(packer().pack()); }
+    void take(int packedRelease) {
+        release = packedRelease;
         // Only this server's state says what is in use: one without a state shares the folder with others.
         if (server.settings().folder) packer().removeOldReleases(releasesInUse(server));
     }
@@ -108,11 +109,19 @@ private:
     // Half a course is no course: only files that nobody has touched for a minute are released.
     void releaseChanges() {
         const std::string now = packer().state();
-        if (std::exchange(seen, now) != now || packed == now) return;
+        if (std::exchange(seen, now) == now) packOn(now);
+    }
+    // One bundle in a call, since all of them would hold up all players for seconds. What is written meanwhile waits for
+    // the next look.
+    void packOn(const std::string& state) {
+        constexpr Duration forPlayers = 50ms;
+        if (packed == state || packer().state() != state) return;
+        const int next = packer().pack(SystemClock().utc(), 1);
+        if (next == 0) return void(server.later(forPlayers, [this, state] { packOn(state); }));
         const int before = release;
-        pack();
+        take(next);
         holdOrLetGo();
-        packed = now;  // not if the disk was full: the next look tries again
+        packed = state;  // not if the disk was full: the next look tries again
         if (release == before) return;
         eachConnected(server, [this](ServerPlayer& player) { tell(player); });
     }

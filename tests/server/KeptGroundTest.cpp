@@ -150,6 +150,28 @@ TEST_F(KeptGround, TheHostHoldsPlayersOnAReleaseWhileTestersSeeTheNextOne) {
     EXPECT_TRUE(phone->runUntil([&] { return loaded() == after; }, 20));
 }
 
+// Players would wait while all holes are packed. What the host writes meanwhile is no longer a whole course.
+TEST_F(ChangedHoles, ArePackedOneByOneAndReleasedTogether) {
+    const int before = released();
+    const auto packed = [this] { return disk.inside("bundles").inside("courses").files().size(); };
+    const std::size_t atFirst = packed();
+    std::size_t last = atFirst, mostInAFrame = 0;
+    const auto hasPacked = [&](std::size_t holes) {
+        const std::size_t now = packed();
+        mostInAFrame = std::max(mostInAFrame, now - std::min(now, last));
+        last = now;
+        return now >= atFirst + holes || released() > before;
+    };
+    changeAllHoles();
+    ASSERT_TRUE(phone->runUntil([&] { return hasPacked(2); }, 200));
+    ASSERT_EQ(released(), before);
+    make("heron", 7, 8);
+    const Instant written = server->now();
+    ASSERT_TRUE(phone->runUntil([&] { return hasPacked(100); }, 200));
+    EXPECT_GT(server->now(), written + 1min);
+    EXPECT_EQ(mostInAFrame, 1u);
+}
+
 // The lesson comes from the game's own files, which may be newer.
 TEST_F(KeptGround, ANewcomersFirstMatchIsPlayedOnTheHoleOnWhichPlayersAreHeld) {
     Folder(content).write("events/release.json", R"({"isHeld": true})");

@@ -12,7 +12,7 @@ static constexpr int mostRounds = 3;          // of which a resident's best one 
 // Draws the strokes from rounds that were recorded ahead of time, from the same tee in the same wind. Where there are
 // none, the resident plays as anywhere else.
 Resident::Score ResidentRounds::scoreOf(const Resident& golfer, const TournamentGroup& group, int stage,
-                                        std::size_t hole, const std::string& occasion) {
+                                        std::size_t hole, const std::string& occasion, const std::string& made) {
     // Residents who enter play better than the rest of their division, and a few far better, so nobody is sure to win.
     // All have good and bad days.
     constexpr float betterThanOthers = 0.2f, farBetter = 0.5f, day = 0.06f;
@@ -22,7 +22,6 @@ Resident::Score ResidentRounds::scoreOf(const Resident& golfer, const Tournament
     Resident::Score score = golfer.strokes({played.hole, played.par}, occasion);
     const auto* course = gameDataOf(server).courseConfig.get(played.course);
     if (!course) return score;
-    const std::string made = groundOf(server, groundNameOf(group.tournament->id)).made;
     if (golf.size() >= mostGolf) golf.clear();
     const auto known = golf.try_emplace(made + "/" + played.course + "/" + std::to_string(played.hole), made,
                                         (*course)->asset, played.hole);
@@ -41,6 +40,7 @@ Resident::Score ResidentRounds::scoreOf(const Resident& golfer, const Tournament
 std::vector<Resident::Score> ResidentRounds::bestRound(const Resident& golfer, const TournamentGroup& group,
                                                        int stage) {
     const std::string occasion = group.idOf(stage);
+    const std::string made = groundOf(server, groundNameOf(group.tournament->id)).made;  // read from the disk
     const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
     std::vector<Resident::Score> best;
     int fewest = 0;
@@ -49,7 +49,7 @@ std::vector<Resident::Score> ResidentRounds::bestRound(const Resident& golfer, c
         std::vector<Resident::Score> scores;
         int strokes = 0;
         for (std::size_t hole = 0; hole < group.stage(stage).holeInfo.size(); ++hole)
-            strokes += scores.emplace_back(scoreOf(golfer, group, stage, hole, name)).strokes;
+            strokes += scores.emplace_back(scoreOf(golfer, group, stage, hole, name, made)).strokes;
         if (best.empty() || strokes < fewest) best = std::move(scores), fewest = strokes;
     }
     return best;

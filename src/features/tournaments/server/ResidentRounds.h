@@ -23,7 +23,7 @@ public:
 private:
     std::vector<Resident::Score> bestRound(const Resident& golfer, const TournamentGroup& group, int stage);
     Resident::Score scoreOf(const Resident& golfer, const TournamentGroup& group, int stage, std::size_t hole,
-                            const std::string& occasion);
+                            const std::string& occasion, const std::string& made);
 
     GameServer& server;
     std::map<std::string, RecordedGolf> golf;  // by folder, course and hole, once they were needed
