@@ -106,6 +106,28 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
         }
 }
 
+// Who doesn't wait for the server, and sends the code once more, reads only that it was right.
+TEST(AccountByTouch, ACodeThatWasSentTwiceIsConfirmedOnce) {
+    Phone phone;
+    manage(phone);
+    phone.tapText("settings", "secured-button");
+    phone.write("phoneNumberInputField", "2079460000");
+    phone.tap("submitBtn");
+    phone.write("codeInputField", phone.code());
+    phone.server.faults.heldCommands = {"CompleteAccountVerificationCommand"};
+    for (int i = 0; i < 2; ++i) {
+        phone.tap("submitBtn", 3);
+        phone.tap("goOnButton");
+    }
+    phone.server.faults.heldCommands.clear();
+    phone.server.releaseCommands();
+    phone.rest(2);
+    EXPECT_TRUE(phone.shows("auth", "verification.success-verify")) << phone.whatIsThere();
+    phone.tapText("common", "ok");
+    EXPECT_TRUE(phone.isSecured());
+    EXPECT_TRUE(phone.canTap("userNameInputField")) << phone.whatIsThere();
+}
+
 TEST(AccountByTouch, TheBackKeyLeadsFromTheCountriesToTheNumber) {
     Phone phone;
     manage(phone);
