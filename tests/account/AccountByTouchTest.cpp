@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../Switches.h"
+#include "../features/replay/Keeper.h"
+#include "../play/Finger.h"
 #include "KilledProcess.h"
 #include "Phone.h"
 #include "account/AccountManagementController.h"
@@ -191,10 +193,27 @@ TEST(AccountByTouch, TheAccountThatADeviceBeganWithStaysWithinReach) {
     other.reachMenu();
     ASSERT_EQ(other.user()->id, found);
 
+    // A lucky shot without an answer yet doesn't count for the first account.
+    other.play("MiniGamesCard");
+    other.tap("playFlag");
+    Finger finger(other.world, [&other] { other.frame(); });
+    const auto swing = [&] {
+        if (finger.canSwing()) server.faults.heldCommands = {"TakeLuckyShotCommand"};
+        if (other.canTap("playButton")) other.tap("playButton", 0);
+        if (!finger.play()) finger.wait(1);
+    };
+    ASSERT_TRUE(finger.until(isFlying, 90, swing)) << other.whatIsThere();
+    other.rest(12);
+    other.tap("exitButton");
+    other.tapText("common", "quit");
+    other.rest(3);
+    server.faults.heldCommands.clear();
+
     manage(other);
     other.tapText("auth", "first-account");
     other.reachMenu();
     EXPECT_EQ(other.user()->id, first);
+    EXPECT_EQ(server.timesApplied("TakeLuckyShotCommand"), 1);
     manage(other);
     EXPECT_FALSE(other.shows("auth", "first-account"));
 }

@@ -385,10 +385,11 @@ TEST(ResendList, AShotWaitsForItsPlayer) {
         game.run(5);
     };
     playAs("Ada");
-    game.server.faults.heldCommands = {"KeepShotCommand"};
+    game.link->weather().isDown = true;
+    game.link->cutSockets();
     game.connection->runCommand<KeepShotCommand>({7});
     game.run(1);
-    game.server.faults.heldCommands.clear();
+    game.link->weather() = {};
     playAs("Bob");
     EXPECT_EQ(LookPage::log().size(), 0u);
     playAs("Ada");
