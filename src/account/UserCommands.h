@@ -54,6 +54,7 @@ struct UpdateClientSettingsCommand : ClientCommand {
 };
 
 struct UpdateTargetedAdsConsentStateCommand : ClientCommand {
+    static constexpr bool goesAtOnce = true;  // the latest choice counts
     struct Params {
         bool allow = false, hasSeenGDPRModal = false;
         static void describe(auto& f) { f("allow", &Params::allow), f("hasSeenGDPRModal", &Params::hasSeenGDPRModal); }

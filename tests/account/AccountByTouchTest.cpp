@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../Switches.h"
+#include "../features/replay/Keeper.h"
+#include "../play/Finger.h"
 #include "KilledProcess.h"
 #include "Phone.h"
 #include "account/AccountManagementController.h"
@@ -106,6 +108,28 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
         }
 }
 
+// Who doesn't wait for the server, and sends the code once more, reads only that it was right.
+TEST(AccountByTouch, ACodeThatWasSentTwiceIsConfirmedOnce) {
+    Phone phone;
+    manage(phone);
+    phone.tapText("settings", "secured-button");
+    phone.write("phoneNumberInputField", "2079460000");
+    phone.tap("submitBtn");
+    phone.write("codeInputField", phone.code());
+    phone.server.faults.heldCommands = {"CompleteAccountVerificationCommand"};
+    for (int i = 0; i < 2; ++i) {
+        phone.tap("submitBtn", 3);
+        phone.tap("goOnButton");
+    }
+    phone.server.faults.heldCommands.clear();
+    phone.server.releaseCommands();
+    phone.rest(2);
+    EXPECT_TRUE(phone.shows("auth", "verification.success-verify")) << phone.whatIsThere();
+    phone.tapText("common", "ok");
+    EXPECT_TRUE(phone.isSecured());
+    EXPECT_TRUE(phone.canTap("userNameInputField")) << phone.whatIsThere();
+}
+
 TEST(AccountByTouch, TheBackKeyLeadsFromTheCountriesToTheNumber) {
     Phone phone;
     manage(phone);
@@ -169,10 +193,27 @@ TEST(AccountByTouch, TheAccountThatADeviceBeganWithStaysWithinReach) {
     other.reachMenu();
     ASSERT_EQ(other.user()->id, found);
 
+    // A lucky shot without an answer yet doesn't count for the first account.
+    other.play("MiniGamesCard");
+    other.tap("playFlag");
+    Finger finger(other.world, [&other] { other.frame(); });
+    const auto swing = [&] {
+        if (finger.canSwing()) server.faults.heldCommands = {"TakeLuckyShotCommand"};
+        if (other.canTap("playButton")) other.tap("playButton", 0);
+        if (!finger.play()) finger.wait(1);
+    };
+    ASSERT_TRUE(finger.until(isFlying, 90, swing)) << other.whatIsThere();
+    other.rest(12);
+    other.tap("exitButton");
+    other.tapText("common", "quit");
+    other.rest(3);
+    server.faults.heldCommands.clear();
+
     manage(other);
     other.tapText("auth", "first-account");
     other.reachMenu();
     EXPECT_EQ(other.user()->id, first);
+    EXPECT_EQ(server.timesApplied("TakeLuckyShotCommand"), 1);
     manage(other);
     EXPECT_FALSE(other.shows("auth", "first-account"));
 }

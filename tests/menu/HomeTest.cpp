@@ -229,7 +229,7 @@ TEST(Badges, TellWhatIsNewUntilThePlayerHasBeenThere) {
     }
     phone.killAndStart();
     EXPECT_FALSE(isNew("store") || isNew("bag"));
-    phone.world.part<Preferences>().set("StoreBadge", "[1, {");
+    phone.world.part<Preferences>().set("StoreBadge." + phone.user()->id, "[1, {");
     phone.startAnew();
     EXPECT_TRUE(isNew("store"));
 }

@@ -147,6 +147,17 @@ TEST(Settings, AdvertisingIsAChoiceOnlyWhereTheLawGivesOne) {
         EXPECT_EQ(isOn(phone, "targetedAdvertising"), isKept);
         EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow.value_or(true), isKept);
     }
+    // Yes, no, and yes again, before the server has answered.
+    phone.link->weather().isHanging = true;
+    for (int change = 0; change < 3; ++change) {
+        findAndTap(phone, "targetedAdvertising");
+        if (change == 1) phone.tapText("common", "revoke");
+        phone.rest(3);
+    }
+    phone.link->weather() = {};
+    phone.rest(5);
+    EXPECT_TRUE(isOn(phone, "targetedAdvertising"));
+    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
 }
 
 // The server is out of reach: what is known shows, and nothing waits for the rest.

@@ -365,20 +365,44 @@ TEST(ResendList, AKilledGameSendsItsShotAgain) {
     }
     LocalGame game({&server, stored});
     int answer = 0;
+    game.signInAs("Ada");
+    game.frame();
     game.connection->runCommand<SpendCommand>({8}).done(
         &game.listener, [&](const LookCommand::Result& result) { answer = result.number; });
-    game.signInAs("Ada");
     EXPECT_TRUE(game.runUntil([&] { return answer == 8; }));
     EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"shot7", "spend8"}));
-    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
+    EXPECT_EQ(game.resendList(), "");
     EXPECT_EQ(game.failure(), "");
+}
+
+// Another account that signs in meanwhile has not played it.
+TEST(ResendList, AShotWaitsForItsPlayer) {
+    LookPage::log().clear();
+    LocalGame game;
+    const auto playAs = [&game](const std::string& player) {
+        game.signedInAs = player;
+        game.start();
+        game.run(5);
+    };
+    playAs("Ada");
+    game.link->weather().isDown = true;
+    game.link->cutSockets();
+    game.connection->runCommand<KeepShotCommand>({7});
+    game.run(1);
+    game.link->weather() = {};
+    playAs("Bob");
+    EXPECT_EQ(LookPage::log().size(), 0u);
+    playAs("Ada");
+    EXPECT_EQ(LookPage::log(), std::vector<std::string>{"shot7"});
+    EXPECT_EQ(game.resendList(), "");
 }
 
 TEST(ResendList, OneUnreadableEntryEmptiesIt) {
     LocalGame game(
         {nullptr, R"([{"type":"KeepShotCommand","params":{"number":1}},{"type":"NoLongerKnownCommand","params":{}}])"});
+    game.signInAs("Ada");
+    game.run(1);
     EXPECT_EQ(game.resendList(), "");
-    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
 }
 
 // Saves are written on other threads: an old one that comes late must not bring back what was answered.
@@ -389,7 +413,6 @@ TEST(ResendList, ALateSaveDoesNotBringBackAnAnsweredShot) {
     for (int i = 0; i < 5; ++i) game.connection->runCommand<KeepShotCommand>({i});
     game.runUntil([&] { return game.server.timesApplied("KeepShotCommand") == 5; });
     game.run(1);
-    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
     EXPECT_EQ(readJson<Json>(*game.world.part<DataFolder>().read("preferences.json")).size(), 0u) << "on the disk too";
 }
 

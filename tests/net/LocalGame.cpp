@@ -8,6 +8,7 @@
 #include "core/events/EventBus.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/files/Preferences.h"
+#include "net/services/SignIn.h"
 
 using namespace Game;
 
@@ -99,4 +100,7 @@ std::string LocalGame::report() {
         text += "\n" + toText(entry.timestamp) + " " + entry.eventData;
     return text;
 }
-std::string LocalGame::resendList() { return world.part<Preferences>().text(CommandQueue::RESEND_COMMANDS_KEY); }
+std::string LocalGame::resendList() {
+    return world.part<Preferences>().text(std::string(CommandQueue::RESEND_COMMANDS_KEY) + "." +
+                                          world.part<SignIn>().accountKey());
+}

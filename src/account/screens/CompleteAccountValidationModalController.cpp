@@ -45,7 +45,7 @@ public:
         const std::string code = codeInputField->text();
         lockedWhile(lockKey, loadData.recoverAccount ? auth.completeRecovery(code) : auth.completeVerification(code))
             .then(this, [this](const AccountVerificationPointer& status) { handleCompleted(*status); })
-            .catchError(this, [] { tellVerificationFailed(); });
+            .catchError(this, [this] { handleFailure(); });
     }
 
     void onResendCodeClicked() {
@@ -97,11 +97,17 @@ public:
 
 private:
     void handleCompleted(const AccountVerificationStatus& status) {
-        if (status.statusCode != AccountVerificationCode::VERIFIED) return tellVerificationFailed(&status);
+        if (status.statusCode != AccountVerificationCode::VERIFIED) return handleFailure(&status);
+        isConfirmed = true;
         UIManager::instance()
             ->openGenericPopup(codeText("success-title"),
                                codeText(loadData.recoverAccount ? "success-recover" : "success-verify"))
             .then(this, [this](const std::optional<std::string>&) { finish(); });  // however the player closed it
+    }
+
+    // Whoever has sent the code twice, without waiting, gets an answer to the second one as well: it is used up.
+    void handleFailure(const AccountVerificationStatus* status = nullptr) const {
+        if (!isConfirmed) tellVerificationFailed(status);
     }
 
     void finish() {
@@ -126,6 +132,7 @@ private:
     Ref<Button> submitBtn, noCodeReceivedBtn, enterNewNumberBtn;
     Ref<Element> codeSentToTransform, sentTo;
     LoadData loadData;
+    bool isConfirmed = false;
 };
 const ComponentClass<CompleteAccountValidationModalController> completeAccountValidationClass(
     "CompleteAccountValidationModalController");

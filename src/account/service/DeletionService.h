@@ -6,6 +6,7 @@
 namespace Game {
 
 struct RequestAccountDeletionCommand : ClientCommand {
+    static constexpr bool goesAtOnce = true;  // the latest choice counts
     struct Params {
         bool doDeletion = false;  // false cancels the deletion
         static void describe(auto& f) { f("doDeletion", &Params::doDeletion); }

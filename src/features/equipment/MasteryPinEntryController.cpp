@@ -50,19 +50,19 @@ static bool prefersPins() { return player().clientSettings->useMasteryPinsPrefer
 static bool hasPins(int masteryPins) { return player().courseMastery->masteryPinCount >= std::max(masteryPins, 1); }
 
 // The preference for the day on which the player was last asked. Only players who have had pins have it.
-static constexpr const char* askedOn = "MASTERY_PINS_ASKED_ON";
+static std::string askedOn() { return "MASTERY_PINS_ASKED_ON." + player().id; }
 
 static int today() { return int(std::chrono::floor<std::chrono::days>(TimeUtil::now()).time_since_epoch().count()); }
 
 bool MasteryPinEntryController::isWorthAsking(int masteryPins) {
     if (isUnlockedBySchool(QSchoolUnlock::CourseMastery) && hasPins(masteryPins)) return true;
     const auto& preferences = World::current().part<Preferences>();
-    return preferences.has(askedOn) && preferences.number(askedOn) != today();
+    return preferences.has(askedOn()) && preferences.number(askedOn()) != today();
 }
 
 static void noteAsked() {
     auto& preferences = World::current().part<Preferences>();
-    preferences.set(askedOn, today());
+    preferences.set(askedOn(), today());
     preferences.save();
 }
 

@@ -10,6 +10,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/matches/MatchAnalytics.h"
 #include "models/User.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -38,6 +39,11 @@ Promise<ClubPointsOfTour> clubPointsOfTour(int tour, int othersHighestTour) {
     return worthOf(season, tour, othersHighestTour);
 }
 
+// Whoever goes on without waiting for the question may press "Play" once more. Only the latest question is asked.
+struct PinQuestions {
+    int latest = 0;
+};
+
 // The window shows a player who has too few pins how to get more.
 Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour) {
     const auto& mastery = getService<CourseMasteryServiceApi>();
@@ -51,9 +57,11 @@ Promise<bool> askForMasteryPin(const std::string& title, std::optional<int> tour
     const Promise<bool> answer = question.onEnterPromise;
     auto* place = UIManager::placeOfPlayer();  // nobody is asked who has gone on meanwhile
     const auto worth = tour ? clubPointsOfTour(*tour) : Promise<ClubPointsOfTour>::resolved(std::nullopt);
-    worth
+    int& latest = World::current().part<PinQuestions>().latest;
+    lockedWhile("PIN_QUESTION_LOCK", worth)
         .then(place,
-              [question](const ClubPointsOfTour& points) {
+              [question, &latest, number = ++latest](const ClubPointsOfTour& points) {
+                  if (number != latest) return ViewPromise();
                   CourseMasteryEntryLoadData window = question;
                   window.masteryPinLoadData.showClubPoints = points && points->win > 0;
                   return loadWindow(courseMasteryEnterModal, window);

@@ -3,6 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/files/Preferences.h"
 #include "net/commands/GameServerProxy.h"
+#include "net/services/SignIn.h"
 
 namespace Game {
 
@@ -12,32 +13,44 @@ namespace {
 // soft restart, which makes a new queue. So saves are numbered for the whole run, and one is only written if it is
 // newer than the stored one.
 struct ResendListSaves {
-    int lastBegun = 0, lastStored = 0;
+    int lastBegun = 0;
+    std::map<std::string, int> lastStored;  // by the list's key
 
-    void store(World& world, int number, std::optional<std::string> text) {
-        if (number <= lastStored) return;
-        lastStored = number;
+    void store(World& world, const std::string& key, int number, std::optional<std::string> text) {
+        if (number <= lastStored[key]) return;
+        lastStored[key] = number;
         auto& preferences = world.part<Preferences>();
         if (text)
-            preferences.set(CommandQueue::RESEND_COMMANDS_KEY, std::move(*text));
+            preferences.set(key, std::move(*text));
         else
-            preferences.remove(CommandQueue::RESEND_COMMANDS_KEY);
+            preferences.remove(key);
         preferences.save();
     }
 };
 
+// Each account has a list of its own: what one has left counts for no other, and waits until it is back on this device.
+std::string keyOfList(World& world) {
+    return std::string(CommandQueue::RESEND_COMMANDS_KEY) + "." + world.part<SignIn>().accountKey();
+}
+
 }
 
 CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current()), serverProxy(serverProxy) {
-    loadPersistentCommands();
+    world.part<SignIn>().updated.subscribe(this, [this] { loadPersistentCommands(); });
 }
 
 // If one entry of the list cannot be read, the whole list is dropped.
 void CommandQueue::loadPersistentCommands() {
+    world.part<SignIn>().updated.unsubscribe(this);  // another account begins with another queue
     auto& preferences = world.part<Preferences>();
-    const auto loaded = preferences.record<std::vector<CommandPointer>>(RESEND_COMMANDS_KEY);
-    if (!loaded) return preferences.remove(RESEND_COMMANDS_KEY);
-    persistentCommands = *loaded;
+    const std::string key = keyOfList(world);
+    if (preferences.has(RESEND_COMMANDS_KEY)) {  // from before accounts had lists of their own
+        preferences.set(key, preferences.text(RESEND_COMMANDS_KEY));
+        preferences.remove(RESEND_COMMANDS_KEY);
+    }
+    const auto loaded = preferences.record<std::vector<CommandPointer>>(key);
+    if (!loaded) return preferences.remove(key);
+    persistentCommands.insert(persistentCommands.begin(), loaded->begin(), loaded->end());
     for (auto& command : *loaded) queueCommand(command);
 }
 
@@ -56,13 +69,14 @@ Promise<ClientCommandResponse> CommandQueue::queueCommand(CommandPointer command
 Promise<> CommandQueue::savePersistentCommands() {
     auto& saves = world.part<ResendListSaves>();
     int number = ++saves.lastBegun;
+    const std::string key = keyOfList(world);
     if (persistentCommands.empty()) {
-        saves.store(world, number, std::nullopt);
+        saves.store(world, key, number, std::nullopt);
         return Promise<>::resolved();
     }
     return inBackground(world, [commands = persistentCommands] { return writeJson(commands); })
-        .then(
-            detached([&world = world, &saves, number](const std::string& text) { saves.store(world, number, text); }));
+        .then(detached(
+            [&world = world, &saves, key, number](const std::string& text) { saves.store(world, key, number, text); }));
 }
 
 void CommandQueue::processQueue() {

@@ -7,7 +7,8 @@ namespace Game {
 namespace {
 
 // The deeds that have no answer yet. Players may go on without waiting, and ask for the same thing once
-// more. That is still one wish: it is sent once, and both get its answer.
+// more. That is still one wish: it is sent once, and both get its answer. A choice, such as that of a ball, is none of
+// these: it goes at once, and whoever makes it again may have made another one in between.
 struct Wishes {
     struct Wish {
         CommandPointer command;
@@ -42,7 +43,7 @@ Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     if (const auto* same = wishes.sameBefore(command, world.time.real)) return same->result;
     Promise<JsonText> result;
     const bool isDeed = command->kind() == ClientCommand::Deed;
-    if (isDeed) wishes.open.push_back({command, result, world.time.real});
+    if (isDeed && !command->goesAtOnce()) wishes.open.push_back({command, result, world.time.real});
     commandQueue.queueCommand(command).done(this, [=, this](const ClientCommandResponse& response) {
         std::erase_if(world.part<Wishes>().open, [&](auto& wish) { return wish.command == command; });
         if (response.exception || response.result.text.empty()) {

@@ -37,8 +37,11 @@ ConnectionService::ConnectionService()
 }
 
 void ConnectionService::handleUpdatedAuthCredentials(const std::optional<AuthCredentials>& credentials) {
-    world.part<SignIn>().credentials = credentials;
-    if (credentials) proxy.start();
+    auto& signIn = world.part<SignIn>();
+    signIn.credentials = credentials;
+    if (!credentials) return;
+    signIn.updated();
+    proxy.start();
 }
 
 std::string ConnectionService::webSocketUrl() const {

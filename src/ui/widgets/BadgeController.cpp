@@ -1,5 +1,6 @@
 #include "ui/widgets/BadgeController.h"
 
+#include "account/UserServiceApi.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Preferences.h"
@@ -35,11 +36,11 @@ void BadgeController::setNew() {
 }
 
 void BadgeController::setAmountIfNeeded(const std::string& key, const std::vector<std::string>& currentIds) {
-    playerPrefKey = key;
+    playerPrefKey = key + "." + player().id;  // each account of this device has its own news
     for (auto& id : currentIds)
         if (std::ranges::find(toldIds, id) == toldIds.end()) toldIds.push_back(id);
     using Ids = std::vector<std::string>;
-    const Ids seen = world().part<Preferences>().record<Ids>(key).value_or(Ids());
+    const Ids seen = world().part<Preferences>().record<Ids>(playerPrefKey).value_or(Ids());
     // For a badge whose items are never marked as seen, only the current ones count.
     if (seen.empty()) return setAmount(int(currentIds.size()));
     setAmount(int(std::ranges::count_if(toldIds, [&](auto& id) { return std::ranges::find(seen, id) == seen.end(); })));

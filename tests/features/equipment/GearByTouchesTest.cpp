@@ -125,6 +125,26 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     expectInPlay(2);
 }
 
+// The player chooses a ball, another one and the first one again, and doesn't wait for the server.
+TEST_F(GearByTouches, TheLastChoiceCounts) {
+    phone.onServer().change<User>().inventory->balls["dewdrop"] =
+        std::make_shared<InventoryBall>(InventoryBall{.ballId = "dewdrop", .quantity = 9});
+    phone.startAnew();
+    ASSERT_TRUE(opensTheBag()) << phone.whatIsThere();
+    phone.tapText("inventory", "balls");
+    phone.link->weather().isHanging = true;
+    for (const char* name : {ballName, "Dewdrop", ballName}) {
+        phone.tap(name);
+        phone.tap("selectButton", 3);
+        phone.tap("goOnButton");
+        phone.press(Key::Back);
+    }
+    phone.link->weather() = {};
+    phone.rest(5);
+    EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, ballId);
+    EXPECT_EQ(phone.user()->inventory->selectedBag().selectedBallId, ballId);
+}
+
 // In a round, the club's panel opens the bag, and the next aim is the new club's. A kept shot has the club that hit it.
 TEST_F(GearByTouches, InARoundThePlayerTakesAnotherClub) {
     phone.play("TournamentWidget");

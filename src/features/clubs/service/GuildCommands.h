@@ -201,6 +201,7 @@ struct KickGuildMemberCommand : GuildCommand {
     using Params = OfUser;
 };
 struct ModifyGuildSettingsCommand : GuildCommand {
+    static constexpr bool goesAtOnce = true;  // the latest choice counts
     struct Params {
         std::string guildId;
         GuildSettings guildSettings;

@@ -28,6 +28,7 @@ struct GetSocialUserInfoCommand : ClientCommand {
 };
 
 struct UpdateUserNameCommand : ClientCommand {
+    static constexpr bool goesAtOnce = true;  // the latest choice counts
     struct Params {
         std::string name;
         static void describe(auto& f) { f("name", &Params::name); }
@@ -43,6 +44,7 @@ struct UpdateUserNameCommand : ClientCommand {
     };
 };
 struct UpdateUserProfileImageCommand : ClientCommand {
+    static constexpr bool goesAtOnce = true;  // the latest choice counts
     struct Params {
         std::optional<std::string> pngBytes;  // base64 on the wire
         std::optional<std::string> stockImage;
