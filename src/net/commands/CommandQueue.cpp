@@ -36,6 +36,7 @@ std::string keyOfList(World& world) {
 }
 
 CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current()), serverProxy(serverProxy) {
+    // Only the sign-in tells whose list it is.
     world.part<SignIn>().updated.subscribe(this, [this] { loadPersistentCommands(); });
 }
 
