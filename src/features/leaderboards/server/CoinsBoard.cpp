@@ -1,5 +1,7 @@
 #include "features/leaderboards/server/CoinsBoard.h"
 
+#include "features/social/server/SocialPage.h"
+
 namespace Game {
 
 namespace {
@@ -29,6 +31,12 @@ public:
         server.hear<EventEnded>(
             [](ServerCall& call, const EventEnded& ended) { count(call, ended.on.mode, ended.coins); });
         server.hear<PinsPaid>([](ServerCall& call, const PinsPaid& paid) { count(call, paid.on.mode, paid.coins); });
+        server.hear<SummaryAsked>([](ServerCall& call, const SummaryAsked& asked) {
+            if (!asked.resident) return;
+            for (const PlayedIn mode : {PlayedIn::Tournament, PlayedIn::Battle})
+                asked.summary.coinsWon +=
+                    CoinsBoard::coinsOf(*asked.resident, mode, call.server.now(), LeaderboardSpan::ALL_TIME);
+        });
     }
 
 private:
@@ -50,11 +58,13 @@ std::int64_t CoinsBoard::coinsOf(const Resident& resident, PlayedIn mode, Instan
     const double usual = leastForAWeek * std::pow(double(mostForAWeek) / leastForAWeek, double(resident.skill));
     const float share = float(toSeconds((now - monday) % week) / toSeconds(week));
     const std::string occasion = (mode == PlayedIn::Battle ? "battle coins of week " : "coins of week ");
-    const float luck = resident.chance(occasion + std::to_string(weekOf(now))).between(0.2f, 1.8f);
+    constexpr float luckiest = 1.8f;
+    const float luck = resident.chance(occasion + std::to_string(weekOf(now))).between(0.2f, luckiest);
     const auto present = std::int64_t(usual * double(luck * share));
     if (span == LeaderboardSpan::WEEKLY) return present;
     const auto weeks = std::max<std::int64_t>(weekOf(now) - weekOf(resident.joined), 0);
-    return present + std::int64_t(usual) * weeks;
+    // A week that is over counts as a usual one, so the present one may not count for more.
+    return std::int64_t(double(present) / double(luckiest)) + std::int64_t(usual) * weeks;
 }
 
 CoinsBoard CoinsBoard::of(ServerCall& call, PlayedIn mode, LeaderboardSpan span) {

@@ -88,13 +88,32 @@ struct ResidentFace {
 struct ResidentRanks {
     const GlobalGameData* data = nullptr;
     std::vector<int> tours;  // trophies that open each tour
+    int schooling = 0;       // matches that open the rest of the game
     explicit ResidentRanks(const GlobalGameData& data) : data(&data) {
+        for (auto& [group, steps] : data.qSchoolGroups) {
+            int matches = 0;
+            for (auto& step : steps) matches += step.h2hRequired;
+            schooling = std::max(schooling, matches);
+        }
         for (auto& [number, tour] : data.h2hConfig) tours.push_back(tour->trophiesRequiredToUnlock);
         if (tours.empty()) tours.push_back(0);
         std::ranges::sort(tours);
     }
     int tourOf(int trophies) const {
         return std::max(1, int(std::ranges::upper_bound(tours, trophies) - tours.begin()));
+    }
+    // On the first tour no defeat costs a trophy: who is still there has hardly played, and nobody comes back to it.
+    float secondTour() const { return 1 / float(tours.size()); }
+    bool isStillOnFirstTour(float skill) const { return skill < secondTour(); }
+    float highestLevel(float skill) const {
+        return isStillOnFirstTour(skill) ? skill : std::min(skill + climb + formOfWeek, 1.0f);
+    }
+    int trophiesAt(float level) const {
+        const int tour = placeOf(level, tours.size());
+        const float along = level * float(tours.size()) - float(tour);
+        const auto from = float(tours[std::size_t(tour)]);
+        if (tour + 1 < int(tours.size())) return int(from + (float(tours[std::size_t(tour) + 1]) - from) * along);
+        return int(from + std::max(from, 100.0f) * along * (0.5f + 3.5f * along * along));  // few are far ahead
     }
 };
 
@@ -224,6 +243,7 @@ float Resident::levelOn(double day) const {
 }
 
 int Resident::trophies(Instant when) const {
+    if (ranks->isStillOnFirstTour(skill)) return ranks->trophiesAt(skill);
     // A resident's day begins with their hours, and each match in these hours takes them a step further.
     const Duration since = when - Instant() - std::chrono::hours(firstHour);
     const auto today = std::chrono::floor<std::chrono::days>(since);
@@ -233,13 +253,7 @@ int Resident::trophies(Instant when) const {
     const double days = double(today.count()) + double(played) / matches;
     const float level =
         within(levelOn(days) + formOfWeek * swayAt(seed, days / 7) + formOfDay * swayAt(seed + 1, days));
-
-    const auto& tours = ranks->tours;
-    const int tour = placeOf(level, tours.size());
-    const float along = level * float(tours.size()) - float(tour);
-    const auto from = float(tours[std::size_t(tour)]);
-    if (tour + 1 < int(tours.size())) return int(from + (float(tours[std::size_t(tour) + 1]) - from) * along);
-    return int(from + std::max(from, 100.0f) * along * (0.5f + 3.5f * along * along));  // few are far ahead
+    return ranks->trophiesAt(std::clamp(level, ranks->secondTour(), ranks->highestLevel(skill)));
 }
 
 Resident::Standing Resident::standing(Instant when) const {
@@ -344,14 +358,22 @@ void noteMatch(GameServer& server, const Resident& resident, const Resident::Rec
     change.played += match.played, change.won += match.won;
 }
 
+static double daysOf(const Resident& resident, Instant when) {
+    return std::max(0.0, toSeconds(when - resident.joined) / toSeconds(day));
+}
+
+// Trophies come and go, but nobody's matches become fewer. So these follow from the most trophies that the resident
+// ever has.
 Resident::Record Resident::record(GameServer& server, Instant when) const {
-    const int ownTrophies = trophies(when);
-    const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
+    const int mostTrophies = ranks->trophiesAt(ranks->highestLevel(skill));
     // Who has trophies has won some matches, also who has hardly played.
     constexpr int trophiesOfAWin = 6, winsOfFirstTour = 10;  // on later tours a win brings more
-    const int leastWon = std::min((ownTrophies + trophiesOfAWin - 1) / trophiesOfAWin, winsOfFirstTour);
-    const int matches = std::max(ownTrophies / 4, 2 * leastWon) + int(daysHere * matchesADay);
-    Record all{ownTrophies, matches, std::max(leastWon, int(float(matches) * (0.42f + 0.16f * skill)))};
+    const int leastWon = std::min((mostTrophies + trophiesOfAWin - 1) / trophiesOfAWin, winsOfFirstTour);
+    int matches = std::max(mostTrophies / 4, 2 * leastWon) + int(daysOf(*this, when) * double(matchesADay));
+    int won = std::max(leastWon, int(float(matches) * (0.42f + 0.16f * skill)));
+    if (ranks->isStillOnFirstTour(skill)) matches = won = leastWon;
+    // Everybody is met in tournaments, clubs and battles, and so has played the matches that open these.
+    Record all{trophies(when), std::max(matches, ranks->schooling), won};
     if (const Record* change = server.shared().get<ResidentsAgainstPlayers>().changes.get(id)) {
         all.trophies = std::max(all.trophies + change->trophies, 0);
         all.played += change->played, all.won += change->won;
@@ -369,15 +391,16 @@ UserSummary Resident::summary(GameServer& server, Instant when) const {
     summary.userId = id;
     summary.dateJoined = joined;
     summary.division = now.division;
-    for (int weeks = 0; weeks < 52; ++weeks)
-        summary.maxDivisionReached =
-            std::max(summary.maxDivisionReached, standing(when - std::chrono::weeks(weeks)).division);
+    summary.maxDivisionReached = now.division;
+    for (Instant then = joined; then < when; then += std::chrono::weeks(1))
+        summary.maxDivisionReached = std::max(summary.maxDivisionReached, standing(then).division);
     const auto& tours = ranks->tours;
-    for (int tour = 1; tour <= now.tour; ++tour) {
+    const int highestTour = std::max(now.tour, ranks->tourOf(ranks->trophiesAt(ranks->highestLevel(skill))));
+    for (int tour = 1; tour <= highestTour; ++tour) {
         const int from = tours[std::size_t(tour) - 1];
-        const int trophies = (tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from;
+        const int trophies = std::max((tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from, 0);
         const auto shareOf = [&](int matches) {  // they are spread evenly over the tours
-            return matches * tour / now.tour - matches * (tour - 1) / now.tour;
+            return matches / highestTour + (tour <= matches % highestTour);
         };
         const int won = shareOf(all.won), lost = shareOf(all.played - all.won);
         summary.tourEntries[tour] = {tour, trophies, trophies, won, lost};
@@ -385,10 +408,12 @@ UserSummary Resident::summary(GameServer& server, Instant when) const {
         if (auto config = ranks->data->h2hConfig.get(tour))
             summary.coinsWon += std::int64_t(won) * (*config)->getPurse(false);
     }
-    const auto holes = float(summary.h2hGamePlayed);
-    summary.birdies = int(holes * (0.1f + 0.5f * skill)), summary.eagles = int(holes * 0.06f * skill);
+    constexpr double holesOfEvents = 2;  // a day: tournaments and battles
+    const float holes = float(summary.h2hGamePlayed) + float(int(daysOf(*this, when) * holesOfEvents));
+    summary.birdies = int(holes * (0.1f + 0.5f * skill)), summary.eagles = int(holes * (0.004f + 0.06f * skill));
     summary.holesInOne = int(holes * 0.002f * skill);
-    summary.longestDrive = 3 * (215 + 90 * skill + chance.between(0.0f, 15.0f));  // feet, like the putt
+    // Feet, like the putt. The first driver carries 250 yards, the best one 278.
+    summary.longestDrive = 3 * (270 + 30 * skill + chance.between(0.0f, 15.0f));
     summary.longestPutt = 20 + 30 * skill + chance.between(0.0f, 20.0f);
     for (auto& [ball, owned] : inventory().balls) summary.ballCollection.ballsAcquired[ball] = owned->quantity;
     summary.allowGuildInvitations = true;
