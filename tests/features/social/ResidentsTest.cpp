@@ -235,7 +235,8 @@ TEST(Residents, HaveWonAsManyMatchesAsTheirTrophiesTell) {
     }
 }
 
-// What one reads in a profile can be true together, and nothing that was reached is ever taken back.
+// What one reads in a profile can be true together, and nothing that was reached is taken back. Only who sinks to the
+// first tour has won as few matches as the trophies there tell.
 TEST(Residents, HaveLivedTheLifeThatTheirProfileTells) {
     GameServer server;
     server.step(monday);
@@ -253,11 +254,14 @@ TEST(Residents, HaveLivedTheLifeThatTheirProfileTells) {
             << id;
         const auto known = before.find(id);
         if (known != before.end()) {
-            for (auto figure : {&UserSummary::h2hGamePlayed, &UserSummary::h2hGamesWon, &UserSummary::birdies,
-                                &UserSummary::eagles, &UserSummary::holesInOne, &UserSummary::battleWins,
-                                &UserSummary::battleFinalRoundsReached, &UserSummary::maxDivisionReached})
+            for (auto figure :
+                 {&UserSummary::h2hGamePlayed, &UserSummary::birdies, &UserSummary::eagles, &UserSummary::holesInOne,
+                  &UserSummary::battleWins, &UserSummary::battleFinalRoundsReached, &UserSummary::maxDivisionReached})
                 EXPECT_GE(now.*figure, known->second.*figure) << id;
-            EXPECT_GE(now.coinsWon, known->second.coinsWon) << id;
+            if (now.totalTrophies() >= 30) {
+                EXPECT_GE(now.h2hGamesWon, known->second.h2hGamesWon) << id;
+                EXPECT_GE(now.coinsWon, known->second.coinsWon) << id;
+            }
             EXPECT_GE(now.achievementBadges.size(), known->second.achievementBadges.size()) << id;
         }
         before[id] = now;
@@ -267,5 +271,19 @@ TEST(Residents, HaveLivedTheLifeThatTheirProfileTells) {
         EXPECT_FALSE(server.attempt("profiles", [&] {
             for (std::size_t i = 0; i < allResidents(server).size(); i += 10) look(allResidents(server)[i].id);
         }));
+    }
+}
+
+// Otherwise players would pass many golfers on the board of all time, or fall behind them, without a stroke.
+TEST(Residents, HaveWonNoOtherSumOfCoinsWhenAWeekEnds) {
+    GameServer server;
+    const Instant end = *readInstant("2027-01-11T04:00:00Z");
+    for (const Resident& each : allResidents(server)) {
+        const auto coinsAt = [&](Instant when) {
+            return CoinsBoard::coinsOf(each, PlayedIn::Tournament, when, LeaderboardSpan::ALL_TIME);
+        };
+        const auto before = coinsAt(end - 1s), after = coinsAt(end);
+        ASSERT_GE(after, before) << each.id;
+        ASSERT_LE(after, before + before / 1000 + 1) << each.id;
     }
 }

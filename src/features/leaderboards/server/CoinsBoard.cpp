@@ -58,13 +58,11 @@ std::int64_t CoinsBoard::coinsOf(const Resident& resident, PlayedIn mode, Instan
     const double usual = leastForAWeek * std::pow(double(mostForAWeek) / leastForAWeek, double(resident.skill));
     const float share = float(toSeconds((now - monday) % week) / toSeconds(week));
     const std::string occasion = (mode == PlayedIn::Battle ? "battle coins of week " : "coins of week ");
-    constexpr float luckiest = 1.8f;
-    const float luck = resident.chance(occasion + std::to_string(weekOf(now))).between(0.2f, luckiest);
-    const auto present = std::int64_t(usual * double(luck * share));
-    if (span == LeaderboardSpan::WEEKLY) return present;
+    const float luck = resident.chance(occasion + std::to_string(weekOf(now))).between(0.2f, 1.8f);
+    if (span == LeaderboardSpan::WEEKLY) return std::int64_t(usual * double(luck * share));
+    // All weeks count as usual ones, also the present one, so that nobody's place jumps when it ends.
     const auto weeks = std::max<std::int64_t>(weekOf(now) - weekOf(resident.joined), 0);
-    // A week that is over counts as a usual one, so the present one may not count for more.
-    return std::int64_t(double(present) / double(luckiest)) + std::int64_t(usual) * weeks;
+    return std::int64_t(usual * (double(weeks) + double(share)));
 }
 
 CoinsBoard CoinsBoard::of(ServerCall& call, PlayedIn mode, LeaderboardSpan span) {

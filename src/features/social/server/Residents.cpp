@@ -88,25 +88,13 @@ struct ResidentFace {
 struct ResidentRanks {
     const GlobalGameData* data = nullptr;
     std::vector<int> tours;  // trophies that open each tour
-    int schooling = 0;       // matches that open the rest of the game
     explicit ResidentRanks(const GlobalGameData& data) : data(&data) {
-        for (auto& [group, steps] : data.qSchoolGroups) {
-            int matches = 0;
-            for (auto& step : steps) matches += step.h2hRequired;
-            schooling = std::max(schooling, matches);
-        }
         for (auto& [number, tour] : data.h2hConfig) tours.push_back(tour->trophiesRequiredToUnlock);
         if (tours.empty()) tours.push_back(0);
         std::ranges::sort(tours);
     }
     int tourOf(int trophies) const {
         return std::max(1, int(std::ranges::upper_bound(tours, trophies) - tours.begin()));
-    }
-    // On the first tour no defeat costs a trophy: who is still there has hardly played, and nobody comes back to it.
-    float secondTour() const { return 1 / float(tours.size()); }
-    bool isStillOnFirstTour(float skill) const { return skill < secondTour(); }
-    float highestLevel(float skill) const {
-        return isStillOnFirstTour(skill) ? skill : std::min(skill + climb + formOfWeek, 1.0f);
     }
     int trophiesAt(float level) const {
         const int tour = placeOf(level, tours.size());
@@ -115,6 +103,8 @@ struct ResidentRanks {
         if (tour + 1 < int(tours.size())) return int(from + (float(tours[std::size_t(tour) + 1]) - from) * along);
         return int(from + std::max(from, 100.0f) * along * (0.5f + 3.5f * along * along));  // few are far ahead
     }
+    // Hardly anybody ever has more.
+    int mostTrophies(float skill) const { return trophiesAt(std::min(skill + climb + 2 * formOfWeek, 1.0f)); }
 };
 
 struct ResidentList {
@@ -168,9 +158,9 @@ private:
         resident.hours = chance.between(3, 9);
         resident.firstHour = (chance.between(9, 22) - country.hoursFromUtc + 24) % 24;
         resident.joined = opening + day * chance.between(0, 500);
-        // On the first tour a defeat costs no trophy, so who has hardly one has hardly played.
-        const float skill = std::min(1.0f, resident.skill / 0.35f), career = skill * skill;
-        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f) * career * career;
+        // On the first tour a defeat costs no trophy, so who is there at times has hardly played.
+        const float career = std::clamp((resident.skill - 0.3f) / 0.1f, 0.01f, 1.0f);
+        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f) * career;
 
         const int face = chance.between(0, int(faces.size()));
         NameList::Name name;
@@ -243,7 +233,6 @@ float Resident::levelOn(double day) const {
 }
 
 int Resident::trophies(Instant when) const {
-    if (ranks->isStillOnFirstTour(skill)) return ranks->trophiesAt(skill);
     // A resident's day begins with their hours, and each match in these hours takes them a step further.
     const Duration since = when - Instant() - std::chrono::hours(firstHour);
     const auto today = std::chrono::floor<std::chrono::days>(since);
@@ -253,7 +242,7 @@ int Resident::trophies(Instant when) const {
     const double days = double(today.count()) + double(played) / matches;
     const float level =
         within(levelOn(days) + formOfWeek * swayAt(seed, days / 7) + formOfDay * swayAt(seed + 1, days));
-    return ranks->trophiesAt(std::clamp(level, ranks->secondTour(), ranks->highestLevel(skill)));
+    return ranks->trophiesAt(level);
 }
 
 Resident::Standing Resident::standing(Instant when) const {
@@ -362,18 +351,15 @@ static double daysOf(const Resident& resident, Instant when) {
     return std::max(0.0, toSeconds(when - resident.joined) / toSeconds(day));
 }
 
-// Trophies come and go, but nobody's matches become fewer. So these follow from the most trophies that the resident
-// ever has.
+// Trophies come and go, but nobody's matches become fewer. So these follow from the most trophies that the resident has
+// at any time.
 Resident::Record Resident::record(GameServer& server, Instant when) const {
-    const int mostTrophies = ranks->trophiesAt(ranks->highestLevel(skill));
-    // Who has trophies has won some matches, also who has hardly played.
-    constexpr int trophiesOfAWin = 6, winsOfFirstTour = 10;  // on later tours a win brings more
-    const int leastWon = std::min((mostTrophies + trophiesOfAWin - 1) / trophiesOfAWin, winsOfFirstTour);
-    int matches = std::max(mostTrophies / 4, 2 * leastWon) + int(daysOf(*this, when) * double(matchesADay));
-    int won = std::max(leastWon, int(float(matches) * (0.42f + 0.16f * skill)));
-    if (ranks->isStillOnFirstTour(skill)) matches = won = leastWon;
-    // Everybody is met in tournaments, clubs and battles, and so has played the matches that open these.
-    Record all{trophies(when), std::max(matches, ranks->schooling), won};
+    // Everybody is met in tournaments, clubs and battles, and so has played the matches that open these: 22.
+    constexpr int leastPlayed = 22, trophiesOfAWin = 6, winsOfFirstTour = 10;
+    const int played =
+        std::max(ranks->mostTrophies(skill) / 3, leastPlayed) + int(daysOf(*this, when) * double(matchesADay));
+    Record all{trophies(when), played, std::max(winsOfFirstTour, int(float(played) * (0.42f + 0.16f * skill)))};
+    if (ranks->tourOf(all.trophies) == 1) all.won = (all.trophies + trophiesOfAWin - 1) / trophiesOfAWin;
     if (const Record* change = server.shared().get<ResidentsAgainstPlayers>().changes.get(id)) {
         all.trophies = std::max(all.trophies + change->trophies, 0);
         all.played += change->played, all.won += change->won;
@@ -395,7 +381,7 @@ UserSummary Resident::summary(GameServer& server, Instant when) const {
     for (Instant then = joined; then < when; then += std::chrono::weeks(1))
         summary.maxDivisionReached = std::max(summary.maxDivisionReached, standing(then).division);
     const auto& tours = ranks->tours;
-    const int highestTour = std::max(now.tour, ranks->tourOf(ranks->trophiesAt(ranks->highestLevel(skill))));
+    const int highestTour = std::max(now.tour, ranks->tourOf(ranks->mostTrophies(skill)));
     for (int tour = 1; tour <= highestTour; ++tour) {
         const int from = tours[std::size_t(tour) - 1];
         const int trophies = std::max((tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from, 0);
